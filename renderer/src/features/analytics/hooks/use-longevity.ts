@@ -1,9 +1,9 @@
 import { groupBy } from '@shared/core/group-by';
 import { addDays } from '@shared/days/civil-day';
+import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { useHealthPanel } from '@/features/metrics/hooks/use-health-panel';
-import { HUMAN_SOURCE_TYPES } from '@/features/metrics/lib/entry-rules';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';

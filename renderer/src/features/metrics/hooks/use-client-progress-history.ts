@@ -1,4 +1,5 @@
 import type { MetricEntriesArgs } from '@shared/activity/metric-entries';
+import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
@@ -7,7 +8,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
 import { useInfiniteQuery, useQueries } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { canLogManualEntry, HUMAN_SOURCE_TYPES } from '../lib/entry-rules';
+import { canLogManualEntry } from '../lib/entry-rules';
 
 export type MetricEntry = EntityRows['metricEntries'];
 

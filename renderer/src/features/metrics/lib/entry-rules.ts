@@ -1,12 +1,11 @@
 /** Who may type or delete a metric's values, and how they are listed. */
 import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
+import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { metricIsSensorFed } from '@shared/metrics/catalogue';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { type MetricDisplayProfile, metricDisplayFor } from '@shared/metrics/display';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
-
-export const HUMAN_SOURCE_TYPES: readonly string[] = ['manual', 'trainer', 'survey', 'habit'];
 
 /** The server refuses to delete a device's rows, and a computed value is nobody's entry. */
 const UNDELETABLE_SOURCE_TYPES = ['apple_health', 'health_connect', 'device', 'formula'];

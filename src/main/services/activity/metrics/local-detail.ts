@@ -67,13 +67,19 @@ export function withReadings(
 }
 
 /** The earliest day that the mirror holds of a key, also before the days that were asked for. */
-function firstDayOf(client: ClientFrame, key: string, { rows, truncated }: LocalReadings) {
+function firstDayOf(
+  client: ClientFrame,
+  key: string,
+  { rows, truncated }: LocalReadings,
+  sources: readonly string[] | undefined,
+) {
   const oldest = truncated
     ? rows.at(-1)
     : client.reader.first('metric_entries', {
         where: {
           user_id: client.userId,
           metric_key: { in: allKeysFor(key) },
+          source_type: { in: sources },
           measured_at: { not: null },
         },
         orderBy: { measured_at: 'asc' },
@@ -97,17 +103,17 @@ export async function buildMetricDetail(
   const { today, timeZone } = client;
   const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
   const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
-  const consent = metricConsent(client, viewer, primaryKey);
+  const { consent } = metricConsent(client, viewer, primaryKey);
   const nightStages = createNightStages(timeZone);
   const seriesOf = async (key: string) => {
-    if (metricConsent(client, viewer, key).withheld) return { series: emptySeries(key) };
-    const readings = await localReadings(client, key, addDays(today, -days));
+    const { sources } = metricConsent(client, viewer, key);
+    const readings = await localReadings(client, key, addDays(today, -days), sources);
     const stage = isNightStageKey(key) ? nightStages(key) : null;
     for (const row of stage ? readings.rows : []) stage?.add(dailySampleOf(row));
     return {
       series: withReadings({ ...emptySeries(key), daily: readings.daily }, readings.rows, timeZone),
       stage,
-      firstDay: firstDayOf(client, key, readings),
+      firstDay: firstDayOf(client, key, readings, sources),
       truncated: readings.truncated,
     };
   };

@@ -27,6 +27,7 @@ async function newestRows(
   { reader, userId }: ClientFrame,
   key: string,
   during: ReturnType<typeof duringDays>,
+  sources: readonly string[] | undefined,
 ) {
   const found = new Map<string, SensorRow>();
   let until: string | undefined;
@@ -36,6 +37,7 @@ async function newestRows(
       where: {
         user_id: userId,
         metric_key: { in: allKeysFor(key) },
+        source_type: { in: sources },
         measured_at: { ...during, lte: until },
       },
       orderBy: NEWEST_ENTRY_FIRST,
@@ -51,11 +53,12 @@ async function newestRows(
   return [...found.values()];
 }
 
-/** What the mirror holds of a key, in any spelling and from any source, from a day through today. */
+/** What the mirror holds of a key, in any spelling, from a day through today. */
 export async function localReadings(
   client: ClientFrame,
   key: string,
   from: string,
+  sources?: readonly string[],
 ): Promise<LocalReadings> {
   const { timeZone, today } = client;
   // Wider, since a night begins the day before and cached days may be cut in another zone.
@@ -63,6 +66,7 @@ export async function localReadings(
     client,
     key,
     duringDays(client, addDays(from, -2), addDays(today, 2)),
+    sources,
   );
   // The day in which the limit falls is incomplete, so it is left out.
   const cut = found[ROW_LIMIT];

@@ -52,12 +52,12 @@ export async function loadMetricBands(
   await sources.ensureDailyMirror(userId, days + 2).catch(() => {});
   viewer.assertCurrent();
 
-  const keys = normaliseMetricBandKeys(args.metricKeys).map((key) => ({
-    ...key,
-    ...metricConsent(client, viewer, key.metricKey),
-  }));
-  const serverKeys = keys.flatMap(({ metricKey, withheld }) =>
-    !withheld && isOmittedKey(metricKey) ? bareMetricKey(metricKey) : [],
+  const keys = normaliseMetricBandKeys(args.metricKeys).map((key) => {
+    const { consent, sources } = metricConsent(client, viewer, key.metricKey);
+    return { sources, state: { ...key, ...consent } };
+  });
+  const serverKeys = keys.flatMap(({ sources, state: { metricKey } }) =>
+    !sources && isOmittedKey(metricKey) ? bareMetricKey(metricKey) : [],
   );
   const fromServer = new Map<string, readonly MetricDayValue[] | 'withheld'>();
   for (const slice of slices(serverKeys, STAFF_METRIC_DAILY_MAX_KEYS)) {
@@ -67,14 +67,14 @@ export async function loadMetricBands(
       fromServer.set(key, withheld.includes(key) ? 'withheld' : (series[key] ?? []));
   }
 
-  const stateOf = async (key: (typeof keys)[number]): Promise<MetricBandState> => {
-    if (key.withheld) return { ...key, ...standing([], today) };
+  const stateOf = async ({ state, sources }: (typeof keys)[number]): Promise<MetricBandState> => {
+    const { metricKey } = state;
     const daily =
-      fromServer.get(bareMetricKey(key.metricKey)) ??
-      (await localReadings(client, key.metricKey, addDays(today, -days - 1))).daily;
+      fromServer.get(bareMetricKey(metricKey)) ??
+      (await localReadings(client, metricKey, addDays(today, -days - 1), sources)).daily;
     return daily === 'withheld'
-      ? { ...key, ...standing([], today), withheld: true, consent: 'notShared' }
-      : { ...key, ...standing(daily, today) };
+      ? { ...state, ...standing([], today), withheld: true, consent: 'notShared' }
+      : { ...state, ...standing(daily, today) };
   };
   const states: MetricBandState[] = [];
   for (const key of keys) states.push(await stateOf(key));

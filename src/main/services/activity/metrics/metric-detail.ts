@@ -18,7 +18,7 @@ import type { ClientFrame } from '../client-frame';
 import { buildMetricDetail, emptySeries, withReadings } from './local-detail';
 import { isOmittedKey, type MetricSources } from './metric-sources';
 import type { StaffMetricDaily } from './staff-metric-daily';
-import type { Viewer } from './viewer';
+import { metricConsent, type Viewer } from './viewer';
 
 /** One request's worth. The chart needs none, and an older night is loaded when it is opened. */
 const RAW_SLEEP_DAYS = 31;
@@ -92,14 +92,13 @@ const NO_ENTRIES: RecentMetricEntries = { entries: [], withheld: [], truncated: 
 async function rawEntriesOf(
   sources: MetricSources,
   clientId: string,
-  detail: MetricDetailResult,
+  asked: readonly string[],
   days: number,
 ): Promise<RecentMetricEntries> {
-  const wanted = bareKeysOf(detail).filter((key) => isOmittedKey(key) && !isDailyMirrorKey(key));
+  const wanted = asked.filter((key) => isOmittedKey(key) && !isDailyMirrorKey(key));
   if (wanted.length === 0) return NO_ENTRIES;
-  const reach = detail.pageId === 'sleep' ? Math.min(days, RAW_SLEEP_DAYS) : days;
   return sources
-    .fetchRawEntries(clientId, wanted, reach)
+    .fetchRawEntries(clientId, wanted, days)
     .catch(() => ({ entries: [], withheld: [], truncated: true }));
 }
 
@@ -113,21 +112,26 @@ function withRawEntries(merged: MetricDetailResult, raw: RecentMetricEntries): M
 
 async function completeFromServer(
   sources: MetricSources,
-  clientId: string,
+  client: ClientFrame,
+  viewer: Viewer,
   local: MetricDetailResult,
   { days, dailyOnly }: { readonly days: number; readonly dailyOnly: boolean | undefined },
 ): Promise<MetricDetailResult> {
   const reachesBack =
     local.coverageStart !== null && local.coverageStart <= addDays(local.today, -days);
+  // The server refuses what isn't shared as a whole, with what was logged by hand.
   const asked = local.keys.flatMap(({ metricKey }) =>
-    keyIsServerBacked(metricKey) ? bareMetricKey(metricKey) : [],
+    keyIsServerBacked(metricKey) && !metricConsent(client, viewer, metricKey).sources
+      ? bareMetricKey(metricKey)
+      : [],
   );
-  if (asked.length === 0 || (reachesBack && !bareKeysOf(local).some(isOmittedKey))) return local;
+  if (asked.length === 0 || (reachesBack && !asked.some(isOmittedKey))) return local;
+  const reach = local.pageId === 'sleep' ? Math.min(days, RAW_SLEEP_DAYS) : days;
   const [payload, raw] = await Promise.all([
-    sources.fetchDaily(clientId, asked, days),
-    dailyOnly ? NO_ENTRIES : rawEntriesOf(sources, clientId, local, days),
+    sources.fetchDaily(client.userId, asked, days),
+    dailyOnly ? NO_ENTRIES : rawEntriesOf(sources, client.userId, asked, reach),
   ]);
-  warnOnTimezoneDrift(local.timeZone, payload.subject_timezone, clientId);
+  warnOnTimezoneDrift(local.timeZone, payload.subject_timezone, client.userId);
   const completed = withRawEntries(mergeServerDaily(local, payload, asked), raw);
   return withRefusals(completed, [...payload.withheld, ...raw.withheld]);
 }
@@ -171,7 +175,7 @@ async function loadWholeDetail(
   if (isLatestCached) return local;
 
   // Offline the page stays usable with what the mirror has, and says that readings are missing.
-  const detail = await completeFromServer(sources, userId, local, {
+  const detail = await completeFromServer(sources, client, viewer, local, {
     days,
     dailyOnly: args.dailyOnly,
   }).catch(() => ({

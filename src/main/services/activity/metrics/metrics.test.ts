@@ -69,6 +69,24 @@ it("needs a grant to the viewer's own company, except for an owner", async () =>
   expect(fetchDaily).not.toHaveBeenCalled();
 });
 
+it('keeps what was logged by hand of a metric that the client does not share', async () => {
+  const { today } = frame();
+  given(
+    'metric_entries',
+    ...(['trainer', 'device'] as const).map((source_type, index) => ({
+      ...{ metric_key: 'body_weight', measured_at: `${today}T1${index}:00:00Z`, source_type },
+      value_number: 91.2 - index,
+    })),
+  );
+  const fetchDaily = vi.fn(offline);
+  expect(await detail('body_weight', sources({ fetchDaily }))).toMatchObject({
+    withheld: false,
+    consent: 'notShared',
+    keys: [{ daily: [{ day: today, value: 91.2 }], entries: [{ value: 91.2 }] }],
+  });
+  expect(fetchDaily).not.toHaveBeenCalled();
+});
+
 it('reads every reading of an instant that many share, and the older ones', async () => {
   const of = (day: string) => ({
     metric_key: 'mood',

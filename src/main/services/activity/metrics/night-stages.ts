@@ -17,7 +17,7 @@ export async function loadNightStages(
   { night }: Pick<NightStagesArgs, 'night'>,
 ): Promise<MetricDetailEntry[]> {
   const { primaryKey, stageKeys } = METRIC_DISPLAY_PAGES.sleep;
-  if (metricConsent(client, viewer, primaryKey).withheld) return [];
+  if (metricConsent(client, viewer, primaryKey).sources) return [];
   const noonOf = (day: string) => noonOfZonedDay(day, client.timeZone)?.toISOString() ?? '';
   const pages = sources.fetchWindow({
     subject: client.userId,

@@ -1,6 +1,8 @@
 import type { MetricViewer } from '@shared/activity/metric-detail';
+import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { consentCategoryOf } from '@shared/metrics/catalogue';
 import { resolveMetricConsent } from '@shared/metrics/consent';
+import { allKeysFor } from '@shared/metrics/keys';
 import { mostPermissiveRole } from '@shared/sdk/permission-checker';
 import {
   captureMetricReadContext,
@@ -31,6 +33,10 @@ export function sessionViewer({ viewerUserId, companyId }: MetricViewer): Viewer
   return { userId: context.actor, companyId: context.company, role, assertCurrent };
 }
 
+/**
+ * What the viewer may read of a metric. Without a consent only the readings of devices are withheld:
+ * then `sources` holds what is left. After a withdrawal the reader has none of it.
+ */
 export function metricConsent(client: ClientFrame, viewer: Viewer, metricKey: string) {
   const category = consentCategoryOf(metricKey) ?? null;
   const { verdict, entitled } = resolveMetricConsent({
@@ -41,5 +47,15 @@ export function metricConsent(client: ClientFrame, viewer: Viewer, metricKey: st
     companyId: viewer.companyId,
     rows: category ? healthConsentRows(client, viewer.companyId, category) : [],
   });
-  return { consent: verdict, consentCategory: category, withheld: entitled !== true };
+  const sources = entitled ? undefined : HUMAN_SOURCE_TYPES;
+  const mayRead =
+    !sources ||
+    client.reader.first('metric_entries', {
+      where: {
+        user_id: client.userId,
+        metric_key: { in: allKeysFor(metricKey) },
+        source_type: { in: sources },
+      },
+    }) !== null;
+  return { sources, consent: { consent: verdict, consentCategory: category, withheld: !mayRead } };
 }
