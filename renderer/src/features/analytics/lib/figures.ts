@@ -44,9 +44,11 @@ export const responseFigures = ({ messages, engagement }: CommunicationAnalytics
 export const engagementScore = ({ engagement }: Pick<ClientAnalytics, 'engagement'>): string =>
   engagement.hasData ? String(Math.round(engagement.score)) : NO_VALUE;
 
-/** A run that fills the counted days may be longer. Today's entry may still be to come. */
+/** Today's entry may still be to come, so a run of one day less fills the counted days and may be longer. */
+const LONGEST_RUN = CLIENT_ANALYTICS_DAYS - 1;
+
 export const streakDays = (days: number): string =>
-  days < CLIENT_ANALYTICS_DAYS - 1 ? String(days) : `${days}+`;
+  days < LONGEST_RUN ? String(days) : `${LONGEST_RUN}+`;
 
 /** Days in a row with a measurement. The progress summary's own streak counts entries, not days. */
 export const trackingStreakDays = (streaks: ClientAnalytics['streaks']): string =>

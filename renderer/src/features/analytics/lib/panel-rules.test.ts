@@ -14,7 +14,7 @@ it('claims no response time without an answer, and no end of a run that fills th
     communication: { messages: { total: 3, avgResponseTime: 0 } },
   });
   expect(responseFigures(communication).time).toBe('—');
-  expect([12, 89, 90].map(streakDays)).toEqual(['12', '89+', '90+']);
+  expect([12, 89, 90].map(streakDays)).toEqual(['12', '89+', '89+']);
 });
 
 describe('next-action chips', () => {

@@ -105,7 +105,10 @@ export const words = {
         nutrition: ['Nutrition', 'Ernährung'],
         activePlans: ['Active plans', 'Aktive Pläne'],
         daysWithPlan: ['Days with a plan', 'Tage mit Plan'],
-        daysLogged: ['Days logged, 90 days', 'Eingetragene Tage, 90 Tage'],
+        daysLogged: [
+          'Logged on days with a plan, 90 days',
+          'Eingetragen an Tagen mit Plan, 90 Tage',
+        ],
         supplements: ['Supplements', 'Supplemente'],
         active: ['Active', 'Aktiv'],
         categories: ['Categories', 'Kategorien'],

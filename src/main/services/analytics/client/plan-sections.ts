@@ -1,4 +1,6 @@
 /** The sections about what a client has been given: workout, nutrition and supplement plans. */
+
+import { adherenceDayCounts } from '@shared/analytics/adherence-window';
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
@@ -54,7 +56,6 @@ function coveredSpans(plans: readonly NutritionPlanRow[], today: string) {
   });
 }
 
-/** Today counts once a meal was logged. */
 export function computeNutritionAnalytics({
   nutritionPlans,
   nutritionOverrides,
@@ -69,7 +70,7 @@ export function computeNutritionAnalytics({
   const logged = new Set(nutritionEntries.map((entry) => dateOnly(entry.entry_date)));
   const expected = spans
     .flatMap(({ from, to }) => eachDay(laterDay(from, addDays(today, 1 - BUNDLE_DAYS)), to))
-    .filter((day) => (day < today || logged.has(day)) && !excused.has(day));
+    .filter((day) => adherenceDayCounts(day, today) && !excused.has(day));
   const trackedDays = expected.filter((day) => logged.has(day)).length;
   const rate = percentOf(trackedDays, expected.length);
   return {

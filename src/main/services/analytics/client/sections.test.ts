@@ -249,7 +249,7 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
     { id: '', start_date: '2026-08-01', end_date: '2026-08-05' },
     { id: '', start_date: '2026-08-20', data: '{"days":[{}]}' },
   ];
-  const nutritionEntries = ['2026-05-11', today, today].map((entry_date) => ({
+  const nutritionEntries = ['2026-05-11', '2026-08-18', '2026-08-18', today].map((entry_date) => ({
     id: '',
     entry_date,
   }));
@@ -263,7 +263,8 @@ it('covers a day once, however many nutrition plans overlap on it', () => {
   ).toMatchObject({
     planTypes: { singleDay: 1, weekly: 1, custom: 1 },
     daysWithActivePlan: 101,
-    adherence: { rate: 1, trackedDays: 1, expectedDays: 90 },
+    planChangeFrequency: expect.closeTo(0.9, 1),
+    adherence: { rate: 1, trackedDays: 1, expectedDays: 89 },
   });
 });
 

@@ -93,7 +93,8 @@ function NutritionVisual({
   data,
 }: NutritionComparison & { data: DomainNutritionData }) {
   const { t, i18n } = useTranslation();
-  const { macros, compared, targets, windowDays } = data;
+  const { compared, targets, windowDays } = data;
+  const { basisDays = 0, loggedDays = 0 } = nutrition?.current ?? {};
   const format = (value: number) => formatNumber(value, i18n.language);
   const logged = adherence?.current;
   return (
@@ -121,7 +122,11 @@ function NutritionVisual({
         />
       </div>
       <Note>
-        {t('clients.domains.nutrition.observed', { done: macros.loggedDays, total: windowDays })}
+        {t('clients.domains.nutrition.observed', {
+          // The days of which the figures are the means: with a target, if any has one.
+          done: basisDays || loggedDays,
+          total: windowDays,
+        })}
       </Note>
       {MACROS.map((macro) => (
         <BandBar
