@@ -86,7 +86,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   const ofClient = { where: { user_id: clientUserId } };
   const goals = mirrorReader.rows('client_goals', ofClient);
   const month = await cockpit(30);
-  const entry_date = { gte: month.window.start, lte: month.window.end };
+  const entry_date = { gte: month.window.start, lt: today };
   const diary = mirrorReader.rows('nutrition_entries', {
     where: { user_id: clientUserId, entry_date },
   });
@@ -231,8 +231,8 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     portfolio: summary.contractDaysRemaining ?? null,
     contract: lastDay && daysBetween(today, lastDay),
   }),
-  'calories a day': ({ month, meals, feed }) => {
-    const days = feed.groups.flatMap(({ avgKcal }) => avgKcal ?? []);
+  'calories a day': ({ month, meals, feed, today }) => {
+    const days = feed.groups.flatMap(({ avgKcal, end }) => (end < today ? (avgKcal ?? []) : []));
     return {
       rail: Math.round(month.nutrition.current.avgActual ?? 0),
       card: meals.avgCalories ?? 0,

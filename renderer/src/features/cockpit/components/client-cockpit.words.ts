@@ -132,8 +132,8 @@ export const words = {
         // The first time of an exercise beats nothing, though it is the client's best so far.
         prs: ['Records beaten', 'Gebrochene Rekorde'],
         noNutritionLogs: [
-          'No meals logged in this period',
-          'Keine Mahlzeiten in diesem Zeitraum eingetragen',
+          'No whole day with meals in this period',
+          'Kein ganzer Tag mit Mahlzeiten in diesem Zeitraum',
         ],
         noDataInPeriod: ['No data in this period', 'Keine Daten in diesem Zeitraum'],
         noTarget: ['kcal, no target', 'kcal, ohne Ziel'],

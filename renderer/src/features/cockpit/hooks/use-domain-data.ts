@@ -41,7 +41,9 @@ export interface DomainScope {
   readonly window: DayWindow | undefined;
 }
 
+/** Over whole days, since the means stand beside a day's targets. */
 export function useDomainNutrition({ clientId, window }: DomainScope) {
+  const { today } = useClientDay(clientId);
   const diary = useClientNutritionEntries(window && clientId, {
     startDate: window?.start,
     endDate: window?.end,
@@ -54,17 +56,18 @@ export function useDomainNutrition({ clientId, window }: DomainScope) {
   const figures = useMemo(() => {
     const split = splitNutritionPlans(plans);
     const exceptions = nutritionOverridesOf(overrides.overrides);
-    const days = loggedDaysOf(diary.entries);
+    const entries = diary.entries.filter(({ entryDate }) => (entryDate ?? '') < today);
+    const days = loggedDaysOf(entries);
     const targetsByDay = new Map(
       days.map((day) => [day, resolveNutritionDay(plans, day, exceptions).targets]),
     );
     return {
-      macros: macroWindowSummary(diary.entries),
-      compared: statedMacros(diary.entries, targetsByDay),
-      mealGroups: mealGroupTotals(diary.entries),
+      macros: macroWindowSummary(entries),
+      compared: statedMacros(entries, targetsByDay),
+      mealGroups: mealGroupTotals(entries),
       ...averageNutritionTargets(split, exceptions, days),
     };
-  }, [diary.entries, plans, overrides.overrides]);
+  }, [diary.entries, plans, overrides.overrides, today]);
   const windowDays = window ? dayCount(window.start, window.end) : 0;
   return {
     ...figures,

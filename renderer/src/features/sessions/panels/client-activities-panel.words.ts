@@ -10,8 +10,8 @@ export const words = {
     clientActivities: {
       loadFailed: ['The activities could not be loaded', 'Die Aktivitäten ließen sich nicht laden'],
       fulfilledCount: [
-        'Planned activities done: {{done}} of {{total}}',
-        'Geplante Aktivitäten erledigt: {{done}} von {{total}}',
+        'Planned activities done at least once: {{done}} of {{total}}',
+        'Geplante Aktivitäten mindestens einmal erledigt: {{done}} von {{total}}',
       ],
       consentWithheld: [
         'The client doesn’t share recordings.',

@@ -82,5 +82,11 @@ export function trainingTotals({ bundle, records }: PeriodContext, range: DayRan
   };
 }
 
-export const kcalSummary = ({ bundle, kcalTargetOn }: PeriodContext, { start, end }: DayRange) =>
-  nutritionTargetSummary(bundle.kcalByDay, kcalTargetOn, eachDay(start, end));
+/** Only by itself does the running day stand beside its target: no mean may take a breakfast for a day. */
+export function kcalSummary(
+  { bundle, kcalTargetOn, window: { today } }: PeriodContext,
+  { start, end }: DayRange,
+) {
+  const days = eachDay(start, end).filter((day) => day < today || start === today);
+  return nutritionTargetSummary(bundle.kcalByDay, kcalTargetOn, days);
+}

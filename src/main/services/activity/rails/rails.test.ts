@@ -28,9 +28,13 @@ beforeEach(() => {
   given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...food });
 });
 
-it('counts the running day in the sums and in no rate', () => {
+it('counts the running day in the sums, and in no rate or mean', () => {
   given('workout_sessions', session('2026-08-13T01:00:00Z'));
-  given('nutrition_entries', { entry_date: '2026-08-12', calories: '2050' });
+  given(
+    'nutrition_entries',
+    { entry_date: '2026-08-11', calories: '2050' },
+    { entry_date: '2026-08-12', calories: '300' },
+  );
   const { training, adherence, nutrition } = rail();
   expect(training.sessions).toMatchObject({ current: 1, previous: 0, baseline: 'present' });
   expect(training.series).toEqual([0, 0, 0, 0, 0, 0, 1]);
@@ -38,8 +42,8 @@ it('counts the running day in the sums and in no rate', () => {
     current: { pct: 0, denominator: 1 },
     series: [null, null, null, null, 0, null, null],
   });
-  expect(adherence[1]?.current).toEqual({ pct: 0, numerator: 0, denominator: 6 });
-  expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1 });
+  expect(adherence[1]?.current).toEqual({ pct: 17, numerator: 1, denominator: 6 });
+  expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1, basisDays: 1 });
 });
 
 it('expects no diary before the contract began, nor on a day off', () => {
