@@ -22,26 +22,28 @@ import {
 } from './figures';
 import { diaryDays, weekdayCell } from './nutrition';
 import type { Subject } from './subject';
-import { trainingSchedule, workingSets } from './training-log';
+import { completedSessions, trainingSchedule, workingSets } from './training-log';
 
 const SLEEP_KEY = 'sleep_asleep_min';
 /** A night is short below this share of the client's median. */
 const SHORT_NIGHT = 0.95;
-const MIN_PAIRED_DAYS = 3;
+const MIN_RATED_DAYS = 3;
 
 const valuesOf = (series: readonly DayValue[]) => series.map(({ value }) => value);
 
 function sleepPerformance(
   nights: readonly DayValue[],
   gaps: readonly DayValue[],
+  trainedOn: ReadonlySet<string>,
 ): SleepPerformance | null {
   const median = medianOf(valuesOf(nights));
   if (median === null) return null;
   const threshold = median * SHORT_NIGHT;
   const arm = (isShort: boolean) => {
     const days = nights.filter(({ value }) => value < threshold === isShort).map(({ day }) => day);
-    const paired = valuesOf(gaps.filter(({ day }) => days.includes(day)));
-    return { nights: days.length, paired: paired.length, gap: meanOf(paired) };
+    const rated = valuesOf(gaps.filter(({ day }) => days.includes(day)));
+    const trained = days.filter((day) => trainedOn.has(day)).length;
+    return { nights: days.length, trained, rated: rated.length, gap: meanOf(rated) };
   };
   const [short, normal] = [arm(true), arm(false)];
   return {
@@ -50,12 +52,12 @@ function sleepPerformance(
     short_threshold_min: threshold,
     short_nights: short.nights,
     normal_nights: normal.nights,
-    short_days_with_training: short.paired,
-    normal_days_with_training: normal.paired,
+    short_days_with_training: short.trained,
+    normal_days_with_training: normal.trained,
     avg_rpe_gap_after_short: short.gap,
     avg_rpe_gap_after_normal: normal.gap,
     rpe_gap_delta: minus(short.gap, normal.gap),
-    sufficient: Math.min(short.paired, normal.paired) >= MIN_PAIRED_DAYS,
+    sufficient: Math.min(short.rated, normal.rated) >= MIN_RATED_DAYS,
     pairing_note: NO_NOTE,
   };
 }
@@ -136,6 +138,7 @@ export function crossDomainInsights(
     .map(([day, value]) => ({ day, value }))
     .filter(inWindow);
   const gaps = dailyMeans(workingSets(subject), (set) => set.rpeGap).filter(inWindow);
+  const trainedOn = new Set(completedSessions(subject).map(({ day }) => day));
   const { planned, grade } = trainingSchedule(subject, window.countableDays);
   const diary = diaryDays(subject, window.countableDays);
   const doses = scheduledDoses(subject, window.countableDays);
@@ -163,7 +166,7 @@ export function crossDomainInsights(
   });
   return {
     sleep_consent: subject.missing('sleep').length > 0 ? 'not_granted' : 'granted',
-    sleep_performance: sleepPerformance(nights, gaps),
+    sleep_performance: sleepPerformance(nights, gaps, trainedOn),
     response_times: responseTimes(subject, window),
     day_analysis: { days, ...extremes(days) },
   };

@@ -1,5 +1,6 @@
 import { DAY_MS } from '@shared/days/civil-day';
 import { sensorKeys } from '@shared/metrics/catalogue';
+import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import { type Instant, instantOf } from '../clock';
 import { badRequest } from '../http/refusal';
 import type { Row } from '../tables/stored-table';
@@ -50,7 +51,8 @@ export function sensorPolicy(
   const sensors: ReadonlySet<unknown> = new Set(sensorKeys);
   const left: ReadonlySet<unknown> = new Set(omitted);
   return {
-    keeps: ({ metric_key, measured_at }) => {
+    keeps: ({ metric_key, measured_at, source_type }) => {
+      if (!isDailyMirrorSource(source_type)) return true;
       if (left.has(metric_key)) return false;
       return !before || !sensors.has(metric_key) || String(measured_at) >= before;
     },

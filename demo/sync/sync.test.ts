@@ -97,6 +97,23 @@ describe('pull', () => {
     }
   });
 
+  test('a pull that omits a metric leaves out what devices measured, and nothing typed', async () => {
+    const user_id = server.account('client').userId;
+    const measured_at = new Date().toISOString();
+    const [, typed] = ['device', 'trainer'].map((source_type) =>
+      server.database.write('metric_entries', {
+        ...{ company_id: server.companyId, metric_key: 'blood_glucose' },
+        ...{ user_id, measured_at, source_type, value_number: 5 },
+      }),
+    );
+    const { data } = await owner.pull(
+      'metric_entries',
+      'omit_metric_keys=blood_glucose&limit=1000',
+    );
+    const glucose = data.filter((row) => row.metric_key === 'blood_glucose');
+    expect(glucose.map(({ id }) => id)).toEqual([typed?.id]);
+  });
+
   test('a course comes again with a module that has changed', async () => {
     const course = { company_id: server.companyId, title: 'Heben' };
     const { id } = server.database.write('kb_courses', course);

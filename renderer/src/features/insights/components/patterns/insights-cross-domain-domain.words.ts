@@ -20,8 +20,8 @@ export const words = {
           'Nächte: {{short}} kurze, {{normal}} übrige',
         ],
         thinArms: [
-          'Too few nights with training yet for a comparison.',
-          'Noch zu wenige Nächte mit Training für einen Vergleich.',
+          'Too few days yet for a comparison.',
+          'Noch zu wenige Tage für einen Vergleich.',
         ],
         arm: ['After', 'Nach'],
         nights: ['Nights', 'Nächte'],
