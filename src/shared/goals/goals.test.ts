@@ -41,6 +41,7 @@ describe('progress', () => {
   it.each([
     ['2026-03-20T23:00:00Z', '2026-03-30', { totalDays: 20, fraction: 0.5, remainingDays: 10 }],
     ['2026-03-20', '2026-04-11', { elapsedDays: 20, remainingDays: -2, overdue: true }],
+    ['2026-04-20', '2026-04-20', { hasWindow: false, fraction: 1, overdue: true }],
     [null, '2026-04-09', { hasWindow: false, fraction: 0, remainingDays: 0, overdue: false }],
   ])('the time from %s to 9 April, on %s', (start, now, progress) =>
     expect(goalTimeProgress({ start, deadline: '2026-04-09', now })).toMatchObject(progress),

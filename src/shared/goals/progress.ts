@@ -182,13 +182,15 @@ export function goalTimeProgress(goal: {
   const totalDays = start && deadline ? Math.max(0, daysBetween(start, deadline)) : 0;
   const elapsedDays = start && today ? clamp(daysBetween(start, today), 0, totalDays) : 0;
   const remainingDays = deadline && today ? daysBetween(today, deadline) : null;
+  const overdue = remainingDays !== null && remainingDays < 0;
   return {
     hasWindow: totalDays > 0,
     totalDays,
     elapsedDays,
     remainingDays,
-    fraction: totalDays > 0 ? elapsedDays / totalDays : 0,
-    overdue: remainingDays !== null && remainingDays < 0,
+    // The deadline may have passed before the goal was set.
+    fraction: totalDays > 0 ? elapsedDays / totalDays : Number(overdue),
+    overdue,
   };
 }
 

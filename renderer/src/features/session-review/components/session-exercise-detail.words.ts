@@ -44,7 +44,7 @@ export const words = {
         delta: ['Delta', 'Delta'],
         rpe: ['RPE', 'RPE'],
         tempo: ['Tempo', 'Tempo'],
-        rest: ['Rest', 'Pause'],
+        rest: ['Set to set', 'Satz zu Satz'],
         time: ['Time', 'Zeit'],
       },
       flag: {

@@ -107,7 +107,7 @@ export async function buildMetricDetail(
   const nightStages = createNightStages(timeZone);
   const seriesOf = async (key: string) => {
     const { sources } = metricConsent(client, viewer, key);
-    const readings = await localReadings(client, key, addDays(today, -days), sources);
+    const readings = await localReadings(client, key, addDays(client.lastKnownDay, -days), sources);
     const stage = isNightStageKey(key) ? nightStages(key) : null;
     for (const row of stage ? readings.rows : []) stage?.add(dailySampleOf(row));
     return {

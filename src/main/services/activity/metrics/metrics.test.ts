@@ -99,6 +99,21 @@ it('reads every reading of an instant that many share, and the older ones', asyn
   });
 });
 
+it('counts back from the last day that is known, like the feed', async () => {
+  given('metric_entries', {
+    metric_key: 'mood',
+    measured_at: '2026-05-01T15:00Z',
+    value_number: 5,
+  });
+  const moodAsOf = async (lastKnownDay: string) => {
+    const args = { metricKey: 'mood', days: 30 };
+    const client = { ...frame(), lastKnownDay };
+    const { keys } = await loadMetricDetail(sources(), client, { ...trainer, role: 'owner' }, args);
+    return keys[0]?.daily.map(({ value }) => value);
+  };
+  expect([await moodAsOf('2026-05-20'), await moodAsOf(frame().today)]).toEqual([[5], []]);
+});
+
 it("lays the server's days over the mirror's, and keeps the mirror's offline", async () => {
   const steps = [
     { day: '2026-06-01', value: 1 },

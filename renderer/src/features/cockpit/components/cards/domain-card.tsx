@@ -50,7 +50,8 @@ function DomainCardBody({ read, visual, sufficiency, caveat, children }: DomainC
   return (
     <>
       {visual}
-      {sufficiency && !sufficiency.state.sufficient && (
+      {/* Where there is nothing at all, nothing is missing for a rate. */}
+      {sufficiency && sufficiency.state.have > 0 && !sufficiency.state.sufficient && (
         <p className="flex items-center gap-1.5 text-2xs text-warning-ink">
           <UIcon name="flag" size={12} />
           {sufficiency.label}

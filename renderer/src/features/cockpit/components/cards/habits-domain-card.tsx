@@ -28,7 +28,7 @@ export function HabitsDomainCard({ scope, ...frame }: DomainFrameProps & { scope
       icon="check-circle"
       title={t('clients.domains.habits.title')}
       links={['habits']}
-      sufficiency={rows.length > 0 ? { state, label } : undefined}
+      sufficiency={{ state, label }}
       visual={
         <div>
           <p className="text-foreground-muted">
