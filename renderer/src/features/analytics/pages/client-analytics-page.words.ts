@@ -100,9 +100,18 @@ export const words = {
         totalEntries: ['Entries, 90 days', 'Einträge, 90 Tage'],
         currentStreak: ['Current streak', 'Aktuelle Serie'],
         byCategory: ['By category', 'Nach Kategorie'],
-        biggestImprovements: ['Largest rises', 'Stärkste Anstiege'],
-        concerningDeclines: ['Largest falls', 'Stärkste Rückgänge'],
-        stagnantMetrics: ['Little change', 'Kaum verändert'],
+        biggestImprovements: [
+          'Largest rises, first to last day',
+          'Stärkste Anstiege vom ersten zum letzten Tag',
+        ],
+        concerningDeclines: [
+          'Largest falls, first to last day',
+          'Stärkste Rückgänge vom ersten zum letzten Tag',
+        ],
+        stagnantMetrics: [
+          'Little change, first to last day',
+          'Kaum verändert vom ersten zum letzten Tag',
+        ],
         none: ['None', 'Keine'],
       },
       goals: {

@@ -85,8 +85,14 @@ export const words = {
         entries: ['Entries, 90 days', 'Einträge, 90 Tage'],
         streak: ['Streak', 'Serie'],
         byCategory: ['By category', 'Nach Kategorie'],
-        biggestImprovements: ['Largest rises', 'Stärkste Anstiege'],
-        concerningDeclines: ['Largest falls', 'Stärkste Rückgänge'],
+        biggestImprovements: [
+          'Largest rises, first to last day',
+          'Stärkste Anstiege vom ersten zum letzten Tag',
+        ],
+        concerningDeclines: [
+          'Largest falls, first to last day',
+          'Stärkste Rückgänge vom ersten zum letzten Tag',
+        ],
         shares: [
           '{{improving}} rising, {{stable}} stable, {{declining}} falling',
           '{{improving}} steigend, {{stable}} stabil, {{declining}} fallend',
@@ -154,9 +160,9 @@ export const words = {
           'Gewohnter Bereich: {{lower}} bis {{upper}}',
         ],
         band: {
-          above: ['Above usual', 'Höher als gewohnt'],
-          inside: ['As usual', 'Wie gewohnt'],
-          below: ['Below usual', 'Niedriger als gewohnt'],
+          above: ['Latest: high', 'Zuletzt: hoch'],
+          inside: ['Latest: as usual', 'Zuletzt: wie gewohnt'],
+          below: ['Latest: low', 'Zuletzt: niedrig'],
         },
       },
       export: {

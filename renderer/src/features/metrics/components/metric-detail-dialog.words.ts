@@ -35,7 +35,7 @@ export const words = {
       chartLabel: ['{{name}} over time', '{{name}} im Verlauf'],
       noValues: ['No values in this period', 'Keine Werte in diesem Zeitraum'],
       reference: {
-        period_mean: ['Average', 'Durchschnitt'],
+        period_mean: ['Daily average', 'Tagesdurchschnitt'],
         first: ['First value', 'Erster Wert'],
         band_centre: ['Usual value', 'Gewohnter Wert'],
         best: ['Best value', 'Bestwert'],
@@ -67,7 +67,7 @@ export const words = {
         band: ['Usual range', 'Gewohnter Bereich'],
         outside: ['Outside', 'Außerhalb'],
         rollingMean: ['7-day average', 'Ø 7 Tage'],
-        periodMean: ['Period average', 'Ø Zeitraum'],
+        periodMean: ['Average of the bars', 'Ø der Balken'],
         goal: ['Goal', 'Ziel'],
         previous: ['Previous period', 'Vorperiode'],
       },

@@ -42,6 +42,21 @@ it('dates a best set by the day on which the client trained', () => {
   expect(pdf).toContain('(31.01.2026)');
 });
 
+it('names the days between which a measurement changed', () => {
+  const history = [
+    { date: '2026-01-05T12:00:00Z', value: 80 },
+    { date: '2026-02-27T12:00:00Z', value: 76 },
+  ];
+  const weight = {
+    ...{ metricId: 'body_weight', metricKey: 'body_weight', metricName: 'body_weight', history },
+    ...({ category: 'bodyWeight', trend: 'declining', dataPoints: 2, change: -4 } as const),
+    ...{ startValue: 80, currentValue: 76, changePercent: 5, lastUpdated: '2026-02-27T12:00:00Z' },
+  };
+  const analytics = sampleAnalytics({ progress: { trends: [weight] } });
+  const pdf = generateClientReport({ ...dataOf({}), analytics }, { includeProgress: true });
+  expect(pdf.output()).toMatch(/80 kg \\\(05\.01\.\\\).*76 kg \\\(27\.02\.\\\)/s);
+});
+
 it.each(['en', 'de'])('keeps every label clear of its value in %s', async (language) => {
   await i18n.changeLanguage(language);
   const everything = Object.fromEntries(REPORT_SECTIONS.map((section) => [section, true]));

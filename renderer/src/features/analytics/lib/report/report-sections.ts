@@ -3,6 +3,7 @@ import { metricUnitFor } from '@shared/metrics/catalogue';
 import { i18n } from '@/i18n';
 import {
   formatDate,
+  formatDayMonth,
   formatMetricValue,
   formatNumber,
   formatPercent,
@@ -73,14 +74,15 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
     [text('columnMetric'), text('columnStart'), text('columnCurrent'), text('columnChange')],
     progress.trends.map((trend) => {
       const unit = metricUnitFor(trend.metricKey) ?? metricCatalog.get(trend.metricKey)?.unit;
-      const value = (number: number) => formatMetricValue(number, unit, 1, NO_VALUE, unitSystem);
+      const dated = (number: number, date: string | undefined) =>
+        `${formatMetricValue(number, unit, 1, NO_VALUE, unitSystem)} (${formatDayMonth(date?.slice(0, 10))})`;
       const sign = ['-', '', '+'][Math.sign(trend.change) + 1];
       return [
         progressTrendLabel(trend, (ref) =>
           resolveMetricLabel(ref, metricCatalog, translate, i18n.language),
         ),
-        value(trend.startValue),
-        value(trend.currentValue),
+        dated(trend.startValue, trend.history[0]?.date),
+        dated(trend.currentValue, trend.lastUpdated),
         `${sign}${formatNumber(trend.changePercent, 1)}%`,
       ];
     }),
