@@ -67,8 +67,7 @@ function gotOtherPlans(history: ClientHistory): void {
     { end_date: history.day(6) },
   );
   history.train('Maximalkraft', ['MO', 'WE', 'FR'], { from: 7, until: -1 });
-  const replaced = { is_active: false, archived_at: history.at(-30) };
-  history.eatBy('Defizit', 1900, -90, replaced);
+  history.eatBy('Defizit', 1900, -30, { is_active: false, start_date: history.day(-90) });
   history.eatBy('Halten', 2200, -30);
   history.keepDiary({ from: -60, until: -1 }, 1950);
   const closed = { status: 'completed', archived_at: history.at(-20) };

@@ -57,8 +57,7 @@ export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySe
   // The phone learns of a plan that is prepared ahead on its first day.
   const nextMeals = life
     .rows('nutrition_plans')
-    .flatMap(({ is_active, start_date }) => (is_active ? [] : (dateOnly(start_date) ?? [])))
-    .filter((start) => start > life.today)
+    .flatMap(({ schedule_start }) => dateOnly(schedule_start) ?? [])
     .sort()[0];
   const pages = Object.keys(PHONE_PAGES) as PhonePage[];
   return pages.map((page): [string, string[]] => [

@@ -9,7 +9,13 @@ import { formOnDay } from '../days/past-rows';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-import { formsInForce, isUpcoming, type NutritionPlanRow, planCoversDay } from './plan-terms';
+import {
+  formsInForce,
+  isUpcoming,
+  type NutritionPlanRow,
+  planCoversDay,
+  planTerm,
+} from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -35,10 +41,12 @@ const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(a.id, b.id);
 
 /** Of the plans that are in force on a day, the one that began last, and what it was then. */
-const ownerOf = (plans: readonly NutritionPlanRow[], day: string) =>
-  formsInForce(plans)
+function ownerOf(plans: readonly NutritionPlanRow[], day: string) {
+  const forms = formsInForce(plans)
     .filter(({ term }) => coversDay(term, day))
-    .sort((a, b) => byPrecedence(a.form, b.form))[0];
+    .sort((a, b) => byPrecedence(a.form, b.form));
+  return forms.find(({ form }) => planTerm(form)) ?? forms[0];
+}
 
 /** The plan that a client follows on a day. */
 export function selectNutritionPlanForDay<Plan extends NutritionPlanRow>(

@@ -1,7 +1,5 @@
 /** The days on which nutrition plans are in force. */
-import { textOrNull } from '../core/guards';
 import { addDays, dateOnly } from '../days/civil-day';
-import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { formsOf } from '../days/past-rows';
 
@@ -12,8 +10,9 @@ export interface NutritionPlanRow {
   readonly start_date?: unknown;
   readonly end_date?: unknown;
   readonly is_active?: unknown;
+  /** The first day of a plan that is switched on only then, since phones go by `is_active` alone. */
+  readonly schedule_start?: unknown;
   readonly is_template?: unknown;
-  readonly archived_at?: unknown;
   readonly created_at?: unknown;
   readonly updated_at?: unknown;
   readonly deleted_at?: unknown;
@@ -21,37 +20,34 @@ export interface NutritionPlanRow {
 
 type PlanFields = Omit<NutritionPlanRow, 'id'>;
 
+const agreedTerm = ({ start_date, end_date, created_at }: PlanFields): DayTerm | null =>
+  overlap(
+    { from: dateOnly(start_date) ?? dateOnly(created_at), to: null },
+    { from: null, to: dateOnly(end_date) },
+  );
+
 export const planCoversDay = (
   { start_date, end_date }: Pick<PlanFields, 'start_date' | 'end_date'>,
   day: string,
 ): boolean => coversDay({ from: dateOnly(start_date), to: dateOnly(end_date) }, day);
 
-/**
- * Whether a plan waits for its first day. Phones go by `is_active` alone, so it gets that only then. One
- * that was changed since has been in force, and another application has switched it off.
- */
-export function isPreparedAhead(plan: PlanFields, zone: Zone = 'UTC'): boolean {
-  const start = dateOnly(plan.start_date);
-  const changed = dayKeyInZone(textOrNull(plan.updated_at), zone) ?? '';
-  return plan.is_active === false && !plan.archived_at && start !== null && changed < start;
-}
-
-/** The days on which a plan is in force, as its row stands; null when there are none. */
-export function planTerm(plan: PlanFields): DayTerm | null {
-  const [start, changed] = [dateOnly(plan.start_date), dateOnly(plan.updated_at)];
-  const from = start ?? dateOnly(plan.created_at);
-  const agreed = overlap({ from, to: null }, { from: null, to: dateOnly(plan.end_date) });
-  if (plan.is_active !== false || isPreparedAhead(plan)) return agreed;
-  // Whatever is switched off here leaves a copy for the days before, and a draft has none.
-  if (!start || !changed || plan.archived_at) return null;
-  return overlap(agreed, { from: null, to: addDays(changed, -1) });
-}
+/** The days on which a plan is in force; null when there are none, as for a draft. */
+export const planTerm = ({ is_active = true, schedule_start, ...plan }: PlanFields) =>
+  is_active || schedule_start ? agreedTerm(plan) : null;
 
 /** Whether a plan is still to begin. */
 export const isUpcoming = (plan: PlanFields, today: string): boolean =>
-  today < (dateOnly(plan.start_date) ?? '') &&
-  (plan.is_active === true || !plan.archived_at) &&
-  !plan.deleted_at;
+  today < (dateOnly(plan.start_date) ?? '') && planTerm(plan) !== null && !plan.deleted_at;
+
+/**
+ * A plan that is off, and of whose past nothing is kept, was switched off before it came here, or is a
+ * draft. Nothing tells which, so it only counts until its last change, where no other plan does.
+ */
+function termBefore(plan: PlanFields): DayTerm | null {
+  const changed = dateOnly(plan.updated_at);
+  const known = { from: dateOnly(plan.created_at), to: changed && addDays(changed, -1) };
+  return plan.start_date ? overlap(agreedTerm(plan), known) : null;
+}
 
 interface PlanForm {
   readonly plan: NutritionPlanRow;
@@ -68,7 +64,8 @@ export function formsInForce(plans: readonly NutritionPlanRow[]): readonly PlanF
   const forms =
     known.get(plans) ??
     formsOf(plans).flatMap(({ form, held, current: plan }) => {
-      const term = overlap(planTerm(form), held);
+      const hasPast = held.from ?? held.to;
+      const term = overlap(planTerm(form) ?? (hasPast ? null : termBefore(form)), held);
       return plan && term && !plan.is_template ? [{ plan, form, term }] : [];
     });
   known.set(plans, forms);

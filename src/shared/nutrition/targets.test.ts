@@ -99,6 +99,9 @@ describe("a client's day", () => {
     [{ updated_at: day }, 'z'],
     [{ created_at: day }, 'z'],
     [{ is_active: true, start_date: '2026-09-30' }, 'b'],
+    [{ is_active: false, created_at: day }, 'b'],
+    [{ is_active: null, created_at: day }, 'b'],
+    [{ is_active: false, schedule_start: '2026-10-02', start_date: '2026-10-02' }, 'z'],
     [{ updated_at: day, deleted_at: day }, 'b'],
     [{ updated_at: day, is_template: true }, 'b'],
     [{}, 'b'],
@@ -106,15 +109,16 @@ describe("a client's day", () => {
     expect(selectNutritionPlanForDay([plan('z', 1, row), plan('b', 1)], day)?.id).toBe(id),
   );
 
-  it('belongs to an older plan again from the day on which that replaced its successor', () => {
-    const older = plan('older', 1, { start_date: '2026-09-01', is_active: true });
-    const successor = plan('successor', 1, { is_active: false, updated_at: `${day}T09:00:00Z` });
-    const ownerOn = (each: string) => selectNutritionPlanForDay([successor, older], each)?.id;
-    expect(['2026-09-30', '2026-10-04', day, '2026-10-06'].map(ownerOn)).toEqual([
-      'older',
-      'successor',
-      'older',
-      'older',
+  it('belongs to a plan that was switched off since, where no other plan covers it', () => {
+    const off = { start_date: '2026-09-01', is_active: false, updated_at: `${day}T09:00:00Z` };
+    const ownersOn = (each: string) =>
+      [[], [plan('b', 1)]].map(
+        (others) => selectNutritionPlanForDay([plan('off', 1, off), ...others], each)?.id,
+      );
+    expect(['2026-09-30', '2026-10-04', day].map(ownersOn)).toEqual([
+      ['off', 'off'],
+      ['off', 'b'],
+      [undefined, 'b'],
     ]);
   });
 

@@ -78,9 +78,7 @@ it('expects no diary for a plan that was never in force', () => {
     return rail().adherence[1]?.current;
   };
   expect(diaryWith({ start_date: null })).toMatchObject({ pct: null });
-  // What a copy with a past start stores.
-  expect(diaryWith({ archived_at: '2026-07-01T00:00:00.000Z' })).toMatchObject({ pct: null });
-  const running = { is_active: true, start_date: '2026-08-10', archived_at: null };
+  const running = { is_active: true, start_date: '2026-08-10' };
   expect(diaryWith(running)).toEqual({ pct: 0, numerator: 0, denominator: 2 });
 });
 

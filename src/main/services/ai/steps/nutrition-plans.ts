@@ -13,12 +13,8 @@ import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
-/**
- * A contract has one active plan. These steps come before the one that activates. They say since when
- * the others are off, or one of them would give way to the plan that it has replaced today.
- */
+/** A contract has one active plan. These steps come before the one that activates. */
 export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
-  const off = { is_active: false, archived_at: new Date().toISOString() };
   const dataset = await builder.reads.dataset('nutrition_plans');
   requireAi(
     dataset.status === 'complete',
@@ -26,14 +22,15 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
     'Aktive Ernährungspläne konnten nicht vollständig geprüft werden.',
   );
   for (const row of rowsOf(dataset, TABLE))
-    if (row.is_active && row.id !== keepId) builder.add(TABLE, off, { table: TABLE, row });
+    if (row.is_active && row.id !== keepId)
+      builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 
 /** What else changes in a plan that is switched on. One that begins later waits for its first day. */
 export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
   const { target } = builder;
   const [start, today] = [dateOnly(plan.start_date), await clientToday(builder)];
-  if (start && today < start) return { is_active: false, archived_at: null };
+  if (start && today < start) return { is_active: false, schedule_start: start };
   await deactivateNutritionSiblings(builder, target?.row.id);
   if (start || target?.row.is_active) return {};
   validatePlanDates({ ...plan, start_date: today });
@@ -57,7 +54,8 @@ export async function buildNutritionPlan(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  const { data, phase_ref: _, ...fields } = payload;
+  // Whether a plan waits for its first day follows from `is_active`.
+  const { data, phase_ref: _, schedule_start: __, ...fields } = payload;
   requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };

@@ -60,7 +60,7 @@ async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise
 function copyNutritionPlan({ builder, source, name, period }: Copy): void {
   builder.add('nutrition_plans', {
     ...newNutritionPlan(builder),
-    ...pick(source, 'description data rrule_string scheduled_times specific_dates schedule_start'),
+    ...pick(source, 'description data rrule_string scheduled_times specific_dates'),
     ...pick(source, 'activity_allowance_mode activity_allowance_percent'),
     ...period,
     name,

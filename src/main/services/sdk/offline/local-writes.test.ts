@@ -308,24 +308,49 @@ describe('an edit', () => {
     expect(await switches()).toEqual([false, false]);
   });
 
-  it('switches no plan on that has ended, was a draft long ago or gave way to a newer one', async () => {
+  it('switches on what came due while every workstation was off, and nothing else', async () => {
     const [client, repo] = [uuid(3), test.repo('nutrition_plans')];
     const day = (days: number) => addDays(todayInZone('UTC', test.time.now()), days);
-    const waiting = { user_id: client, company_id: COMPANY, is_active: false, archived_at: null };
-    const made = (days: number) => ({
-      created_at: day(days),
-      updated_at: `${day(days)}T08:00:00Z`,
+    const of = { user_id: client, company_id: COMPANY, is_active: false };
+    const waiting = (from: number, to?: number) => ({
+      ...{ ...of, start_date: day(from), schedule_start: day(from) },
+      ...(to && { end_date: day(to) }),
     });
+    const start = () => startDuePlans(new MirrorReader(test.store), repo, test.time.now());
+    const active = async () =>
+      (await repo.getAll()).filter((plan) => plan.is_active).map(({ id }) => id);
     test.store.storeRows('nutrition_plans', [
-      { ...waiting, ...made(-9), id: uuid(4), start_date: day(-7), end_date: day(-1) },
-      { ...waiting, ...made(-400), id: uuid(5), start_date: day(-390) },
-      { ...waiting, ...made(-3), id: uuid(6), start_date: day(0) },
+      { ...waiting(-60), id: uuid(4) },
+      { ...waiting(-7, -1), id: uuid(5) },
+      // Another application's draft.
+      { ...of, id: uuid(6), start_date: day(0) },
     ]);
-    const { id } = await repo.create({ user_id: client, is_active: true });
-    await startDuePlans(new MirrorReader(test.store), repo, test.time.now());
-    await repo.update(uuid(5), { name: 'Draft' });
-    const active = (await repo.getAll()).filter((plan) => plan.is_active);
-    expect(active.map((plan) => plan.id)).toEqual([id]);
+    await start();
+    expect(await active()).toEqual([uuid(4)]);
+    const { id } = await repo.create({ ...of, is_active: true });
+    test.store.storeRows('nutrition_plans', [{ ...waiting(-3), id: uuid(7) }]);
+    await start();
+    expect(await active()).toEqual([id]);
+    expect((await repo.getAll()).flatMap((plan) => plan.schedule_start ?? [])).toEqual([]);
+  });
+
+  it.each<[string, (id: string) => Promise<unknown>, boolean]>([
+    ['deleted', (id) => test.repo('nutrition_plans').delete(id), true],
+    [
+      'put off',
+      (id) => test.repo('nutrition_plans').update(id, { start_date: '2999-01-01' }),
+      true,
+    ],
+    ['switched off', (id) => test.repo('nutrition_plans').update(id, { is_active: false }), false],
+  ])('a nutrition plan that is %s on its first day', async (_, callOff, returns) => {
+    const repo = test.repo('nutrition_plans');
+    const plan = { client_contract_id: uuid(1), is_active: true };
+    const { id } = await repo.create(plan);
+    await test.time.pass(3 * DAY_MS);
+    const start_date = addDays(todayInZone('UTC', test.time.now()), -1);
+    const next = await repo.create({ ...plan, start_date });
+    await callOff(String(next.id));
+    expect(await repo.getById(String(id))).toMatchObject({ is_active: returns });
   });
 
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(

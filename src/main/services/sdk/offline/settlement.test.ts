@@ -124,7 +124,10 @@ it('switches a nutrition plan on again when the server refuses the one that was 
   const id = await synced('nutrition_plans', plan);
   await test.time.pass(DAY);
   test.server.judge = ({ payload }) => (payload.id === id ? null : { code: 'validation_error' });
+  test.device.network.online = false;
   await test.repo('nutrition_plans').create(plan);
+  await test.time.pass(DAY);
+  test.device.network.online = true;
   await push('nutrition_plans');
   await test.time.pass(60_000);
   expect(test.server.rows('nutrition_plans').get(id)).toMatchObject({ is_active: true });

@@ -55,19 +55,19 @@ export interface EditRules<Row = MirrorRow> {
 /** Stored rows have passed their table's schema, and edits name only its columns. */
 export const rulesOf = <T extends TableName>(rules: EditRules<TableRow<T>>) => rules as EditRules;
 
-/** `stamp` is the one that the edited row gets. */
+/** `stamp` is the one that the edited row gets. A refused row is taken back as of the day it was made. */
 export function momentOf({ deps, store, table }: TableCore, stamp?: string): Moment {
-  const now = deps.serverNow();
+  const now = stamp ? Date.parse(stamp) : deps.serverNow();
   const read = (table: string, id: string) => store.getRowById(table, id);
   return {
     reader: new MirrorReader(store),
-    now: stamp ?? new Date(now).toISOString(),
+    now: new Date(now).toISOString(),
     calendarOf(given) {
       const row: MirrorRow = { ...given };
       const client =
+        clientOfContract(row.client_contract_id, read) ??
         clientOfRow(row) ??
-        resolveUserIdFromParent(table, row, read) ??
-        clientOfContract(row.client_contract_id, read);
+        resolveUserIdFromParent(table, row, read);
       const profile = client ? read('profiles', client) : null;
       const zone = resolveClientZone(profile?.timezone, row.timezone).timezone;
       return { zone, today: todayInZone(zone, now) };
