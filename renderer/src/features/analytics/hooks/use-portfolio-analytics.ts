@@ -14,11 +14,13 @@ import { useAuthStore } from '@/stores/auth-store';
 import { splitRecords } from '../lib/portfolio-rollups';
 import { assertSession, whenKnown } from './analytics-query';
 
-/** An `AnalyticsScope` fits here. Without `rangeDays` the window has no start. */
+/** An `AnalyticsScope` fits here. Without `rangeDays` or `since` the window has no start. */
 export interface RollupOptions {
   readonly clientContractId?: string | null;
   readonly clientUserId?: string | null;
   readonly rangeDays?: number;
+  /** A day. */
+  readonly since?: string;
   readonly minCoefficient?: number;
 }
 
@@ -29,21 +31,25 @@ const isOfKind = <Kind extends PortfolioRollupKind>(
 
 function useRollup<Kind extends PortfolioRollupKind>(
   kind: Kind,
-  { clientContractId, clientUserId, rangeDays, minCoefficient }: RollupOptions = {},
+  { clientContractId, clientUserId, rangeDays, since, minCoefficient }: RollupOptions = {},
 ) {
   const { userId, companyId } = useAuthStore();
   const options = {
     ...(clientContractId && { clientContractId }),
     ...(clientUserId && { clientUserId }),
     ...(rangeDays !== undefined && { rangeDays }),
+    ...(since && { since }),
     ...(minCoefficient !== undefined && { minCoefficient }),
   };
   const fetchRollup = ipcQueryFn(async () => {
     assertSession(userId, companyId);
-    const since = new Date(
-      rangeDays === undefined ? 0 : Date.now() - rangeDays * DAY_MS,
-    ).toISOString();
-    return ipc.analytics.portfolioRollup({ companyId: companyId ?? '', kind, since, ...options });
+    const start = new Date(rangeDays === undefined ? 0 : Date.now() - rangeDays * DAY_MS);
+    return ipc.analytics.portfolioRollup({
+      companyId: companyId ?? '',
+      kind,
+      since: start.toISOString(),
+      ...options,
+    });
   });
   return useQuery({
     queryKey: queryKeys.analytics.rollup(kind, companyId, userId, options),

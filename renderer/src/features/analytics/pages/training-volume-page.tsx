@@ -1,4 +1,5 @@
 import type { PortfolioRollups } from '@shared/analytics/portfolio-rollup';
+import { addDays, isoMonday } from '@shared/days/civil-day';
 import { muscleGroupLabel, UNKNOWN_MUSCLE_GROUP } from '@shared/training/muscle-taxonomy';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -10,10 +11,12 @@ import { ReportTable } from '@/components/report/report-table';
 import { EmptyState } from '@/components/ui';
 import { Card } from '@/components/ui/card';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useDayOfAnalytics } from '@/hooks/use-unknown-days';
 import {
+  formatDate,
   formatDayMonth,
   formatNumber,
   formatWeight,
@@ -153,13 +156,15 @@ export function TrainingVolumePage() {
   const { t } = useTranslation(undefined, TEXTS);
   const [scope, setScope] = useState(PORTFOLIO);
   const [rangeDays, setRangeDays] = useState(90);
-  const options = { ...scope, rangeDays };
+  // The figures are sums of whole weeks, and the first one must not be missing a part.
+  const since = isoMonday(addDays(useLocalToday(), 1 - rangeDays));
+  const options = { ...scope, since };
   const volume = useTrainingVolumeRollup(options);
   const muscleBalance = useMuscleBalanceRollup(options);
   return (
     <ReportPage
       title={t('title')}
-      subtitle={t('subtitle')}
+      subtitle={t('subtitle', { day: formatDate(since) })}
       actions={
         <>
           <AnalyticsScopePicker scope={scope} onChange={setScope} />

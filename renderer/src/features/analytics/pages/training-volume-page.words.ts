@@ -5,8 +5,8 @@ export const words = {
     trainingVolume: {
       title: ['Training volume', 'Trainingsvolumen'],
       subtitle: [
-        'The weight your clients have moved',
-        'Das Gewicht, das deine Klienten bewegt haben',
+        'The weight your clients have moved since {{day}}, in whole weeks',
+        'Das Gewicht, das deine Klienten seit {{day}} bewegt haben, in ganzen Wochen',
       ],
       volume: ['Volume', 'Volumen'],
       sessions: ['Sessions', 'Einheiten'],

@@ -21,7 +21,7 @@ const message = z.object({
 });
 
 export async function communication({
-  request: { companyId, rangeDays },
+  request: { companyId, rangeDays, clientUserId },
   now,
   since,
   clientIds,
@@ -30,6 +30,13 @@ export async function communication({
   const today = localDay(now) ?? '';
   const firstDay = rangeDays === undefined ? '' : addDays(today, 1 - Math.floor(rangeDays));
   const clientsOf = await buildConversationClientMap(read, clientIds);
+  // What is written to a group is no contact with one client, in the client's own figures either.
+  const chats = await read.over(clientsOf.keys(), (id, reader) =>
+    reader.fields('chat_conversations', ['title'], {
+      where: { id, ...(clientUserId && { is_group: { not: true } }) },
+    }),
+  );
+  const titles = new Map(chats.map((chat) => [chat.id, chat.title ?? null]));
   const clients = new Set(clientIds);
   const staff = teamMemberUserIds(
     await read.over([companyId], (company_id, reader) =>
@@ -43,7 +50,7 @@ export async function communication({
 
   let summary = NONE;
   const byDay = new Map<string, MessageCounts>();
-  const conversations = await read.over(clientsOf.keys(), (ids, reader) => {
+  const conversations = await read.over(titles.keys(), (ids, reader) => {
     const messages = reader.aggregate({
       from: {
         chat_messages: {
@@ -70,7 +77,7 @@ export async function communication({
     }
     return [...byConversation].map(([conversationId, counts]) => ({
       conversationId,
-      title: reader.get('chat_conversations', conversationId)?.title ?? null,
+      title: titles.get(conversationId) ?? null,
       clientIds: clientsOf.get(conversationId) ?? [],
       ...counts,
     }));

@@ -141,20 +141,22 @@ it('forms cohorts of the contracts that have started', async () => {
   });
 });
 
-it("splits one client's chat by sender, without the others in a group", async () => {
+it("splits one client's chat by sender, without what is written to a group", async () => {
   const [anna, ben, trainer] = [addClient('Anna').id, addClient('Ben').id, randomUUID()];
   add('user_company_roles', { user_id: trainer, role: 'trainer' });
-  const [direct, group] = [addConversation(anna, trainer), addConversation(anna, ben, trainer)];
+  const direct = addConversation(anna, trainer);
+  const group = addConversation(anna, ben, trainer);
   direct(anna, daysAgo(0));
   direct(trainer, daysAgo(2));
   direct(trainer, daysAgo(9));
   group(ben, daysAgo(0));
   group(trainer, daysAgo(0));
   expect(await rollup('communication', { clientUserId: anna, rangeDays: 7 })).toMatchObject({
-    summary: { total: 3, fromStaff: 2, fromClients: 1 },
-    trend: [{ total: 1 }, { total: 0 }, { total: 2 }],
-    conversations: [{ total: 2, clientIds: [anna] }, { total: 1 }],
+    summary: { total: 2, fromStaff: 1, fromClients: 1 },
+    trend: [{ total: 1 }, { total: 0 }, { total: 1 }],
+    conversations: [{ total: 2, clientIds: [anna] }],
   });
+  expect(await rollup('communication', { rangeDays: 7 })).toMatchObject({ summary: { total: 4 } });
 });
 
 it('gives no result across a change of account', async () => {

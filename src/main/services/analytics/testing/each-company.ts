@@ -30,7 +30,7 @@ export function eachCompany() {
 
   /** Returns a function that writes a message to the new conversation. */
   function addConversation(...userIds: string[]) {
-    const conversation_id = add('chat_conversations', {});
+    const conversation_id = add('chat_conversations', { is_group: userIds.length > 2 });
     for (const user_id of userIds)
       add('chat_conversation_participants', { conversation_id, user_id });
     return (sender_id: string, created_at: string) =>
