@@ -85,6 +85,14 @@ it("leaves out the client's other contract, and secrets", async () => {
   expect((await ai.read('profile'))[0]?.fields).not.toHaveProperty('token_epoch');
 });
 
+it("names the days of which the insights' calories are", async () => {
+  const meal = { user_id: app.contract.clientId, entry_date: new Date().toISOString(), calories: 9 };
+  const { id } = app.server.database.write('nutrition_entries', meal);
+  onTestFinished(() => void app.server.database.delete('nutrition_entries', String(id)));
+  const { notes } = await ai.tool('qv_read_client_data', { domain: 'insights' });
+  expect(String(notes)).toMatch(/Kalorien und Protein gelten für 20\d\d-\d\d-\d\d bis 20/);
+});
+
 it.each([
   ['habits', 'habits', 'client_contract_id'],
   ['goals', 'client_goals', 'contract_id'],

@@ -1,6 +1,7 @@
 import { AiError } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { CORRELATION_WINDOW_DAYS } from '@shared/insights/correlations';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import type { IntakeSubmission, IntakeSubmissionPage } from '@shared/surveys/intake';
 import { clientFrame } from '../../activity/client-frame';
@@ -115,9 +116,11 @@ async function videoFeedback(reads: AiReadSession): Promise<AiDataset> {
 async function insights({ context: { clientId } }: AiReadSession): Promise<AiDataset> {
   const { today } = clientFrame(mirrorReader, clientId);
   const summary = await getStaffInsightsSummary(clientId, { preset: '4w' }, today);
+  const days = (summary.adherence?.days ?? []).map(({ day }) => day).sort();
   return dataset(
     [{ table: 'insights_summary', row: { ...summary, id: clientId } }],
-    'Die Zusammenfassung gilt für die letzten vier Wochen. Rekorde können älter sein.',
+    days[0] && `Kalorien und Protein gelten für ${days[0]} bis ${days.at(-1)}.`,
+    `Zusammenhänge gelten für die letzten ${CORRELATION_WINDOW_DAYS} Tage, Rekorde für alle.`,
   );
 }
 

@@ -13,8 +13,6 @@ export interface TimeSpent {
   readonly area: FeatureArea;
   readonly minutes: number;
   readonly clientId: string | null;
-  /** The server's first bucket may start before the last 30 days do. */
-  readonly isOlder?: boolean;
 }
 
 const CHAT_GAP_MS = 5 * MINUTE_MS;
@@ -32,10 +30,10 @@ export function estimateChatMinutes(sentAt: readonly number[]): number {
 
 const exactMinutes = (spent: readonly TimeSpent[]) => sum(spent.map(({ minutes }) => minutes));
 
-const minutesOf = (spent: readonly TimeSpent[]): Minutes => ({
-  totalMinutes: Math.round(exactMinutes(spent)),
-  totalMinutes30d: Math.round(exactMinutes(spent.filter(({ isOlder }) => !isOlder))),
-});
+function minutesOf(spent: readonly TimeSpent[]): Minutes {
+  const minutes = Math.round(exactMinutes(spent));
+  return { totalMinutes: minutes, totalMinutes30d: minutes };
+}
 
 const largestFirst = (a: Minutes, b: Minutes) => b.totalMinutes - a.totalMinutes;
 
@@ -49,6 +47,7 @@ const byArea = (spent: readonly TimeSpent[]): TimeAllocation[] =>
     }))
     .sort(largestFirst);
 
+/** Expects what was spent in the last 30 days. */
 export function timeReport(
   trainerId: string,
   spent: readonly TimeSpent[],
@@ -58,9 +57,8 @@ export function timeReport(
   const minutesIn = (area: FeatureArea) => areas.find((a) => a.area === area)?.totalMinutes ?? 0;
   const perClient = [...groupBy(spent, ({ clientId }) => clientId)].flatMap(([clientId, own]) => {
     if (!clientId) return [];
-    const all = own.map((entry) => ({ ...entry, isOlder: false }));
     const clientName = source.names?.get(clientId) ?? '';
-    return { clientId, clientName, ...minutesOf(all), breakdown: byArea(all) };
+    return { clientId, clientName, ...minutesOf(own), breakdown: byArea(own) };
   });
   const total = minutesOf(spent);
   return {

@@ -59,10 +59,15 @@ it("reports the server's screen time by area and client", async () => {
     client_id,
     bucket: daysAgo(days),
   });
-  const rows = [row('admin', 10), row('communication', 30, 'anna', 30.5), row('games', 99, 'anna')];
+  const rows = [
+    row('admin', 10),
+    row('communication', 30, 'anna'),
+    row('communication', 99, 'anna', 30.5),
+    row('games', 99, 'anna'),
+  ];
   expect(await service(async () => ({ rows })).computeTrainerTime(me, companyId)).toMatchObject({
     totalMinutes: 40,
-    totalMinutes30d: 10,
+    totalMinutes30d: 40,
     trackedMinutes: 40,
     communicationMinutes: 30,
     byArea: [{ area: 'communication', percentOfTotal: 75 }, { area: 'admin' }],

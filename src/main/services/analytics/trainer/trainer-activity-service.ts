@@ -53,9 +53,9 @@ export class TrainerActivityService {
     const result = await this.screenTime({ ...window, bucket: 'day', userId }).catch(() => null);
     return (result?.rows ?? []).flatMap(
       ({ feature_area: area, total_seconds, bucket, client_id }) => {
-        if (!isFeatureArea(area)) return [];
-        const isOlder = Date.parse(bucket) < to.getTime() - WINDOW_DAYS * DAY_MS;
-        return { area, minutes: total_seconds / 60, clientId: client_id ?? null, isOlder };
+        // The first bucket may start before the window does.
+        if (!isFeatureArea(area) || Date.parse(bucket) < from.getTime()) return [];
+        return { area, minutes: total_seconds / 60, clientId: client_id ?? null };
       },
     );
   }

@@ -1,7 +1,7 @@
 import type { InsightsSummary, RecentPR } from '@shared/insights/summary';
 import { Sparkline } from '@/components/ui';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
-import { useWorkspaceContract } from '@/hooks/use-client-contracts';
+import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatDate, NO_VALUE } from '@/lib/format';
 import { usePackWeights } from '../../hooks/use-pack-weights';
@@ -20,7 +20,7 @@ export function InsightsDigestDomain({
   clientId: string;
 }) {
   const t = useTranslate();
-  const { contract } = useWorkspaceContract(clientId);
+  const { contractStart } = useClientContractId(clientId);
   const nameOf = useExerciseNameLookup(
     [...pack.recent_prs, ...pack.recent_pr_machines].map(({ exercise_id }) => exercise_id),
   );
@@ -29,7 +29,7 @@ export function InsightsDigestDomain({
     <CardGrid>
       <CorrelationDigest
         rows={pack.top_correlations}
-        contractStart={contract?.start_date ?? null}
+        contractStart={contractStart}
         withheld={pack.correlations_withheld === true}
       />
       <AdherenceStripCard adherence={pack.adherence} />
