@@ -96,7 +96,7 @@ const NEW_CLIENT: ClientAnalytics = {
     messages: { total: 0, last30Days: 0, avgMessagesPerWeek: 0, avgResponseTime: 0 },
     engagement: { clientResponsiveness: 0, trainerResponseRate: 0 },
   },
-  contract: { status: 'none', startDate: null, daysActive: 0, autoRenew: false },
+  contract: { status: 'none', startDate: null, daysActive: 0, isOpen: false, autoRenew: false },
   risks: [],
   riskLevel: 'low',
   streaks: [],

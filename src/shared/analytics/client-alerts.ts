@@ -11,6 +11,7 @@ export interface AlertFacts {
   readonly engagementScore: number;
   readonly isGraded: boolean;
   readonly contractStatus: ContractAnalytics['status'];
+  readonly hasOpenContract: boolean;
   readonly contractDaysRemaining?: number | undefined;
   readonly lastHealthSyncAt: string | null;
 }
@@ -33,9 +34,9 @@ export const ALERT_RULES: Readonly<
   'health-sync-stale': ({ contractStatus, lastHealthSyncAt }, now) =>
     contractStatus === 'active' &&
     now - (instantMs(lastHealthSyncAt) ?? now) > STALE_HOURS * HOUR_MS,
-  // Also of a contract that is over, since the client may still renew it.
-  'contract-ending': ({ contractDaysRemaining }) =>
-    (contractDaysRemaining ?? Infinity) < ENDING_DAYS,
+  // Also once it has run out, until somebody renews or ends it.
+  'contract-ending': ({ hasOpenContract, contractDaysRemaining }) =>
+    hasOpenContract && (contractDaysRemaining ?? Infinity) < ENDING_DAYS,
   'low-engagement': ({ contractStatus, engagementScore, isGraded }) =>
     contractStatus === 'active' && isGraded && engagementScore < LOW_ENGAGEMENT_SCORE,
 };

@@ -228,6 +228,8 @@ export interface ContractAnalytics {
   /** Negative after the end. */
   readonly daysRemaining?: number;
   readonly daysActive: number;
+  /** Nobody has ended it, though its last day may have passed. */
+  readonly isOpen: boolean;
   readonly autoRenew: boolean;
 }
 

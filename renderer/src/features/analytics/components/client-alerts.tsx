@@ -11,6 +11,7 @@ const alertsOf = (analytics: ClientAnalytics) =>
       engagementScore: analytics.engagement.score,
       isGraded: isGraded(analytics),
       contractStatus: analytics.contract.status,
+      hasOpenContract: analytics.contract.isOpen,
       contractDaysRemaining: analytics.contract.daysRemaining,
       lastHealthSyncAt: analytics.lastHealthSyncAt,
     },

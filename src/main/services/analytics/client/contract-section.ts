@@ -4,6 +4,7 @@ import {
   contractHistory,
   contractsInForce,
   contractTerms,
+  openContracts,
   selectClientContract,
   upcomingStarts,
 } from '@shared/contracts/contract-life';
@@ -53,6 +54,7 @@ export function computeContractAnalytics(contracts: Contracts, today: string): C
     startDate: start && utcMidnight(start).toISOString(),
     ...(end && { endDate: utcMidnight(end).toISOString(), daysRemaining: daysBetween(today, end) }),
     daysActive: start ? Math.max(0, daysBetween(start, today)) : 0,
+    isOpen: openContracts(contracts, today).length > 0,
     autoRenew: selected?.auto_renew === true,
   };
 }

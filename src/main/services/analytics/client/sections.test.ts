@@ -319,9 +319,12 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
     { start_date: '2026-08-09', end_date: today },
     { status: 'active', daysActive: 10, daysRemaining: 0 },
   ],
-  [{ end_date: '2026-08-16' }, { status: 'expired', daysRemaining: -3, startDate: null }],
+  [
+    { end_date: '2026-08-16' },
+    { status: 'expired', daysRemaining: -3, startDate: null, isOpen: true },
+  ],
   [{ start_date: '2026-08-20' }, { status: 'pending', daysActive: 0 }],
-  [{ status: 'terminated' }, { status: 'expired' }],
+  [{ status: 'terminated' }, { status: 'expired', isOpen: false }],
   [
     { status: 'archived', end_date: '2026-08-21', ended_at: today },
     { status: 'active', daysRemaining: 367 },

@@ -45,12 +45,14 @@ const alertFacts = ({
   summary: { engagementScore, contractDaysRemaining },
   isGraded,
   contractStatus,
+  hasOpenContract,
   lastHealthSyncAt,
 }: PortfolioMember): AlertFacts => ({
   engagementScore,
   isGraded,
   contractDaysRemaining,
   contractStatus,
+  hasOpenContract,
   lastHealthSyncAt,
 });
 

@@ -1,24 +1,20 @@
 import type { EngagementOverview } from '@shared/analytics/engagement-overview';
 import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
-import { todayInZone } from '@shared/days/client-day';
 import { daysBefore, isoInstant } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
 import { engagementCounts } from '../rollups/engagement-counts';
 import type { Contract } from './portfolio-clients';
-import type { PortfolioMember } from './portfolio-member';
-import { hadBegun } from './turnover';
+import { type PortfolioMember, scoredMembers } from './portfolio-member';
 
 const DAYS = 30;
 const MOST_LISTED = 10;
 
 export async function engagementOverview(
-  all: readonly PortfolioMember[],
+  members: readonly PortfolioMember[],
   contracts: readonly Contract[],
   reads: JobReads,
 ): Promise<EngagementOverview> {
-  const today = todayInZone(null, reads.now());
-  const members = all.filter(({ terms }) => hadBegun(terms, today));
-  const scored = members.map(({ summary }) => summary).filter(({ hasScore }) => hasScore);
+  const scored = scoredMembers(members).map(({ summary }) => summary);
   const lowest = new Map(
     scored
       .filter(({ engagementScore }) => engagementScore < LOW_ENGAGEMENT_SCORE)
@@ -37,7 +33,7 @@ export async function engagementOverview(
     read: reads.sliced,
   });
   return {
-    totalClients: members.length,
+    totalClients: members.filter(({ contractStatus }) => contractStatus === 'active').length,
     scores: scored.map(({ engagementScore }) => engagementScore),
     lowest: clients.map((counts) => {
       const client = lowest.get(counts.clientId);

@@ -19,6 +19,7 @@ interface Facts {
   readonly daysRemaining?: number;
   readonly synced?: string;
   readonly contract?: PortfolioMember['contractStatus'];
+  readonly isOpen?: boolean;
   readonly isGraded?: boolean;
   readonly terms?: readonly DayTerm[];
 }
@@ -36,6 +37,7 @@ const members = (...all: Facts[]) =>
     },
     weeklyScores: Object.fromEntries(weekly.map((value, week) => [MONDAYS[week], value])),
     contractStatus: facts.contract ?? 'active',
+    hasOpenContract: facts.isOpen ?? true,
     isGraded: facts.isGraded ?? true,
     goals: { total: 0, completed: 0, atRisk: 0 },
     notes30d: 0,
@@ -59,10 +61,11 @@ it('has no trends, alerts or NaN without clients', async () => {
   expect(JSON.stringify(figures)).not.toContain('null');
 });
 
-it('puts each client in one band, and leaves those without data out of the mean', async () => {
-  const clients = members(...[100, 80, 79, 21].map((score) => ({ score })), {}, prepared);
+it('puts each client in one band, and leaves those without data or contract out of the mean', async () => {
+  const left = { score: 11, contract: 'expired' } as const;
+  const clients = members(...[100, 80, 79, 21].map((score) => ({ score })), left, {}, prepared);
   const { overview, clientSegments, communication } = await portfolioFigures(clients, NOW);
-  expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 1]);
+  expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 2]);
   expect(overview).toMatchObject({ scoredClients: 4, avgEngagementScore: 70 });
   expect(communication.clientsNotContacted14d).toBe(5);
 });
@@ -84,13 +87,13 @@ it('averages the weeks that have a score, and counts everybody for retention', (
   expect(trends.adherenceTrend[0]).toEqual({ date: hoursAgo(77 * 24), value: 80 });
 });
 
-it('takes nobody for inactive before they joined or after they left', () => {
+it('counts nobody before they joined or after they left', () => {
   const loyal = { weekly: [50, 50, 50, 50] };
   const trends = computePortfolioTrends(
     members(
       { ...loyal, terms: [{ from: '2026-10-01', to: null }] },
       { weekly: [null, null, null, 40], terms: [{ from: '2026-10-12', to: null }] },
-      { weekly: [null, null, null, null], terms: [{ from: '2026-10-05', to: '2026-10-08' }] },
+      { weekly: [null, null, null, 10], terms: [{ from: '2026-10-05', to: '2026-10-08' }] },
       prepared,
     ),
     NOW,
@@ -100,6 +103,7 @@ it('takes nobody for inactive before they joined or after they left', () => {
     { date: '2026-10-05', value: 50 },
     { date: '2026-10-12', value: 100 },
   ]);
+  expect(trends.engagementTrend.map(({ value }) => value)).toEqual([50, 50, 45]);
 });
 
 describe('alerts', () => {
@@ -120,7 +124,10 @@ describe('alerts', () => {
     ['health-sync-stale', [silent, silent, silent], { severity: 'high' }],
     [
       'contract-ending',
-      [29, 30, -3, undefined].map((daysRemaining) => ({ ...fine, daysRemaining })),
+      [
+        ...[29, 30, -3, undefined].map((daysRemaining) => ({ ...fine, daysRemaining })),
+        { ...fine, daysRemaining: -3, isOpen: false },
+      ],
       { clients: ['0', '2'] },
     ],
     [

@@ -3,7 +3,7 @@ import { mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { findOpportunities, generatePortfolioAlerts } from './alerts';
-import type { PortfolioMember } from './portfolio-member';
+import { type PortfolioMember, scoredMembers } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
 import { hadBegun, turnover } from './turnover';
 
@@ -40,6 +40,7 @@ export async function portfolioFigures(
   const average = (of: (member: PortfolioMember) => number | false, decimals = 0) =>
     roundTo(mean(members.map(of).filter((value) => value !== false)) ?? 0, decimals);
   const active = members.filter(({ contractStatus }) => contractStatus === 'active');
+  const scores = scoredMembers(members).map(({ summary }) => summary.engagementScore);
   const today = todayInZone(null, now);
   const notContactedFor = (days: number) =>
     active.filter(
@@ -65,8 +66,8 @@ export async function portfolioFigures(
       totalClients: members.length,
       activeClients: active.length,
       ...comingAndGoing,
-      scoredClients: members.filter(({ summary }) => summary.hasScore).length,
-      avgEngagementScore: average(({ summary }) => summary.hasScore && summary.engagementScore),
+      scoredClients: scores.length,
+      avgEngagementScore: roundTo(mean(scores) ?? 0),
       ...(previous && { prevAvgEngagementScore: previous.value }),
     },
     trends,

@@ -13,6 +13,7 @@ export interface PortfolioMember {
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly contractStatus: ContractAnalytics['status'];
+  readonly hasOpenContract: boolean;
   readonly isGraded: boolean;
   readonly totalSessions: number;
   readonly goals: { readonly total: number; readonly completed: number; readonly atRisk: number };
@@ -25,6 +26,10 @@ export interface PortfolioMember {
   /** Of the client's contracts, without those that never bind. */
   readonly terms: readonly DayTerm[];
 }
+
+/** Those whose score counts: whoever has left keeps the last one for good. */
+export const scoredMembers = (members: readonly PortfolioMember[]): PortfolioMember[] =>
+  members.filter(({ contractStatus, summary }) => contractStatus === 'active' && summary.hasScore);
 
 export function toClientSummary(client: ClientOutline): ClientSummary {
   const { workout, goals, contract } = client;
@@ -72,6 +77,7 @@ export function toPortfolioMember(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
     contractStatus: contractStatus(contracts, today),
+    hasOpenContract: client.contract.isOpen,
     isGraded: isGraded(client),
     totalSessions: client.workout.summary.totalSessions,
     goals: {

@@ -13,14 +13,14 @@ function clientInWeek(from: string, today: string) {
   return ({ terms }: PortfolioMember) => terms.some((term) => overlap(term, week));
 }
 
-/** Oldest first. A week in which nobody has a score is there, too. */
-function scoresByWeek(members: readonly PortfolioMember[]) {
+/** Of those who were clients then, oldest first. A week in which nobody has a score is there, too. */
+function scoresByWeek(members: readonly PortfolioMember[], today: string) {
   const weeks = new Map<string, { total: number; scored: number }>();
-  for (const { weeklyScores } of members) {
-    for (const [week, score] of Object.entries(weeklyScores).slice(-WEEKS)) {
+  for (const member of members) {
+    for (const [week, score] of Object.entries(member.weeklyScores).slice(-WEEKS)) {
       const tally = weeks.get(week) ?? { total: 0, scored: 0 };
       weeks.set(week, tally);
-      if (score === null) continue;
+      if (score === null || !clientInWeek(week.slice(0, 10), today)(member)) continue;
       tally.total += score;
       tally.scored += 1;
     }
@@ -34,8 +34,8 @@ export function computePortfolioTrends(
   members: readonly PortfolioMember[],
   now: number,
 ): PortfolioMetrics['trends'] {
-  const weeks = scoresByWeek(members);
   const today = todayInZone(null, now);
+  const weeks = scoresByWeek(members, today);
   const adherence = mean(members.flatMap(({ summary }) => summary.metrics.workoutAdherence || []));
   return {
     engagementTrend: weeks
