@@ -8,9 +8,17 @@ export const NAMED_IN_ALERT = 5;
 
 export type ShownClients = 'none' | 'leaders';
 
+export const hasContractEnded = ({ contractDaysRemaining: days }: ClientSummary): boolean =>
+  days !== undefined && days < 0;
+
+/** A company keeps its former clients, who would push the current ones out of a short list. */
+export const currentClientsFirst = (clients: readonly ClientSummary[]): ClientSummary[] =>
+  clients.toSorted((a, b) => Number(hasContractEnded(a)) - Number(hasContractEnded(b)));
+
 function leadersOf(clients: readonly ClientSummary[]): ReadonlySet<ClientSummary> {
   const byRecords = clients.toSorted((a, b) => b.quickStats.prs30d - a.quickStats.prs30d);
-  return new Set([...clients.slice(0, LEADERS), ...byRecords.slice(0, LEADERS)]);
+  const first = currentClientsFirst(clients);
+  return new Set([...first.slice(0, LEADERS), ...byRecords.slice(0, LEADERS)]);
 }
 
 /**

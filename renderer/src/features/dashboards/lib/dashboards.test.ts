@@ -4,7 +4,12 @@ import { i18n } from '@/i18n';
 import { formatHours } from '@/lib/figures';
 import { INITIAL_SORT, nextSort, rollupTotals, sortRollup } from './goal-rollup';
 import { groupByDate, relativeCompletion } from './goal-timeline';
-import { formatOpportunity, formatPortfolioAlert, sparkHeights } from './portfolio';
+import {
+  formatOpportunity,
+  formatPortfolioAlert,
+  lowestScoreFirst,
+  sparkHeights,
+} from './portfolio';
 
 const t = i18n.getFixedT('en');
 
@@ -19,6 +24,12 @@ it.each([
 it('scales a strip from zero, and keeps a bar of zero visible', () => {
   expect(sparkHeights([50, 60, 80])).toEqual([62.5, 75, 100]);
   expect(sparkHeights([0, 0])).toEqual([5, 5]);
+});
+
+it('puts the lowest scores first, and those without any last', () => {
+  const scored = [22, 3].map((engagementScore) => ({ engagementScore, hasScore: true }));
+  const ranked = lowestScoreFirst([{ engagementScore: 0, hasScore: false }, ...scored]);
+  expect(ranked.map(({ engagementScore }) => engagementScore)).toEqual([3, 22, 0]);
 });
 
 it.each(['en', 'de'])('words every alert fully in %s', (language) => {

@@ -1,3 +1,4 @@
+import { hasContractEnded } from '@shared/analytics/fewer-clients';
 import type {
   ClientSummary,
   Opportunity,
@@ -16,7 +17,11 @@ export const clientsOf = ({ clientSegments }: PortfolioMetrics): ClientSummary[]
   clientSegments.bands.flatMap(({ clients }) => clients);
 
 /** Who has no score hasn't the lowest one. */
-export const lowestScoreFirst = (clients: readonly ClientSummary[]): ClientSummary[] =>
+export const lowestScoreFirst = <
+  Client extends Pick<ClientSummary, 'hasScore' | 'engagementScore'>,
+>(
+  clients: readonly Client[],
+): Client[] =>
   rankBy(clients, ({ hasScore, engagementScore }) =>
     hasScore ? -engagementScore : Number.MIN_SAFE_INTEGER,
   );
@@ -42,11 +47,10 @@ export const bySeverity = (alerts: readonly PortfolioAlert[]): PortfolioAlert[] 
 export const severityLabel = (severity: string, t: TFunction): string =>
   t(`analytics.trainerDashboard.severity.${severity}`, { defaultValue: severity });
 
-export const contractText = (
-  { contractDaysRemaining: days }: ClientSummary,
-  t: TFunction,
-): string =>
-  days !== undefined && days < 0 ? t('analytics.portfolio.contractEnded') : shortDays(days);
+export const contractText = (client: ClientSummary, t: TFunction): string =>
+  hasContractEnded(client)
+    ? t('analytics.portfolio.contractEnded')
+    : shortDays(client.contractDaysRemaining);
 
 type Wording<Finding extends PortfolioAlert | Opportunity> = Pick<Finding, 'key' | 'params'>;
 

@@ -73,8 +73,8 @@ export const words = {
       ],
       clientSegmentsTitle: ['Client segments', 'Klientensegmente'],
       byScore: [
-        'by engagement score; no data counts as 0',
-        'nach Engagement-Wert; ohne Daten gilt 0',
+        'by engagement score, former clients too; no data counts as 0',
+        'nach Engagement-Wert, auch frühere Klienten; ohne Daten gilt 0',
       ],
       totalLabel: ['Total', 'Gesamt'],
       workoutPerformanceTitle: ['Workouts', 'Training'],

@@ -1,4 +1,4 @@
-import { LEADERS } from '@shared/analytics/fewer-clients';
+import { currentClientsFirst, LEADERS } from '@shared/analytics/fewer-clients';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -67,7 +67,7 @@ export function ExerciseProgressionPage() {
     );
   if (!portfolio.data || !exercises.data) return <LoadingState icon="chart-bar" />;
 
-  const clients = clientsOf(everybody.data ?? portfolio.data);
+  const clients = currentClientsFirst(clientsOf(everybody.data ?? portfolio.data));
   const { workouts } = portfolio.data.performance;
   return (
     <ReportPage title={t(`${PREFIX}.title`)} subtitle={t(`${PREFIX}.subtitle`)}>

@@ -134,6 +134,7 @@ it('says that the other clients of the exercise report could not be loaded', asy
     id: `c${index}`,
     name: `Client ${index}`,
     quickStats: { workouts30d: 1, prs30d: 0 },
+    contractDaysRemaining: index === 0 ? -1 : 9,
   }));
   const leaders = {
     overview: { totalClients: 20 },
@@ -149,7 +150,9 @@ it('says that the other clients of the exercise report could not be loaded', asy
   const nothing = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: nothing }) });
   render(<ExerciseProgressionPage />, withCache());
-  fireEvent.click(await screen.findByText(/14/));
+  const showMore = await screen.findByText(/14/);
+  expect(screen.queryByText('Client 0')).toBeNull();
+  fireEvent.click(showMore);
   await screen.findByText('Try again');
   screen.getByRole('button', { name: 'Client 7' });
 });

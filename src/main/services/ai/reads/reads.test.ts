@@ -86,7 +86,11 @@ it("leaves out the client's other contract, and secrets", async () => {
 });
 
 it("names the days of which the insights' calories are", async () => {
-  const meal = { user_id: app.contract.clientId, entry_date: new Date().toISOString(), calories: 9 };
+  const meal = {
+    user_id: app.contract.clientId,
+    entry_date: new Date().toISOString(),
+    calories: 9,
+  };
   const { id } = app.server.database.write('nutrition_entries', meal);
   onTestFinished(() => void app.server.database.delete('nutrition_entries', String(id)));
   const { notes } = await ai.tool('qv_read_client_data', { domain: 'insights' });

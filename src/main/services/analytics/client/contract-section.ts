@@ -22,7 +22,7 @@ export function selectedFirst<Contract extends ContractFields>(
   return selected ? [selected, ...contracts.filter((contract) => contract !== selected)] : [];
 }
 
-export function contractStatus(
+function contractStatus(
   contracts: readonly ContractFields[],
   today: string,
 ): ContractAnalytics['status'] {

@@ -5,7 +5,7 @@ import { sessionCompletion } from '@shared/analytics/session-completion';
 import { type ContractFields, clientTerms } from '@shared/contracts/contract-life';
 import type { DayTerm } from '@shared/days/day-term';
 import type { ClientOutline } from '../client/client-bundle';
-import { contractStatus } from '../client/contract-section';
+import { computeContractAnalytics } from '../client/contract-section';
 
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
 export interface PortfolioMember {
@@ -61,23 +61,25 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
   };
 }
 
+/** All as of `today`, the last day that is known: offline, contracts may have been renewed since. */
 export function toPortfolioMember(
   client: ClientOutline,
   contracts: readonly ContractFields[],
   today: string,
 ): PortfolioMember {
   const { engagement, goals } = client;
+  const contract = computeContractAnalytics(contracts, today);
   const { notes, messages } = client.communication;
   const contacts = [notes.daysSinceLastNote, messages.daysSinceLastMessage].flatMap(
     (days) => days ?? [],
   );
   return {
-    summary: toClientSummary(client),
+    summary: toClientSummary({ ...client, contract }),
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
-    contractStatus: contractStatus(contracts, today),
-    hasOpenContract: client.contract.isOpen,
+    contractStatus: contract.status,
+    hasOpenContract: contract.isOpen,
     isGraded: isGraded(client),
     totalSessions: client.workout.summary.totalSessions,
     goals: {

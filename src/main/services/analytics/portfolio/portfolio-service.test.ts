@@ -114,6 +114,16 @@ it('keeps nothing as of before an outage when its end comes amid the computation
   expect(communication.clientsNotContacted7d).toBe(2);
 });
 
+it('counts the days of contracts to the last day that is known, like all else', async () => {
+  const [, ending] = [20, 60].map((days) => addClient('', me, { end_date: daysAgo(days) }).id);
+  company.mirror.store.setSyncCursor(RECORDS_FETCHED_MARK, daysAgo(70));
+  const { alerts } = await signedInAs('owner').service.computePortfolioMetrics(me, companyId, LIVE);
+  const clients = alerts.flatMap((alert) =>
+    alert.type === 'contract-ending' ? alert.clients : [],
+  );
+  expect(clients).toEqual([ending]);
+});
+
 it('computes a client again on their new day, although nothing has changed', async () => {
   vi.setSystemTime('2026-10-14T18:14:00Z');
   add('profiles', { id: addClient('In Kathmandu').id, timezone: 'Asia/Kathmandu' });
