@@ -9,8 +9,10 @@ import {
 import type { MirrorRow, SdkStorageService } from '@main/services/persistence/sdk-storage';
 import { openTestStore } from '@main/services/persistence/testing/open-test-store';
 import { MainSdkService } from '@main/services/sdk/main-sdk-service';
+import type { Mutation } from '@main/services/sdk/mutations';
 import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
-import { QuorvandelSDK } from '@main/services/sdk/quorvandel-sdk';
+import { QuorvandelSDK, type SdkConfig } from '@main/services/sdk/quorvandel-sdk';
+import { BaseTableClient } from '@main/services/sdk/table-client';
 import { startDuePlans } from '@main/services/sync/due-nutrition-plans';
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
@@ -42,6 +44,26 @@ function stopClock(at: string) {
   };
 }
 
+/** Takes whatever it is sent, and hands out once what other applications have written. */
+class WillingServer extends QuorvandelSDK {
+  constructor(
+    config: SdkConfig,
+    private readonly written: MirrorRow[],
+  ) {
+    super(config);
+  }
+
+  override getTableClient(tableName: string): BaseTableClient {
+    return Object.assign(new BaseTableClient({ ...this.config, tableName }), {
+      sync: async () => ({ data: this.written.splice(0) }),
+      pushBatch: async (mutations: readonly Mutation[]) => ({
+        successes: mutations.map(({ id }) => ({ id })),
+        data: mutations.map(({ payload }) => payload),
+      }),
+    });
+  }
+}
+
 /** One client on the machine of a trainer who is offline, and a page beside it. */
 export class ClientLife {
   readonly reader: MirrorReader;
@@ -58,6 +80,7 @@ export class ClientLife {
   private constructor(
     private readonly store: SdkStorageService,
     private readonly service: MainSdkService,
+    private readonly writtenElsewhere: MirrorRow[],
     private readonly advance: (ms: number) => void,
   ) {
     this.reader = new MirrorReader(store);
@@ -67,6 +90,7 @@ export class ClientLife {
   static async begin(): Promise<ClientLife> {
     const advance = stopClock('2026-03-02T10:00:00Z');
     const store = await openTestStore();
+    const writtenElsewhere: MirrorRow[] = [];
     const service = new MainSdkService({
       ...offlineDependencies,
       now: Date.now,
@@ -76,14 +100,14 @@ export class ClientLife {
       store,
       health: { snapshot: () => ({}), assertIntent: () => undefined },
       broadcast: eventSender(() => undefined),
-      connect: (config) => new QuorvandelSDK(config),
+      connect: (config) => new WillingServer(config, writtenElsewhere),
       refreshToken: async () => false,
     });
     service.setUserId(TRAINER);
     service.setCompanyId(COMPANY);
     await service.initialize({ userRoles: ['trainer'] });
     useAuthStore.getState().setAuth({ userId: TRAINER, companyId: COMPANY, role: 'trainer' });
-    const life = new ClientLife(store, service, advance);
+    const life = new ClientLife(store, service, writtenElsewhere, advance);
     vi.stubGlobal('api', { entity: (name: string) => life.#entity(tableOfEntity(name)) });
     life.add('profiles', { id: CLIENT, full_name: 'Mia', timezone: ZONE });
     return life;
@@ -158,6 +182,15 @@ export class ClientLife {
   change(table: TableName, id: string, columns: object): void {
     const row = this.store.getRowById(table, id);
     this.store.storeRows(table, [{ ...row, ...columns, updated_at: new Date().toISOString() }]);
+  }
+
+  /** What another application writes comes with a pull. */
+  async changeElsewhere(table: TableName, id: string, columns: object): Promise<void> {
+    const repo = this.service.getOfflineRepo(table);
+    await repo.flushPendingChanges();
+    const stored = this.store.getRawRowById(table, id);
+    this.writtenElsewhere.push({ ...stored, ...columns, updated_at: new Date().toISOString() });
+    await repo.pullFromServer();
   }
 
   isUnderContract(day: string): boolean {

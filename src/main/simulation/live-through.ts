@@ -3,7 +3,6 @@ import { ClientLife } from './client-life';
 import { faultsNow, type Look, look, rewrittenDays } from './life-rules';
 import { phoneFaults } from './phone-agrees';
 import { ACTIONS, type ActionName, act, beginLife, correctTexts } from './trainer-actions';
-import { LEFT_OUT_AFTER } from './under-repair';
 
 const FAULTS_SHOWN = 3;
 
@@ -43,7 +42,6 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
     let last = await look(life);
     refuse(faultsNow(life, last));
     for (const { after, action, ...dice } of steps) {
-      if (LEFT_OUT_AFTER[action]?.some((other) => done.has(other))) continue;
       if (after > 0) {
         await life.letDaysPass(after);
         last = await lookAgain(last, last.today);

@@ -5,6 +5,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import { afterAll, expect, test } from 'vitest';
 import { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';
+import { look, rewrittenDays } from './life-rules';
 import { type ActionName, act, beginLife, SWITCHED_ON } from './trainer-actions';
 
 const log = captureLog();
@@ -34,7 +35,7 @@ const SWITCHES: readonly (readonly [PhonePage, ActionName, TableName, object])[]
 ];
 
 test.each(SWITCHES)(
-  'the phone stops showing what is %s, until another application switches it on: %s',
+  'the phone stops showing what is %s, until another application switches it on, and none of these days is missed: %s',
   async (page, off, table, on) => {
     const life = await ClientLife.begin();
     const coming = eachDay(life.day(8), life.day(21));
@@ -47,8 +48,11 @@ test.each(SWITCHES)(
       await act(life, off, { pick: 0, days: 0 });
       await life.letDaysPass(4);
       expect(shown().flat()).toEqual([]);
-      for (const { id } of life.rows(table)) life.change(table, id, on);
+      const last = await look(life);
+      for (const { id } of life.rows(table)) await life.changeElsewhere(table, id, on);
       expect(shown()).toEqual(before);
+      const rewritten = rewrittenDays(last, await look(life), life.today);
+      expect(rewritten.flatMap(([, lines]) => lines)).toEqual([]);
     } finally {
       life.end();
     }

@@ -357,11 +357,11 @@ export const ACTIONS = {
     return 'deletes a supplement';
   },
 
-  'switch something on elsewhere': (life, { pick }) => {
+  'switch something on elsewhere': async (life, { pick }) => {
     const table = choose(Object.keys(SWITCHED_ON) as (keyof typeof SWITCHED_ON)[], pick);
     const row = table && currentRow(life, table, 0);
     if (!row) return null;
-    life.change(table, row.id, SWITCHED_ON[table]);
+    await life.changeElsewhere(table, row.id, SWITCHED_ON[table]);
     return `has one of the ${table} switched on in another application`;
   },
 

@@ -28,7 +28,8 @@ export function lastKeptDay(id = ''): string | null {
 /** Whether a row only keeps the past of another. It is none to be edited, copied or chosen. */
 export const isPastRow = ({ id }: Row): boolean => lastKeptDay(id) !== null;
 
-const withoutDay = (id: string) => id.slice(8, VERSION_AT) + id.slice(VERSION_AT + 1);
+/** What the ids of a row and of its past have in common. */
+export const withoutDay = (id: string) => id.slice(8, VERSION_AT) + id.slice(VERSION_AT + 1);
 
 /** A row and its past are one: what the client did for either counts for the other. */
 export const isSameRow = (a = '', b = ''): boolean =>

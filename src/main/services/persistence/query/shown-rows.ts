@@ -18,4 +18,4 @@ export function shownSql({ includeDeleted, withPast }: DeletedRows): string {
 export const isShown = (
   row: MirrorRow,
   { includeDeleted = false, withPast = false }: DeletedRows,
-): boolean => !row.deleted_at || (isPastRow({ id: String(row.id) }) ? withPast : includeDeleted);
+): boolean => (isPastRow({ id: String(row.id) }) ? withPast : !row.deleted_at || includeDeleted);

@@ -2,7 +2,7 @@ import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { isTableName } from '@shared/sdk/generated/tables';
-import { describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
@@ -110,6 +110,52 @@ describe('what a client was asked for', () => {
     expect(test.server.liveRows(table)).toHaveLength(changes ? 1 : 0);
     expect([...test.server.rows(table).values()].slice(1)).toMatchObject(kept);
     expect(test.store.getRows(table)).toHaveLength(changes ? 1 : 0);
+  });
+
+  describe('before it was changed elsewhere', () => {
+    const created_at = '2026-02-16T08:00:00Z';
+    const copy = { ...workout, id: pastRowId(id, '2026-03-01'), deleted_at: expect.any(String) };
+    const elsewhere = (operation: 'create' | 'update', payload: object) =>
+      test.server.push(
+        [{ id: crypto.randomUUID(), table: 'workouts', operation, payload: { ...payload } }],
+        'elsewhere',
+      );
+    const pull = () => test.time.finish(test.repo('workouts').pullFromServer());
+
+    beforeEach(async () => {
+      const row = { ...workout, id, user_id: CLIENT, created_at, updated_at: created_at };
+      test.server.rows('workouts').set(id, row);
+      await pull();
+      expect(past('workouts')).toEqual([]);
+    });
+
+    it('is kept once, through the day before', async () => {
+      elsewhere('update', { id, rrule: 'FREQ=DAILY' });
+      // This computer was off.
+      await test.time.pass(2 * DAY_MS);
+      await pull();
+      await flush('workouts');
+      elsewhere('update', { id, name: 'Push' });
+      await pull();
+      expect(past('workouts')).toMatchObject([copy]);
+      expect([...test.server.rows('workouts').values()].slice(1)).toMatchObject([copy]);
+    });
+
+    it('is in no list while a server still has it as a live row', async () => {
+      elsewhere('create', { ...copy, created_at, deleted_at: null });
+      await pull();
+      expect(test.store.getRows('workouts')).toMatchObject([{ id }]);
+      expect(past('workouts')).toMatchObject([copy]);
+    });
+
+    it('is left to the workstation that has kept it', async () => {
+      elsewhere('create', { ...copy, created_at, deleted_at: '2026-03-02T08:00:00Z' });
+      elsewhere('update', { id, rrule: 'FREQ=DAILY' });
+      await test.time.pass(2 * DAY_MS);
+      elsewhere('update', { id, name: 'Push' });
+      await pull();
+      expect(past('workouts')).toMatchObject([copy]);
+    });
   });
 
   it('is deleted at once on a server that stores every new row as a live one', async () => {

@@ -203,49 +203,65 @@ export class LocalWrites {
 
   /** The rows of the table that are stored with an edited one. */
   private storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
-    const { store, table } = this.core;
     const moment = momentOf(this.core, timestamp);
     const others = this.rules.others?.(id, edit, moment) ?? [];
-    const edits = others.map(({ id, ...change }) => ({
-      before: store.getRowById(table, id),
-      change,
-    }));
-    const pasts = [edit, ...edits].flatMap((each) => this.pastOf(each, moment));
-    for (const other of [...pasts, ...others]) {
-      const { id: otherId, ...fields } = other;
+    const pasts = [{ ...edit.change, id }, ...others].flatMap((each) =>
+      this.pastOf(this.core.store.getRawRowById(this.core.table, each.id), each, moment),
+    );
+    this.storeBeside([...pasts, ...others], timestamp, after);
+  }
+
+  /** For a row that somebody has changed elsewhere. */
+  keepPast(before: MirrorRow, row: MirrorRow, after: AfterCommit): void {
+    const timestamp = String(row.updated_at);
+    const past = this.pastOf(before, row, momentOf(this.core, timestamp));
+    this.storeBeside(past, timestamp, after);
+    if (past.length > 0) after.once('push', this.push);
+  }
+
+  private storeBeside(
+    rows: readonly { readonly id: string }[],
+    timestamp: string,
+    after: AfterCommit,
+  ): void {
+    const { store, table } = this.core;
+    for (const given of rows) {
+      const { id, ...fields } = given;
       // As stored: what consent withholds from the rules must not be lost with it.
-      const stored = store.getRawRowById(table, otherId);
+      const stored = store.getRawRowById(table, id);
       const updated_at = stampAfter(timestamp, stored?.updated_at);
-      const row = { ...stored, ...other, updated_at };
+      const row = { ...stored, ...given, updated_at };
       store.storeRows(table, [row]);
       this.queue.queueChange(
         stored
           ? {
-              ...this.change(otherId, 'update', updated_at),
+              ...this.change(id, 'update', updated_at),
               ...basisOf(table, stored, fields),
               data: { ...fields, updated_at },
             }
           : {
-              ...this.change(otherId, 'insert', updated_at),
+              ...this.change(id, 'insert', updated_at),
               data: row,
-              ...('deleted_at' in other && { deleteAfterInsert: true }),
+              ...('deleted_at' in given && { deleteAfterInsert: true }),
             },
         after,
       );
-      this.core.rowChanged(after, otherId);
+      this.core.rowChanged(after, id);
     }
   }
 
   /** What the row has asked its client for until now, where the edit changes that. */
-  private pastOf({ before, change }: RowEdit, moment: Moment): readonly { readonly id: string }[] {
+  private pastOf(
+    stored: MirrorRow | null,
+    change: object,
+    moment: Moment,
+  ): readonly { readonly id: string }[] {
     const { store, table } = this.core;
-    const stored =
-      before && askedColumnsOf(table).length > 0 && store.getRawRowById(table, String(before.id));
-    if (!stored) return [];
-    const { today, zone } = moment.calendarOf(before);
-    const lastDay = this.rules.isDoneToday?.(before, moment) ? today : addDays(today, -1);
-    const id = String(before.id);
+    if (!stored || askedColumnsOf(table).length === 0) return [];
+    const id = String(stored.id);
     const row = withoutMarks(stored);
+    const { today, zone } = moment.calendarOf(row);
+    const lastDay = this.rules.isDoneToday?.(row, moment) ? today : addDays(today, -1);
     // What was made today has no past, unless its stamps tell since when it was off.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
     if (!this.rules.kept && begun && begun > lastDay) return [];

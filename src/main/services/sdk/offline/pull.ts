@@ -1,10 +1,11 @@
+import { isPastRow, withoutDay } from '@shared/days/past-rows';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { askedColumnsOf, tableNames } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
-import { fingerprintRow, rowKeyFor } from '../../persistence/store/rows';
+import { fingerprintRow, parseRow, rowKeyFor } from '../../persistence/store/rows';
 import {
   preserveAbsentColumns,
   SYNC_DTO_ABSENT_COLUMNS,
@@ -16,6 +17,7 @@ import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
 import { isBased } from './document-edits';
 import type { LateDeletions } from './late-deletions';
+import type { LocalWrites } from './local-writes';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
@@ -68,6 +70,8 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 export class Puller {
   private readonly runner = new CoalescingRunner<PullResult>();
   private readonly sliceSize = new SliceSize();
+  /** Rows whose past has come with this pull: whoever changed them has kept it. */
+  private readonly kept = new Set<string>();
 
   constructor(
     private readonly core: TableCore,
@@ -75,6 +79,7 @@ export class Puller {
     private readonly queue: ChangeQueue,
     private readonly merging: Merging,
     private readonly late: LateDeletions,
+    private readonly writes: LocalWrites,
     private readonly push: () => void,
   ) {}
 
@@ -92,6 +97,7 @@ export class Puller {
     const generation = deps.pullGenerations.of(table);
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
+    this.kept.clear();
     for await (const { page, newCount, updatedCount } of this.storedPages(options, isStale)) {
       total.received += page.data.length;
       total.newCount += newCount;
@@ -211,6 +217,8 @@ export class Puller {
     const { deps, store } = this.core;
     const total = { newCount: 0, updatedCount: 0, startOver: false };
     const waiting = [...page.data];
+    const ids = waiting.map(({ id }) => String(id));
+    for (const id of ids) if (isPastRow({ id })) this.kept.add(withoutDay(id));
     do {
       await store.nextTurn();
       if (isStale()) return null;
@@ -256,9 +264,18 @@ export class Puller {
     const added = written.filter((row) => before(row) === undefined);
     const isAllNew = added.length === written.length;
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
+    for (const row of changed) this.keepPast(before(row), row, after);
     after.once('pulled', () => this.announce(changed, announce));
     this.keepEditsOnTop(written, after);
     return { newCount: added.length, updatedCount: changed.length - added.length };
+  }
+
+  /** Other applications keep no past. */
+  private keepPast(before: string | undefined, row: MirrorRow, after: AfterCommit): void {
+    const isKept = this.kept.has(withoutDay(String(row.id)));
+    if (!before || isKept || askedColumnsOf(this.core.table).length === 0) return;
+    const stored = parseRow(before);
+    if (isLater(row.updated_at, stored.updated_at)) this.writes.keepPast(stored, row, after);
   }
 
   /**

@@ -57,7 +57,7 @@ export class SdkOfflineRepository {
     const late = new LateDeletions(this.core, reconciler, parking, pull);
     const settlement = new Settlement(this.core, reconciler, parking, this.writes);
     this.pusher = new Pusher(this.core, settlement, merging, late);
-    this.puller = new Puller(this.core, reconciler, this.queue, merging, late, push);
+    this.puller = new Puller(this.core, reconciler, this.queue, merging, late, this.writes, push);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }

@@ -55,13 +55,13 @@ export interface EditRules<Row = MirrorRow> {
 /** Stored rows have passed their table's schema, and edits name only its columns. */
 export const rulesOf = <T extends TableName>(rules: EditRules<TableRow<T>>) => rules as EditRules;
 
-/** `stamp` is the one that the edited row gets. A refused row is taken back as of the day it was made. */
-export function momentOf({ deps, store, table }: TableCore, stamp?: string): Moment {
-  const now = stamp ? Date.parse(stamp) : deps.serverNow();
+/** `now` is the stamp that the edited row gets. A refused row is taken back as of the day it was made. */
+export function momentOf(core: TableCore, now = core.stampText()): Moment {
+  const { store, table } = core;
   const read = (table: string, id: string) => store.getRowById(table, id);
   return {
     reader: new MirrorReader(store),
-    now: new Date(now).toISOString(),
+    now,
     calendarOf(given) {
       const row: MirrorRow = { ...given };
       const client =
