@@ -400,13 +400,22 @@ describe('an edit', () => {
   });
 
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
-    "ends a contract on the client's day in %s",
+    "changes what a client has on the client's day in %s",
     async (timezone) => {
       const [client, id, repo] = [uuid(3), uuid(1), test.repo('client_contracts')];
       test.store.storeRows('profiles', [{ id: client, timezone }]);
       test.store.storeRows('client_contracts', [{ id, client_id: client, status: 'active' }]);
+      // As it is made where the contract wasn't known: for its author.
+      const plan = { id: uuid(4), user_id: USER, client_contract_id: id };
+      test.store.storeRows('workout_plans', [plan]);
+      const workout = { id: uuid(5), user_id: USER, workout_plan_id: plan.id };
+      test.store.storeRows('workouts', [workout]);
+      await test.repo('workouts').delete(workout.id);
+      const today = todayInZone(timezone, test.time.now());
+      const past = pastRowId(workout.id, addDays(today, -1));
+      expect(test.store.getRawRowById('workouts', past)).not.toBeNull();
       const row = await repo.update(id, { status: 'terminated' });
-      expect(dateOnly(row?.ended_at)).toBe(todayInZone(timezone, test.time.now()));
+      expect(dateOnly(row?.ended_at)).toBe(today);
     },
   );
 });

@@ -76,18 +76,17 @@ const OWNER_LINKS: Readonly<Record<string, readonly [column: string, parent: str
 
 type ReadRow = (table: string, id: string) => MirrorRow | null;
 
-export function resolveUserIdFromParent(
-  table: string,
-  row: MirrorRow,
-  read: ReadRow,
-): string | null {
-  const link = OWNER_LINKS[table];
-  const parentId = link ? textOrNull(row[link[0]]) : null;
-  const parent = link && parentId ? read(link[1], parentId) : null;
-  if (!link || !parent) return null;
-  return table === 'workout_session_sets'
-    ? resolveUserIdFromParent(link[1], parent, read)
-    : textOrNull(parent.user_id);
+export function parentOf(table: string, row: MirrorRow, read: ReadRow): MirrorRow | null {
+  const [column = '', parent = ''] = OWNER_LINKS[table] ?? [];
+  const id = textOrNull(row[column]);
+  return id ? read(parent, id) : null;
+}
+
+function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): string | null {
+  const parent = parentOf(table, row, read);
+  return table === 'workout_session_sets' && parent
+    ? resolveUserIdFromParent('workout_session_exercises', parent, read)
+    : textOrNull(parent?.user_id);
 }
 
 /** Whose record a row is, as far as it says so itself. */
