@@ -45,11 +45,11 @@ export interface Form<T> {
 }
 
 /** Whether `id` is the row whose past the other one keeps. */
-export const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
+const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
   lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
 
 /** The first day that is left to a row, since others keep those before; null when none does. */
-export function dayAfterPast({ id }: Row, rows: readonly Row[]): string | null {
+function dayAfterPast({ id }: Row, rows: readonly Row[]): string | null {
   const own = lastKeptDay(id);
   const kept = rows.flatMap((row) => (isSameRow(row.id, id) ? (lastKeptDay(row.id) ?? []) : []));
   const last = kept
@@ -69,6 +69,10 @@ export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
     current: isPastRow(form) ? live.find(({ id }) => isCurrentFormOf(id, form.id)) : form,
   }));
 }
+
+/** The same as plain rows, each with the days on which it held. */
+export const heldForms = <T extends Row>(rows: readonly T[]) =>
+  formsOf(rows).map(({ form, held }) => ({ ...form, held }));
 
 /** What a row asked for on a day: its past that keeps that day, else the row as it is now. */
 export function formOnDay<T extends Row>(

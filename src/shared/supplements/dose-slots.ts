@@ -8,8 +8,8 @@ import { isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { dateOnly } from '../days/civil-day';
 import { type ClientDay, dayKeyInZone, instantMs } from '../days/client-day';
-import { overlap } from '../days/day-term';
-import { dayAfterPast, formsOf, isPastRow, isSameRow, lastKeptDay } from '../days/past-rows';
+import { type DayTerm, overlap } from '../days/day-term';
+import { formsOf, isPastRow, isSameRow } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -109,16 +109,18 @@ export function replacementPlanId(
 export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): boolean =>
   (status ?? 'active') === 'active';
 
-/**
- * The days of a stored plan on the client's calendar, and the one from which its rules count. `others`
- * are all rows of plans, or those that keep their past.
- */
+/** The days that other forms of a row leave to it (see `formsOf`): all of them where it has no others. */
+export interface Held {
+  readonly held?: DayTerm | undefined;
+}
+
+const ALWAYS: DayTerm = { from: null, to: null };
+
+/** The days of a stored plan on the client's calendar, and the one from which its rules count. */
 export function storedPlanSpan(
-  plan: SupplementPlanFields,
+  { held = ALWAYS, ...plan }: SupplementPlanFields & Held,
   { today, timeZone }: ClientDay,
-  others: readonly { readonly id: string }[] = [],
 ) {
-  const held = { from: dayAfterPast(plan, others), to: lastKeptDay(plan.id) };
   // Until when it ran says its past: any later edit of the closed plan moves its stamp.
   if (held.from && !isPlanOpen(plan)) return null;
   const span = supplementPlanSpan(
@@ -141,30 +143,26 @@ export function storedPlanSpan(
 
 /**
  * What was added to a running plan, or got another schedule, is due from then on, not from the plan's
- * first day. `others` are all rows of items, or those that keep their past.
+ * first day.
  */
 export function storedItemSpan(
-  item: Pick<SupplementItemFields, 'id' | 'created_at' | 'deleted_at'>,
-  plan: SupplementPlanFields,
-  others: readonly { readonly id: string }[],
+  { held = ALWAYS, created_at }: Pick<SupplementItemFields, 'created_at'> & Held,
+  plan: SupplementPlanFields & Held,
   client: ClientDay,
-  otherPlans?: readonly { readonly id: string }[],
 ) {
-  const span = storedPlanSpan(plan, client, otherPlans);
-  const added = dayKeyInZone(item.created_at, client.timeZone);
+  const span = storedPlanSpan(plan, client);
+  const added = dayKeyInZone(created_at, client.timeZone);
   const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
   const isLater = added !== null && assigned !== null && added > assigned;
-  const from = dayAfterPast(item, others) ?? (isLater ? added : null);
-  const held = overlap(span, { from, to: lastKeptDay(item.id) });
-  return span && held && { ...span, from: held.from ?? span.from, to: held.to ?? span.to };
+  const bound = overlap(span, { from: held.from ?? (isLater ? added : null), to: held.to });
+  return span && bound && { ...span, from: bound.from ?? span.from, to: bound.to ?? span.to };
 }
 
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
-  const [pasts, pastPlans] = [items.filter(isPastRow), plans.filter(isPastRow)];
   const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
-  return formsOf(plans).flatMap(({ form, current: plan }) =>
-    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, current }) => {
-      const span = plan && storedItemSpan(item, form, pasts, client, pastPlans);
+  return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
+    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }) => {
+      const span = plan && storedItemSpan({ ...item, held }, { ...form, held: ofPlan }, client);
       if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);

@@ -1,5 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
-import { isCurrentFormOf, isPastRow } from '@shared/days/past-rows';
+import { heldForms, isSameRow } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
@@ -45,10 +45,15 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     const own = items.data.filter(
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
+    const prescriptions = heldForms(own);
+    const isLast = ({ id, held }: (typeof prescriptions)[number]) =>
+      !prescriptions.some(
+        (other) => isSameRow(other.id, id) && (other.held.from ?? '') > (held.from ?? ''),
+      );
     return {
-      plans: kept,
-      items: own.filter((item) => !own.some(({ id }) => isCurrentFormOf(id, item.id))),
-      pastItems: own.filter(isPastRow),
+      plans: heldForms(kept),
+      prescriptions,
+      items: prescriptions.filter(isLast),
       completions: completions.data.filter(isOwn),
     };
   }, [enabled, error, plans.data, items.data, completions.data, clientId, companyId]);

@@ -1,3 +1,4 @@
+import { heldForms } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { pastCopyOf } from '@shared/sdk/past-copies';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -137,7 +138,7 @@ function windowOf(from: string, to: string) {
   return window;
 }
 
-const DATA = { plans: [PLAN], items: [ITEM], completions: [] };
+const DATA = { plans: [PLAN], items: [ITEM], prescriptions: [ITEM], completions: [] };
 
 it("never gives a product's mass to one of its substances", () => {
   const components = [
@@ -184,7 +185,8 @@ it.each([null, 'scheduled'] as const)(
       scheduled_time: '08:00',
       status: 'TAKEN',
     }));
-    const data = { plans: [PLAN], items: [edited], pastItems: past ? [past] : [], completions };
+    const prescriptions = heldForms(past ? [edited, past] : [edited]);
+    const data = { ...DATA, prescriptions, completions };
     const amounts = substancesOf([edited], {}).flatMap((substance) =>
       baselineOf(substance, data, windowOf('2026-10-02', '2026-10-03'), assumption)
         .doses.filter(({ time }) => time > Date.parse('2026-10-02T00:00Z'))

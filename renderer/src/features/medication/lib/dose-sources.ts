@@ -13,25 +13,30 @@ import {
 } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
-import { dayAfterPast, isSameRow, lastKeptDay } from '@shared/days/past-rows';
+import { isSameRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { TableRow } from '@shared/sdk/table-row';
-import { doseOutcome, latestConfirmations, storedItemSpan } from '@shared/supplements/dose-slots';
+import {
+  doseOutcome,
+  type Held,
+  latestConfirmations,
+  storedItemSpan,
+} from '@shared/supplements/dose-slots';
 import { supplementItemDueTest } from '@shared/supplements/schedule';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';
 import { MedicationError } from './medication-error';
 
-export type MedicationPlan = TableRow<'supplement_plans'>;
-export type MedicationItem = TableRow<'supplement_plan_items'>;
+export type MedicationPlan = TableRow<'supplement_plans'> & Held;
+export type MedicationItem = TableRow<'supplement_plan_items'> & Held;
 export type MedicationCompletion = TableRow<'supplement_completions'>;
 
 export interface MedicationData {
-  /** With the rows that keep what became of them. */
+  /** In all forms that they have had. */
   readonly plans: readonly MedicationPlan[];
+  readonly prescriptions: readonly MedicationItem[];
+  /** As they were prescribed last. */
   readonly items: readonly MedicationItem[];
-  /** How items were prescribed before; none to be listed beside them. */
-  readonly pastItems?: readonly MedicationItem[];
   readonly completions: readonly MedicationCompletion[];
 }
 
@@ -84,8 +89,6 @@ export function plannedMedicationDoses(
   toDay: string,
   timezone: string,
   strengthMgPerUnit?: number,
-  pastItems: readonly MedicationItem[] = [],
-  plans?: readonly MedicationPlan[],
 ): SourceDoses {
   const amountMg = amountInMg(finiteOrNull(item.amount), item.unit, strengthMgPerUnit);
   if (amountMg === null) return without(missingOf(item));
@@ -94,8 +97,7 @@ export function plannedMedicationDoses(
   const rule = faithfulRule(item.rrule_string, timezone);
   const dates = textList(item.specific_dates);
   if (!rule || !dates?.every(isDayKey)) return without('rule');
-  const calendar = { today: toDay, timeZone: timezone };
-  const span = storedItemSpan(item, plan, pastItems, calendar, plans);
+  const span = storedItemSpan(item, plan, { today: toDay, timeZone: timezone });
   if (!span) return without();
 
   const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];
@@ -122,15 +124,13 @@ export function documentedMedicationDoses(
   timezone: string,
   assumption: TimeAssumption,
   strengthMgPerUnit?: number,
-  pastItems: readonly MedicationItem[] = [],
 ): SourceDoses {
-  // A dose held what was prescribed on its day.
-  const prescribed = { from: dayAfterPast(item, pastItems), to: lastKeptDay(item.id) };
   const taken = latestConfirmations(
     completions.filter(
       (row) =>
         isSameRow(row.plan_item_id ?? '', item.id) &&
-        coversDay(prescribed, dateOnly(row.scheduled_date) ?? '') &&
+        // A dose held what was prescribed on its day.
+        (!item.held || coversDay(item.held, dateOnly(row.scheduled_date) ?? '')) &&
         row.plan_id === item.plan_id &&
         row.user_id === item.user_id,
     ),

@@ -1,6 +1,6 @@
 import { sum } from '@shared/core/numbers';
 import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
-import { isCurrentFormOf, isSameRow } from '@shared/days/past-rows';
+import { isSameRow } from '@shared/days/past-rows';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import {
@@ -58,43 +58,37 @@ export interface Baseline {
   readonly failure?: MedicationFailure | undefined;
 }
 
-const withPast =
-  ({ pastItems = [] }: MedicationData) =>
-  ({ item, strength }: Substance['items'][number]) =>
-    [item, ...pastItems.filter(({ id }) => isCurrentFormOf(item.id, id))].map((form) => ({
-      item: form,
-      strength,
-    }));
-
 /** The doses of a substance. With an assumption they are the documented ones, else the planned. */
 export function baselineOf(
   substance: Substance,
-  data: MedicationData,
+  { plans, prescriptions, completions }: MedicationData,
   { fromDay, toDay, timezone }: MedicationWindow,
   assumption: TimeAssumption | null,
 ): Baseline {
   const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
   const issues = new Map<MedicationSourceIssue, Set<string>>();
   const { value: doses = [], failure } = attempt(() =>
-    substance.items.flatMap(withPast(data)).flatMap(({ item, strength }) => {
-      const { completions, pastItems, plans } = data;
-      const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
-      if (forms.length === 0) return [];
-      const sources = assumption
-        ? [documentedMedicationDoses(item, completions, timezone, assumption, strength, pastItems)]
-        : forms.map((plan) =>
-            plannedMedicationDoses(
-              ...([item, plan, firstDay, toDay, timezone, strength, pastItems, plans] as const),
-            ),
-          );
-      const found = new Set(sources.flatMap((source) => [...source.issues]));
-      const calendar = { today: toDay, timeZone: timezone };
-      const begins = forms.map((plan) => storedPlanSpan(plan, calendar, plans)?.from);
-      if (assumption && begins.some((begin) => begin && begin < firstDay)) found.add('lookback');
-      for (const issue of found)
-        issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
-      return sources.flatMap((source) => source.doses);
-    }),
+    substance.items.flatMap(({ item: last, strength }) =>
+      prescriptions
+        .filter(({ id }) => isSameRow(id, last.id))
+        .flatMap((item) => {
+          const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
+          if (forms.length === 0) return [];
+          const sources = assumption
+            ? [documentedMedicationDoses(item, completions, timezone, assumption, strength)]
+            : forms.map((plan) =>
+                plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength),
+              );
+          const found = new Set(sources.flatMap((source) => [...source.issues]));
+          const calendar = { today: toDay, timeZone: timezone };
+          const begins = forms.map((plan) => storedPlanSpan(plan, calendar)?.from);
+          if (assumption && begins.some((begin) => begin && begin < firstDay))
+            found.add('lookback');
+          for (const issue of found)
+            issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
+          return sources.flatMap((source) => source.doses);
+        }),
+    ),
   );
   return { doses, issues, failure };
 }
