@@ -68,6 +68,7 @@ describe('what a client was asked for', () => {
   const [plan, id] = [uuid(1), uuid(2)];
   // Today is Monday, 2 March.
   const workout = { workout_plan_id: plan, rrule: 'FREQ=WEEKLY;BYDAY=MO' };
+  const template = { id: uuid(6), is_template: true };
   const dose = { plan_id: plan, amount: 1, unit: 'capsules', rrule_string: 'FREQ=DAILY' };
   const checkIn = { client_contract_id: uuid(4), is_active: true };
   const CASES: [
@@ -83,6 +84,7 @@ describe('what a client was asked for', () => {
     ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
     ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],
+    ['the end of its workout', 'workouts', { ...workout, workout_plan_id: template.id }, null, ''],
     ['another name', 'supplement_plan_items', dose, { name: 'Zinc', amount: '1' }, ''],
   ];
   const past = (table: string) =>
@@ -95,6 +97,7 @@ describe('what a client was asked for', () => {
     const stored = { ...row, id, user_id: CLIENT, created_at: '2026-02-16T08:00:00Z' };
     const taken = { id: uuid(3), plan_item_id: id, scheduled_date: last };
     test.store.storeRows(table, [stored]);
+    test.store.storeRows('workout_plans', [template]);
     test.store.storeRows('supplement_completions', [taken]);
     test.server.rows(table).set(id, stored);
     const repo = test.repo(table);

@@ -14,7 +14,13 @@ import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
-import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
+import {
+  coerceEmptyDatesToNull,
+  parentOf,
+  type RowAuthor,
+  unknownColumns,
+  withOwners,
+} from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
@@ -260,6 +266,8 @@ export class LocalWrites {
     if (!stored || askedColumnsOf(table).length === 0) return [];
     const id = String(stored.id);
     const row = withoutMarks(stored);
+    if (parentOf(table, row, (parent, key) => store.getRowById(parent, key))?.is_template)
+      return [];
     const { today, zone } = moment.calendarOf(row);
     const lastDay = this.rules.isDoneToday?.(row, moment) ? today : addDays(today, -1);
     // What was made today has no past, unless its stamps tell since when it was off.
