@@ -244,6 +244,18 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     report: surveyReport?.actual ?? 0,
     cockpit: surveyCard.totalCompleted,
   }),
+  'last answer to a check-in': ({ surveys, surveyReport, surveyCard }) => {
+    const latest = (dates: readonly (string | null | undefined)[]) =>
+      dates
+        .flatMap((date) => date ?? [])
+        .toSorted()
+        .at(-1) ?? null;
+    return {
+      analytics: latest(surveys.completionRates.map((rate) => rate.lastCompletedDate)),
+      report: surveyReport?.lastCompletedDate ?? null,
+      cockpit: latest(surveyCard.rows.map((row) => row.lastCompletedAt)),
+    };
+  },
   'records in 30 days': ({ analytics, summary }) => ({
     analytics: analytics.workout.intensity.recentPRs.length,
     portfolio: summary.quickStats.prs30d,

@@ -1,6 +1,7 @@
 /** What a client's questionnaires ask for, and how the client kept to them. */
 import { groupBy } from '../core/group-by';
-import { dayKeyInZone, type Zone } from '../days/client-day';
+import { dateOnly, laterDay } from '../days/civil-day';
+import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
 import { overlap } from '../days/day-term';
 import { formsOf } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
@@ -11,6 +12,7 @@ import {
   type SurveyCompletionRate,
   type SurveySlot,
   surveyCompletionRate,
+  surveyOutcome,
   surveySlots,
 } from './schedule';
 
@@ -32,6 +34,8 @@ export interface ClientSurveySources {
 export interface ClientSurveyRate extends SurveyCompletionRate {
   /** False for one that has been switched off, which keeps its past. */
   readonly isActive: boolean;
+  /** The day from which the client has been silent, if the last check-in that is over has no answer. */
+  readonly silentSince: string | null;
 }
 
 /**
@@ -62,7 +66,27 @@ export const answersOfClient = ({ companyId, completions, surveys }: ClientSurve
   );
 };
 
-/** One for each questionnaire that expected an answer from `start` through `end`. */
+/** Of all time, since whoever fell silent before the range has a last answer, too. */
+function lastAnswerOf(survey: ClientSurvey, answers: readonly SurveyAnswer[], zone: Zone) {
+  const completed = answers.filter(
+    ({ survey_id, status }) => survey_id === survey.id && surveyOutcome(status) === 'completed',
+  );
+  const instants = completed.flatMap(
+    ({ completed_at, created_at }) => instantMs(completed_at ?? created_at) ?? [],
+  );
+  const days = [
+    ...completed.map(({ scheduled_date }) => dateOnly(scheduled_date)),
+    ...instants.map((instant) => dayKeyInZone(instant, zone)),
+  ];
+  return {
+    day: days.flatMap((day) => day ?? []).reduce(laterDay, ''),
+    ...(instants.length > 0 && {
+      lastCompletedDate: new Date(Math.max(...instants)).toISOString(),
+    }),
+  };
+}
+
+/** One for each questionnaire that expected an answer from `start` through `end`, the running day. */
 export function clientSurveyRates(
   sources: ClientSurveySources,
   start: string,
@@ -80,6 +104,14 @@ export function clientSurveyRates(
   return surveys.flatMap((survey) => {
     const slots = asked.get(survey.id) ?? [];
     const rate = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);
-    return rate ? { ...rate, isActive: survey.is_active === true } : [];
+    if (!rate) return [];
+    const { day: lastDay, ...lastAnswer } = lastAnswerOf(survey, answers, timezone);
+    const due = slots.filter(({ day }) => day < end && !skipDays.has(day));
+    return {
+      ...rate,
+      ...lastAnswer,
+      isActive: survey.is_active === true,
+      silentSince: due.some(({ day }) => day > lastDay) ? lastDay || (due[0]?.day ?? null) : null,
+    };
   });
 }

@@ -339,6 +339,37 @@ describe('figures', () => {
     ).toEqual(insights);
   });
 
+  it.each<[string, answered: string[], warnings: number[], more?: { now?: string; off?: string }]>([
+    ['answered the last one', ['2026-10-13'], []],
+    ['missed one, and answered since', ['2026-09-15', '2026-10-13'], []],
+    ['is asked again today', ['2026-10-06'], [], { now: '2026-10-13T21:00:00Z' }],
+    ['was off when the last one was due', ['2026-10-06'], [], { off: '2026-10-13' }],
+    ['did not answer yesterday', ['2026-10-06'], [8]],
+    ['answered on a day off', ['2026-10-13'], [], { off: '2026-10-13' }],
+    ['has been silent for weeks', ['2026-09-01'], [43]],
+    ['has never answered', [], [29]],
+  ])('warns of a weekly check-in when the client %s', async (_, answered, warnings, more = {}) => {
+    if (more.now) vi.setSystemTime(more.now);
+    const survey_id = add('surveys', {
+      ...{ client_contract_id: contract, name: 'Check-in', is_active: true },
+      ...{ rrule_string: 'FREQ=WEEKLY;BYDAY=TU', start_date: '2026-08-04' },
+      created_at: '2026-08-01T12:00:00Z',
+    });
+    for (const day of answered) {
+      const completion = { user_id: client, survey_id, status: 'COMPLETED', scheduled_date: day };
+      add('survey_completions', { ...completion, completed_at: `${day}T20:00:00Z` });
+    }
+    const off = { user_id: client, feature: 'survey', mode: 'skip', override_date: more.off };
+    if (more.off) add('day_overrides', off);
+    const { insights, completionRates } = await setUp().service.computeSurveyMetrics(
+      client,
+      companyId,
+      30,
+    );
+    expect(insights.map(({ params }) => params.count)).toEqual(warnings);
+    expect(completionRates[0]?.lastCompletedDate?.slice(0, 10)).toBe(answered.at(-1));
+  });
+
   it('asks nobody for a weight in a check-in who stands on a scale', async () => {
     const metric_key = 'body_weight';
     const metric_id = add('progress_metrics', { name: 'Gewicht', metric_key });

@@ -29,7 +29,6 @@ async function completionRates(
   ];
   const completions = await reads.rows('survey_completions', {
     user_id: clientId,
-    scheduled_date: window,
     anyOf: [{ company_id: companyId }, { company_id: null }],
   });
   const exceptions = await reads.rows('day_overrides', {

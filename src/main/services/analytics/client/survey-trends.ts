@@ -2,6 +2,7 @@
 
 import { groupBy } from '@shared/core/group-by';
 import { mean } from '@shared/core/numbers';
+import { daysBetween } from '@shared/days/civil-day';
 import type { ClientDay } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
@@ -12,7 +13,6 @@ import { directionOf } from './trend-direction';
 
 const TREND_FROM_POINTS = 3;
 export const STALE_AFTER_DAYS = 14;
-const MISSED_AFTER_DAYS = 7;
 
 /** Sets the newer half of the values against the older one. */
 function courseOf(values: readonly number[]) {
@@ -85,11 +85,6 @@ export function computeInsights(
   now: number,
   calendar: ClientDay,
 ): SurveyInsight[] {
-  /** The client's days since an instant, if it is further back than the limit. */
-  const overdue = (instant: string | undefined, limitDays: number): number[] => {
-    const at = Date.parse(instant ?? '');
-    return at < daysBefore(now, limitDays) ? [calendarDaysSince(at, calendar)] : [];
-  };
   const moving = (direction: string) => trends.filter(({ trend }) => trend === direction);
   return [
     ...moving('declining').map(
@@ -103,31 +98,29 @@ export function computeInsights(
     ),
     ...trends
       .filter(({ metricKey }) => !measuredLately.has(metricKey))
-      .flatMap((trend) =>
-        overdue(trend.dataPoints.at(-1)?.date, STALE_AFTER_DAYS).map(
-          (count): SurveyInsight => ({
-            type: 'stale-metric',
-            severity: 'warning',
-            key: 'staleMetric',
-            variant: 'plain',
-            params: { count },
-            ...aboutMetric(trend),
-          }),
-        ),
+      .map((trend) => ({ trend, at: Date.parse(trend.dataPoints.at(-1)?.date ?? '') }))
+      .filter(({ at }) => at < daysBefore(now, STALE_AFTER_DAYS))
+      .map(
+        ({ trend, at }): SurveyInsight => ({
+          type: 'stale-metric',
+          severity: 'warning',
+          key: 'staleMetric',
+          variant: 'plain',
+          params: { count: calendarDaysSince(at, calendar) },
+          ...aboutMetric(trend),
+        }),
       ),
     ...rates
-      .filter(({ actual, expected, isActive }) => isActive && actual < expected)
-      .flatMap(({ surveyId, surveyName: survey, lastCompletedDate }) =>
-        overdue(lastCompletedDate, MISSED_AFTER_DAYS).map(
-          (count): SurveyInsight => ({
-            type: 'missed-checkin',
-            severity: 'warning',
-            key: 'missedCheckin',
-            variant: 'plain',
-            params: { survey, count },
-            surveyId,
-          }),
-        ),
+      .filter(({ isActive, silentSince }) => isActive && silentSince)
+      .map(
+        ({ surveyId, surveyName: survey, silentSince }): SurveyInsight => ({
+          type: 'missed-checkin',
+          severity: 'warning',
+          key: 'missedCheckin',
+          variant: 'plain',
+          params: { survey, count: daysBetween(silentSince ?? calendar.today, calendar.today) },
+          surveyId,
+        }),
       ),
     ...moving('improving').map(
       (trend): SurveyInsight => ({

@@ -319,7 +319,7 @@ it('finds everybody who has a questionnaire or has answered one', async () => {
   const { service } = signedInAs('owner');
   const compute = () => service.computeSurveyPortfolio({ trainerId: me, companyId }, 30);
   const { summary, clients } = await compute();
-  expect(summary).toMatchObject({ totalClients: 4, clientsWithWarnings: 1 });
+  expect(summary).toMatchObject({ totalClients: 4, clientsWithWarnings: 3 });
   expect(clients.map(({ clientId }) => clientId)).toEqual([asked, own, answered].map((c) => c?.id));
 
   const steps = await queryStepsOf(company.mirror, compute);
