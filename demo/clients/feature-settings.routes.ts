@@ -1,9 +1,10 @@
+import { jsonRecord } from '@shared/core/json-column';
 import { json } from '../http/reply';
 import { boolean } from '../http/request';
 import { route } from '../http/routes';
 import type { RouteFamily } from '../route-family';
 
-/** Which features a client sees unless the trainer decides otherwise. */
+/** Which features a client sees unless their group or the trainer decides otherwise. */
 const CLIENT_FEATURES = {
   exercise_library: true,
   workout: true,
@@ -16,16 +17,28 @@ const CLIENT_FEATURES = {
   steroid_plotter: true,
 };
 
-export const routes: RouteFamily = ({ documents, reach }) => [
-  route('GET /api/v2/staff/clients/:clientId/feature-settings', ({ params, caller }) => {
-    const { id } = reach.row(caller, 'profiles', params.clientId);
-    return json({ ...CLIENT_FEATURES, ...documents.read('features', String(id)) });
-  }),
-  route('PUT /api/v2/staff/clients/:clientId/feature-settings', ({ request, params, caller }) => {
-    reach.assertLooksAfter(caller, params.clientId);
-    const { id } = reach.row(caller, 'profiles', params.clientId);
-    const changes = request.json();
-    for (const feature of Object.keys(changes)) boolean(changes, feature);
-    return json({ ...CLIENT_FEATURES, ...documents.merge('features', String(id), changes) });
-  }),
-];
+export const routes: RouteFamily = ({ database, documents, reach }) => {
+  function groupFeatures(clientId: unknown) {
+    const [membership] = database.find(
+      'client_group_memberships',
+      ({ client_id }) => client_id === clientId,
+    );
+    return jsonRecord(database.live('client_groups', membership?.group_id)?.feature_settings);
+  }
+
+  return [
+    route('GET /api/v2/staff/clients/:clientId/feature-settings', ({ params, caller }) => {
+      const { id } = reach.row(caller, 'profiles', params.clientId);
+      const own = documents.read('features', String(id));
+      return json({ ...CLIENT_FEATURES, ...groupFeatures(id), ...own });
+    }),
+    route('PUT /api/v2/staff/clients/:clientId/feature-settings', ({ request, params, caller }) => {
+      reach.assertLooksAfter(caller, params.clientId);
+      const { id } = reach.row(caller, 'profiles', params.clientId);
+      const changes = request.json();
+      for (const feature of Object.keys(changes)) boolean(changes, feature);
+      const own = documents.merge('features', String(id), changes);
+      return json({ ...CLIENT_FEATURES, ...groupFeatures(id), ...own });
+    }),
+  ];
+};

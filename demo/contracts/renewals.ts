@@ -47,7 +47,7 @@ export function endedContracts(
     contracts.map((contract) => [contract.renewed_from_id, contract]),
   );
   return contracts
-    .filter(({ client_id }) => !team || team.leads(team.trainerOf(client_id)))
+    .filter(({ client_id }) => !team || team.covers(team.trainerOf(client_id)))
     .filter(({ id }) => isClosed({ status: states.get(id) }))
     .map((contract): Row => ({ ...contract, end_date: ends.get(contract.id) }))
     .filter(({ end_date }) => end_date && String(end_date) >= from && String(end_date) <= to)

@@ -59,7 +59,7 @@ export function funnelResult(team: Team, from: string, to: string): FunnelResult
         reached: 1 + (missed < 0 ? steps.length : missed),
       };
     })
-    .filter(({ trainer }) => team.leads(trainer));
+    .filter(({ trainer }) => team.covers(trainer));
 
   const stages = stagesOf(people);
   return {

@@ -59,7 +59,7 @@ function goalsOf(team: Team, query = new URLSearchParams()) {
       const trainer = team.trainerOf(goal.user_id);
       return { goal, client: String(goal.user_id), trainer, manager: team.managerOf(trainer) };
     })
-    .filter(({ goal, trainer }) => team.leads(trainer) && fits('category', goal.category))
+    .filter(({ goal, trainer }) => team.covers(trainer) && fits('category', goal.category))
     .filter((entry) => DIMENSIONS.every((by) => fits(`${by}_id`, entry[by])));
 }
 

@@ -61,7 +61,7 @@ export class Team {
     ];
     this.managers = staff('manager', led, 'manager_id').filter((id) => this.covers(id));
     this.trainers = staff('trainer', assignments.filter(isLive), 'trainer_id').filter((id) =>
-      this.leads(id),
+      this.covers(id),
     );
     // Every write was checked against the catalogue.
     const allContracts = this.rows('client_contracts') as Contract[];
@@ -77,7 +77,7 @@ export class Team {
         return trainer ? [[client, String(trainer)]] : [];
       }),
     );
-    this.clients = new Map([...clients].filter(([client]) => this.leads(this.trainerOf(client))));
+    this.clients = new Map([...clients].filter(([client]) => this.covers(this.trainerOf(client))));
   }
 
   /** Those of the whole company. */
@@ -95,13 +95,9 @@ export class Team {
     );
   }
 
-  /** Whether the reports count this person's clients. Managers' own clients are nobody's team. */
-  leads(staffId: string | undefined): boolean {
-    return this.#seesAll || this.managerOf(staffId) === this.caller.userId;
-  }
-
-  covers(staffId: string): boolean {
-    return staffId === this.caller.userId || this.leads(staffId);
+  /** Whether the reports count this person's clients: a manager's own as well as the team's. */
+  covers(staffId: string | undefined): boolean {
+    return this.#seesAll || [staffId, this.managerOf(staffId)].includes(this.caller.userId);
   }
 
   managerOf(trainerId: string | undefined): string | undefined {

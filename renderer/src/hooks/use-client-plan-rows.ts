@@ -15,7 +15,7 @@ export function useClientPlanRows<E extends GivenEntity>(
   const contractIds = contracts.data?.map(({ id }) => id) ?? [];
   const plans = useQuery({
     queryKey: queryKeys.entity.library(entity, { clientId, contractIds, ...options }, true),
-    queryFn: () => readClientRows(entity, clientId ?? '', contractIds, options),
+    queryFn: () => readClientRows(entity, [clientId ?? ''], contractIds, options),
     enabled: Boolean(clientId && contracts.data),
   });
   return { rows: plans.data, ...combineReads(contracts, plans) };

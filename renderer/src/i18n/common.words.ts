@@ -28,6 +28,8 @@ export const words = {
     next: ['Next', 'Weiter'],
     uncategorized: ['No category', 'Ohne Kategorie'],
     retry: ['Try again', 'Erneut versuchen'],
+    andMore: ['{{names}} and {{count}} more', '{{names}} und {{count}} weitere'],
+    failedFor: ['Failed for {{names}}: {{reason}}', 'Fehlgeschlagen für {{names}}: {{reason}}'],
     messages: ['Messages', 'Meldungen'],
     error: ['Could not be loaded', 'Konnte nicht geladen werden'],
     saveFailed: ['Could not save', 'Speichern fehlgeschlagen'],
@@ -40,6 +42,7 @@ export const words = {
     pending_one: ['{{count}} change pending', '{{count}} Änderung ausstehend'],
     pending_other: ['{{count}} changes pending', '{{count}} Änderungen ausstehend'],
     unknown: ['Unknown', 'Unbekannt'],
+    hasLeft: ['{{name}} (left)', '{{name}} (ausgeschieden)'],
     unknownPerson: ['Unknown person', 'Unbekannte Person'],
     unsavedEditorBlocked: [
       'Save or discard your changes first',

@@ -14,6 +14,15 @@ export function substitutionState(
   return starts_at && Date.parse(starts_at) > now ? 'upcoming' : 'active';
 }
 
+/** The substitute's own absence in the same days, for which nobody covers. */
+export const absenceOfSubstitute = (row: Substitution, others: readonly Substitution[]) =>
+  others.find(
+    ({ absent_trainer_id, starts_at, ends_at }) =>
+      absent_trainer_id === row.substitute_trainer_id &&
+      (starts_at ?? '') <= (row.ends_at ?? '') &&
+      (row.starts_at ?? '') <= (ends_at ?? ''),
+  );
+
 /** From the start of the first to the end of the last day on this machine. */
 export const substitutionPeriod = (firstDay: string, lastDay: string) => ({
   starts_at: new Date(`${firstDay}T00:00:00.000`).toISOString(),

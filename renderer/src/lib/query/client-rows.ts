@@ -1,22 +1,22 @@
 import { compareText } from '@shared/core/compare-text';
 import { fetchAllEntityRows } from './fetch-all-entity-rows';
-import { whereEquals, whereIn } from './filters';
+import { whereIn } from './filters';
 
 /** What a client is given and any application may assign. */
 export type GivenEntity = 'workoutPlans' | 'nutritionPlans' | 'supplementPlans';
 
 /**
- * All that a client was given of a kind, the newest first, whatever contract it names: each row names
+ * All that clients were given of a kind, the newest first, whatever contract it names: each row names
  * its contract, its client or both, depending on where it was made.
  */
 export async function readClientRows<E extends GivenEntity>(
   entity: E,
-  clientId: string,
+  clientIds: readonly string[],
   contractIds: readonly string[],
   { withPast = false } = {},
 ) {
   const [own, agreed] = await Promise.all(
-    [whereEquals('user_id', clientId), whereIn('client_contract_id', contractIds)].map((filter) =>
+    [whereIn('user_id', clientIds), whereIn('client_contract_id', contractIds)].map((filter) =>
       fetchAllEntityRows(entity, { filters: [filter], withPast }),
     ),
   );

@@ -13,6 +13,7 @@ type Prefix =
   | 'analytics/survey-metrics'
   | 'audit/log'
   | 'calendar'
+  | 'clientFeatureSettings'
   | `calendar/${string}`
   | 'catalogCapabilities'
   | 'chat/clients'
@@ -151,8 +152,9 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'programs/preview',
     'programStudio/targets',
   ],
-  client_groups: ['clients/roster', 'clients/rosterGroups'],
+  client_groups: ['clientFeatureSettings', 'clients/roster', 'clients/rosterGroups'],
   client_group_memberships: [
+    'clientFeatureSettings',
     'entity/clientGroups',
     'clients/roster',
     'clients/rosterGroupMemberships',

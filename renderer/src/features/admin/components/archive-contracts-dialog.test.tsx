@@ -1,5 +1,4 @@
 import { addDays } from '@shared/days/civil-day';
-import { packCoaching } from '@shared/people/company-coaching';
 import { todayLocalKey } from '@shared/text/format-date';
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
@@ -19,13 +18,11 @@ it.each([
   [-9, 'terminated', /own filter\.$/],
 ] as const)(
   'says what ends with a contract that begins in %i days and is %s',
-  async (days, status, text) => {
+  (days, status, text) => {
     const start_date = addDays(todayLocalKey(), days);
     const contracts = [{ id: 'k', client_id: 'felix', status, state: status, start_date }];
-    const coaching = packCoaching({ roles: [], contracts, assignments: [] });
-    stubBridge({ getCompanyCoaching: async () => ok(coaching) });
-    render(<ArchiveContractsDialog ids={['k']} onDone={vi.fn()} onCancel={vi.fn()} />, withCache());
-    await screen.findByText(text);
+    render(<ArchiveContractsDialog contracts={contracts} onClose={vi.fn()} />, withCache());
+    screen.getByText(text);
   },
 );
 
@@ -42,14 +39,14 @@ it('leaves the contract before a renewal as agreed, also when only the second tr
   }
   stubBridge({ getClientContracts: async () => ok([renewal, old]) });
   vi.stubGlobal('api', { entity: () => ({ get: async () => ok(renewal), update }) });
-  const onDone = vi.fn();
-  render(<ArchiveContractsDialog ids={['next']} onDone={onDone} onCancel={vi.fn()} />, withCache());
-  const archive = () => userEvent.click(screen.getByRole('button', { name: 'Archive' }));
+  const onClose = vi.fn();
+  const contracts = [{ id: 'next', client_id: 'felix' }];
+  render(<ArchiveContractsDialog contracts={contracts} onClose={onClose} />, withCache());
 
-  await archive();
-  await waitFor(() => expect(onDone).toHaveBeenLastCalledWith(['next']));
+  await userEvent.click(screen.getByRole('button', { name: 'Archive' }));
+  await screen.findByRole('alert');
   fails = false;
-  await archive();
-  await waitFor(() => expect(onDone).toHaveBeenLastCalledWith([]));
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  await waitFor(() => expect(onClose).toHaveBeenCalledWith([]));
   expect([old.status, renewal.status]).toEqual(['active', 'archived']);
 });

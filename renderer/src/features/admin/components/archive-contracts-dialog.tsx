@@ -1,20 +1,17 @@
 import { contractToReopen, isClosed } from '@shared/contracts/contract-changes';
 import { dateOnly } from '@shared/days/civil-day';
 import { isOver } from '@shared/people/admin-overview';
+import type { ListedContract } from '@shared/people/company-coaching';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
-import { ConfirmDialog } from '@/components/ui/confirm-dialog';
-import { failuresOfEach } from '@/lib/failures-of-each';
+import { ConfirmForMany } from '@/components/confirm-for-many';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { ipc, unwrap } from '@/lib/ipc';
-import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
-import { useMutation } from '@/lib/query/view-query';
-import { useCompanyCoaching } from '../hooks/use-company-coaching';
 
 interface ArchiveContractsDialogProps {
-  ids: readonly string[];
-  onDone: (failedIds: readonly string[]) => void;
-  onCancel: () => void;
+  contracts: readonly ListedContract[];
+  /** Gets those that are not archived. */
+  onClose: (left: readonly ListedContract[]) => void;
 }
 
 /** Archiving a renewal before it begins leaves the contract before it as agreed, unless that goes too. */
@@ -28,41 +25,30 @@ async function archive(id: string, ids: readonly string[]): Promise<void> {
   unwrap(await entity.update(id, { status: 'archived' }));
 }
 
-export function ArchiveContractsDialog({ ids, onDone, onCancel }: ArchiveContractsDialogProps) {
+export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsDialogProps) {
   const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
   const today = todayLocalKey();
-  const open = useCompanyCoaching()
-    .data?.contracts.map(({ contract }) => contract)
-    .filter((contract) => ids.includes(contract.id) && !isClosed(contract) && !isOver(contract));
-  const hasBegun = open?.map(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
-  const archiveAll = useMutation({
-    mutationFn: () => failuresOfEach(ids, (id) => archive(id, ids)),
-    // One refresh at the end, not a wait for the whole list after each contract.
-    async onSuccess(failed, _variables, _prepared, { client }) {
-      await invalidateEntityQueries(client, 'clientContracts');
-      const count = ids.length - failed.length;
-      if (failed.length === 0) toast.success(t('admin.contractsList.archived', { count }));
-      else
-        toast.error(t('admin.contractsList.archiveFailed', { done: count, failed: failed.length }));
-      onDone(failed);
-    },
-  });
+  const ids = contracts.map(({ id }) => id);
+  const hasBegun = contracts
+    .filter((contract) => !isClosed(contract) && !isOver(contract))
+    .map(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
   return (
-    <ConfirmDialog
-      open
-      variant="primary"
-      title={t('admin.contractsList.archiveTitle', { count: ids.length })}
+    <ConfirmForMany
+      items={contracts.map((contract) => ({ ...contract, name: nameOf(contract.client_id) }))}
+      title={(count) => t('admin.contractsList.archiveTitle', { count })}
       message={
         <>
           {t('admin.contractsList.archiveMessage')}
-          {hasBegun?.includes(true) && <> {t('admin.contractsList.archiveRunning')}</>}
-          {hasBegun?.includes(false) && <> {t('admin.contractsList.archiveUpcoming')}</>}
+          {hasBegun.includes(true) && <> {t('admin.contractsList.archiveRunning')}</>}
+          {hasBegun.includes(false) && <> {t('admin.contractsList.archiveUpcoming')}</>}
         </>
       }
       confirmLabel={t('admin.contractsList.archive')}
-      loading={archiveAll.isPending}
-      onConfirm={() => archiveAll.mutate()}
-      onCancel={onCancel}
+      write={({ id }) => archive(id, ids)}
+      entities={['clientContracts']}
+      done={({ length: count }) => t('clients.bulk.contractsArchived', { count })}
+      onClose={onClose}
     />
   );
 }

@@ -13,9 +13,7 @@ export function contractColumns(
   const trainersOf = ({ trainerIds, formerTrainerIds }: ContractListRow) =>
     trainerIds
       .map((id) =>
-        formerTrainerIds.includes(id)
-          ? t('admin.contractsList.trainerLeft', { name: nameOf(id) })
-          : nameOf(id),
+        formerTrainerIds.includes(id) ? t('common.hasLeft', { name: nameOf(id) }) : nameOf(id),
       )
       .join(', ');
   const statusOf = ({ contract }: ContractListRow) =>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { ErrorState } from '@/components/ui/error-state';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useClientGroupMembers, useSeesAllMembers } from '../hooks/use-client-groups';
 import type { ClientGroup } from '../lib/client-groups';
 import {
@@ -21,7 +22,7 @@ interface GroupCardProps {
 
 export function GroupCard({ group, actions }: GroupCardProps) {
   const { t } = useTranslation();
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   const seesAll = useSeesAllMembers();
   const [showsMembers, setShowsMembers] = useState(false);
   const {

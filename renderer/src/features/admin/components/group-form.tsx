@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ColorChoice } from '@/components/color-choice';
 import { Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { CLIENT_FEATURE_DEFINITIONS, clientFeatureLabelKey } from '@/lib/client-features';
 import { withNamedPeople } from '@/lib/person-options';
 import { useCoaches } from '../hooks/use-coaches';
@@ -22,7 +22,7 @@ export function GroupForm({
   const { t } = useTranslation();
   const form = useGroupForm(group, onClose);
   const { values, change } = form;
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   const coaches = withNamedPeople(useCoaches().options, [values.default_trainer_id], nameOf);
   return (
     <InlineForm

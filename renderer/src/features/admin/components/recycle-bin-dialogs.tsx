@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { ConfirmForMany } from '@/components/confirm-for-many';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
-import { useEraseItem, useRestoreItems } from '../hooks/use-recycle-bin';
+import { restoreItem, useEraseItem } from '../hooks/use-recycle-bin';
 import type { DeletedItem } from '../lib/recyclable-types';
 import { deletedItemName } from './recycle-bin-columns';
 
@@ -11,17 +12,16 @@ interface RestoreAllDialogProps {
 
 export function RestoreAllDialog({ items, onClose }: RestoreAllDialogProps) {
   const { t } = useTranslation();
-  const restore = useRestoreItems();
   return (
-    <ConfirmDialog
-      open
-      variant="primary"
-      title={t('admin.recycleBin.restoreAllTitle', { count: items.length })}
+    <ConfirmForMany
+      items={items.map((item) => ({ ...item, name: deletedItemName(t, item) }))}
+      title={(count) => t('admin.recycleBin.restoreAllTitle', { count })}
       message={t('admin.recycleBin.restoreAllMessage')}
       confirmLabel={t('admin.recycleBin.restore')}
-      loading={restore.isPending}
-      onConfirm={() => restore.mutate(items, { onSettled: onClose })}
-      onCancel={onClose}
+      write={restoreItem}
+      entities={[...new Set(items.map(({ type }) => type.entity))]}
+      done={({ length: count }) => t('admin.recycleBin.restored', { count })}
+      onClose={onClose}
     />
   );
 }

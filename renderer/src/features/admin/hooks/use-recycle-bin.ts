@@ -2,14 +2,12 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { mayRestore } from '@shared/sdk/recyclable';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { failuresOfEach } from '@/lib/failures-of-each';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
 import { personNameOf } from '@/lib/person-name';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
-import { refreshReads } from '@/lib/query/refresh-reads';
-import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { type QueryClient, useMutation, useQueries } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -79,28 +77,18 @@ export const useRecycleBin = () =>
     }),
   });
 
-const refreshTypesOf = (cache: QueryClient, items: readonly DeletedItem[]) =>
-  refreshReads(
-    cache,
-    [...new Set(items.map(({ type }) => type.entity))].flatMap((entity) =>
-      entityInvalidationKeys(entity),
-    ),
-  );
+const refreshTypeOf = (cache: QueryClient, { type }: DeletedItem) =>
+  invalidateEntityQueries(cache, type.entity);
 
-const restore = async ({ id, type }: DeletedItem) =>
+export const restoreItem = async ({ id, type }: DeletedItem) =>
   unwrap(await ipc.entity(type.entity).update(id, { deleted_at: null }));
 
-/** Restores one item after another, and says how many came back and how many didn't. */
-export function useRestoreItems() {
+export function useRestoreItem() {
   const { t } = useTranslation();
   return useMutation({
-    mutationFn: (items: readonly DeletedItem[]) => failuresOfEach(items, restore),
-    async onSuccess({ length: failed }, items, _prepared, { client }) {
-      await refreshTypesOf(client, items);
-      const count = items.length - failed;
-      if (failed === 0) toast.success(t('admin.recycleBin.restored', { count }));
-      else toast.error(t('admin.recycleBin.restoreFailed', { done: count, failed }));
-    },
+    mutationFn: restoreItem,
+    onSuccess: () => toast.success(t('admin.recycleBin.restored', { count: 1 })),
+    onSettled: (_result, _error, item, _prepared, { client }) => refreshTypeOf(client, item),
   });
 }
 
@@ -114,6 +102,6 @@ export function useEraseItem() {
         throw new IpcError('Item not found');
     },
     onSuccess: () => toast.success(t('admin.recycleBin.erased')),
-    onSettled: (_result, _error, item, _prepared, { client }) => refreshTypesOf(client, [item]),
+    onSettled: (_result, _error, item, _prepared, { client }) => refreshTypeOf(client, item),
   });
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Select } from '@/components/ui/select';
 import type { PageProps } from '@/features/contribution';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -38,9 +39,10 @@ export function ContractsListPage({ params }: PageProps) {
   const selection = useRowSelection();
   // A ticked row that a filter has hidden is not archived unseen.
   const selected =
-    read.data?.map(({ contract }) => contract.id).filter((id) => selection.selectedIds.has(id)) ??
-    [];
-  const [archiving, setArchiving] = useState<readonly string[]>();
+    read.data?.flatMap(({ contract }) =>
+      selection.selectedIds.has(contract.id) ? contract : [],
+    ) ?? [];
+  const [archiving, setArchiving] = useState<typeof selected>();
 
   const closeTakeOn = () => change({ takeOnClient: undefined });
   const statusLabel = (each: ContractFilter) => {
@@ -132,10 +134,9 @@ export function ContractsListPage({ params }: PageProps) {
       </ReadView>
       {archiving && (
         <ArchiveContractsDialog
-          ids={archiving}
-          onCancel={() => setArchiving(undefined)}
-          onDone={(failedIds) => {
-            selection.select(failedIds);
+          contracts={archiving}
+          onClose={(left) => {
+            selection.select(left.map(({ id }) => id));
             setArchiving(undefined);
           }}
         />
@@ -152,7 +153,7 @@ interface TrainerFilterProps {
 
 function TrainerFilter({ value, trainerIds, onChange }: TrainerFilterProps) {
   const { t } = useTranslation();
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   const { options } = useCoaches();
   return (
     <div className="ml-auto w-36">

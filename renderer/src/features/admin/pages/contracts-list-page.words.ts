@@ -17,7 +17,6 @@ export const words = {
       end_date: ['End', 'Ende'],
       untitled: ['Untitled contract', 'Vertrag ohne Titel'],
       noTrainer: ['No trainer', 'Kein Trainer'],
-      trainerLeft: ['{{name}} (left)', '{{name}} (ausgeschieden)'],
       empty: ['No contracts yet', 'Noch keine Verträge'],
       emptyHint: [
         'Take on a client to create the first contract.',
@@ -31,8 +30,8 @@ export const words = {
       archiveTitle_one: ['Archive this contract?', 'Diesen Vertrag archivieren?'],
       archiveTitle_other: ['Archive {{count}} contracts?', '{{count}} Verträge archivieren?'],
       archiveMessage: [
-        'Archived contracts stay in this list, under their own filter.',
-        'Archivierte Verträge bleiben in dieser Liste, unter ihrem eigenen Filter.',
+        'Archived contracts stay in the contracts list, under their own filter.',
+        'Archivierte Verträge bleiben in der Vertragsliste, unter ihrem eigenen Filter.',
       ],
       archiveRunning: [
         'The coaching under a running contract ends today, and so do its plans.',
@@ -41,12 +40,6 @@ export const words = {
       archiveUpcoming: [
         'Where a renewal has not begun, the contract before it runs on.',
         'Hat eine Verlängerung noch nicht begonnen, läuft der Vertrag davor weiter.',
-      ],
-      archived_one: ['Contract archived', 'Vertrag archiviert'],
-      archived_other: ['{{count}} contracts archived', '{{count}} Verträge archiviert'],
-      archiveFailed: [
-        '{{done}} archived, {{failed}} failed',
-        '{{done}} archiviert, {{failed}} fehlgeschlagen',
       ],
     },
   },

@@ -11,7 +11,7 @@ import {
 } from '../components/admin-kit';
 import { deletedItemName, recycleBinColumns } from '../components/recycle-bin-columns';
 import { EraseItemDialog, RestoreAllDialog } from '../components/recycle-bin-dialogs';
-import { NEWEST_PER_TYPE, useRecycleBin, useRestoreItems } from '../hooks/use-recycle-bin';
+import { NEWEST_PER_TYPE, useRecycleBin, useRestoreItem } from '../hooks/use-recycle-bin';
 import { type DeletedItem, RECYCLABLE_TYPES, type RecyclableType } from '../lib/recyclable-types';
 
 type TypeFilter = RecyclableType | 'all';
@@ -25,7 +25,7 @@ export function RecycleBinPage() {
   const [restoringAll, setRestoringAll] = useState<readonly DeletedItem[]>();
   const [erasing, setErasing] = useState<DeletedItem>();
   const { items, isLoading, isCut, failures } = useRecycleBin();
-  const restore = useRestoreItems();
+  const restore = useRestoreItem();
   const columns = useMemo(() => recycleBinColumns(t), [t]);
 
   const matching = items.filter((item) => containsText(search, deletedItemName(t, item)));
@@ -39,8 +39,8 @@ export function RecycleBinPage() {
       id: 'restore',
       label: t('admin.recycleBin.restore'),
       icon: 'rotate',
-      disabled: restore.isPending && restore.variables.includes(item),
-      onClick: () => restore.mutate([item]),
+      disabled: restore.isPending && restore.variables === item,
+      onClick: () => restore.mutate(item),
     },
     {
       id: 'erase',

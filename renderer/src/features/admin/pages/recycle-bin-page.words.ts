@@ -39,10 +39,6 @@ export const words = {
       ],
       restored_one: ['Restored', 'Wiederhergestellt'],
       restored_other: ['{{count}} items restored', '{{count}} Einträge wiederhergestellt'],
-      restoreFailed: [
-        '{{done}} restored, {{failed}} failed',
-        '{{done}} wiederhergestellt, {{failed}} fehlgeschlagen',
-      ],
       erase: ['Delete for good', 'Endgültig löschen'],
       eraseTitle: ['Delete “{{name}}” for good?', '„{{name}}“ endgültig löschen?'],
       eraseMessage: ['This cannot be undone.', 'Das lässt sich nicht rückgängig machen.'],

@@ -31,8 +31,8 @@ export async function readCalendarPlans(clientId: string) {
   const contractIds = idsOf(contracts);
   const [workoutPlans, nutritionPlans, surveys, supplementPlans, habits, phases] =
     await Promise.all([
-      readClientRows('workoutPlans', clientId, contractIds, { withPast: true }),
-      readClientRows('nutritionPlans', clientId, contractIds, { withPast: true }),
+      readClientRows('workoutPlans', [clientId], contractIds, { withPast: true }),
+      readClientRows('nutritionPlans', [clientId], contractIds, { withPast: true }),
       rowsIn('surveys', 'client_contract_id', contractIds),
       rowsIn('supplementPlans', 'user_id', [clientId]),
       rowsIn('habits', 'user_id', [clientId]),

@@ -82,9 +82,9 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
       else setSelected(new Set(latest.filter(({ retryable }) => retryable).map(({ id }) => id)));
     });
 
-  /** Whoever turns out not to have received the message may still need it. */
+  /** While nobody is known to have received the message, its text may stand nowhere else. */
   function startNew(): void {
-    if (!outcomes.some(({ status }) => status === 'unknown')) clearMessage();
+    if (outcomes.some(({ status }) => status !== 'unknown')) clearMessage();
     setSelected(new Set());
     setOutcomes([]);
     setError(undefined);

@@ -8,6 +8,7 @@ import { RemoveButton } from '@/components/ui/remove-button';
 import { Textarea } from '@/components/ui/textarea';
 import { UIcon } from '@/components/ui/uicon';
 import { isFocusFree } from '@/lib/focus-place';
+import { nameList } from '@/lib/name-list';
 import { BroadcastOutcomeList } from '../components/broadcast-outcome-list';
 import { ChoiceRow } from '../components/choice-row';
 import { ContactLabel, ContactList } from '../components/contact-list';
@@ -117,7 +118,15 @@ export function BroadcastComposePage() {
         open={asks}
         variant="primary"
         title={t('chat.broadcast.confirm', { count })}
-        message={t('chat.broadcast.subtitle')}
+        message={
+          <>
+            {nameList(
+              t,
+              recipients.filter(({ id }) => draft.selected.has(id)).map(({ name }) => name),
+            )}
+            <span className="mt-2 block">{t('chat.broadcast.subtitle')}</span>
+          </>
+        }
         confirmLabel={t('chat.send')}
         onConfirm={() => {
           setAsks(false);

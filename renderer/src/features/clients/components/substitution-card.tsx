@@ -1,10 +1,9 @@
-import { coachUserIds } from '@shared/people/coaching-roles';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Badge, Button, UIcon } from '@/components/ui';
+import { useHasLeft } from '@/hooks/use-colleague-name';
 import { formatDate } from '@/lib/format';
 import type { Substitution, SubstitutionState } from '@/lib/substitutions';
-import { useLookupStore } from '@/stores/lookup-store';
 
 const CHIPS = {
   active: ['success', 'statusActive'],
@@ -16,18 +15,18 @@ const CHIPS = {
 interface SubstitutionCardProps {
   row: Substitution;
   state: SubstitutionState;
+  /** The substitute's own, in the same days. */
+  absence?: Substitution | undefined;
   onCancel: (() => void) | undefined;
 }
 
-export function SubstitutionCard({ row, state, onCancel }: SubstitutionCardProps) {
+export function SubstitutionCard({ row, state, absence, onCancel }: SubstitutionCardProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.substitutions' });
   const [tone, label] = CHIPS[state];
   const isAhead = state === 'active' || state === 'upcoming';
   const { substitute_trainer_id: substitute } = row;
   // Their access has ended, whatever was agreed.
-  const hasLeft = useLookupStore(
-    ({ roles }) => roles.length > 0 && !coachUserIds(roles).has(substitute ?? ''),
-  );
+  const hasLeft = useHasLeft()(substitute);
   return (
     <article className="flex flex-col gap-1 rounded-card border border-hairline px-4 py-3">
       <div className="flex h-7 items-center gap-2">
@@ -54,10 +53,15 @@ export function SubstitutionCard({ row, state, onCancel }: SubstitutionCardProps
         <span className="text-foreground-muted">{t('substituteLabel')}</span>
         <PersonName userId={substitute} />
       </p>
-      {isAhead && hasLeft && (
+      {isAhead && (hasLeft || absence) && (
         <p className="flex items-center gap-1.5 text-warning-ink">
           <UIcon name="alert-triangle" size={14} />
-          {t('substituteLeft')}
+          {hasLeft
+            ? t('substituteLeft')
+            : t('substituteAway', {
+                from: formatDate(absence?.starts_at),
+                to: formatDate(absence?.ends_at),
+              })}
         </p>
       )}
       <p className="figures text-2xs text-foreground-muted">

@@ -4,7 +4,7 @@ import { createPlan as createSupplementPlan } from '@/features/supplements/lib/p
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
-import { type ClientAction, targetContractId } from './bulk-actions';
+import { targetContractId } from './bulk-actions';
 
 export const TEMPLATE_ENTITIES = {
   workout: 'workoutTemplates',
@@ -49,11 +49,14 @@ const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
     createSupplementPlan(contractId, { status: 'active', sourceTemplateId: id }),
 };
 
-export const assignTemplate =
-  (cache: QueryClient, template: ChosenTemplate): ClientAction =>
-  async (clientId, companyId) => {
-    const contractId = await targetContractId(clientId, companyId);
-    const today = todayInZone(useLookupStore.getState().profiles.get(clientId)?.timezone);
-    await ASSIGN[template.kind](template, { contractId, today, cache });
-    return { count: 1 };
-  };
+const todayOf = (clientId: string): string =>
+  todayInZone(useLookupStore.getState().profiles.get(clientId)?.timezone);
+
+export async function assignTemplate(
+  cache: QueryClient,
+  template: ChosenTemplate,
+  clientId: string,
+): Promise<void> {
+  const contractId = await targetContractId(clientId);
+  await ASSIGN[template.kind](template, { contractId, today: todayOf(clientId), cache });
+}

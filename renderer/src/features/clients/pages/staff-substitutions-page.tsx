@@ -9,7 +9,7 @@ import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useWasOpen } from '@/hooks/use-was-open';
 import { whereEquals } from '@/lib/query/filters';
-import { substitutionState } from '@/lib/substitutions';
+import { absenceOfSubstitute, substitutionState } from '@/lib/substitutions';
 import { SubstitutionCard } from '../components/substitution-card';
 import { SubstitutionForm } from '../components/substitution-form';
 
@@ -37,6 +37,9 @@ export function StaffSubstitutionsPage() {
   });
   const now = useCurrentMinute();
   const rows = (read.data?.items ?? []).map((row) => ({ row, state: substitutionState(row, now) }));
+  const ahead = rows.flatMap(({ row, state }) =>
+    state === 'active' || state === 'upcoming' ? row : [],
+  );
 
   return (
     <>
@@ -82,6 +85,7 @@ export function StaffSubstitutionsPage() {
                     key={row.id}
                     row={row}
                     state={state}
+                    absence={absenceOfSubstitute(row, ahead)}
                     onCancel={canEdit ? () => setCancelledId(row.id) : undefined}
                   />
                 ))}

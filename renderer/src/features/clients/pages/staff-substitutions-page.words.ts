@@ -25,6 +25,10 @@ export const words = {
         'The substitute is no longer in the team.',
         'Die Vertretung ist nicht mehr im Team.',
       ],
+      substituteAway: [
+        'The substitute is absent from {{from}} to {{to}}.',
+        'Die Vertretung ist vom {{from}} bis {{to}} selbst abwesend.',
+      ],
       choose: ['Choose a colleague', 'Kollegen wählen'],
       firstDay: ['First day', 'Erster Tag'],
       lastDay: ['Last day', 'Letzter Tag'],

@@ -11,7 +11,7 @@ import { openTab } from '@/stores/layout-store';
 import { GoalRollupFilters } from '../components/goals/goal-rollup-filters';
 import { RollupTable } from '../components/goals/rollup-table';
 import { ROLLUP_HOOKS, type UseRollupRows } from '../hooks/use-rollup-rows';
-import type { GoalDimension } from '../lib/goal-rollup';
+import { type GoalDimension, rollupTotals } from '../lib/goal-rollup';
 import { drillDownTab, timelineTab } from '../lib/goal-tabs';
 
 const TEXTS = {
@@ -20,18 +20,21 @@ const TEXTS = {
     column: 'columnManager',
     empty: 'emptyManagerTitle',
     why: 'emptyNoGoalsMatchDesc',
+    rest: 'withoutManager',
   },
   trainer: {
     heading: 'tabTitleByTrainer',
     column: 'columnTrainer',
     empty: 'emptyTrainerTitle',
     why: 'emptyTrainerDesc',
+    rest: 'withoutTrainer',
   },
   client: {
     heading: 'tabTitleByClient',
     column: 'columnClient',
     empty: 'emptyClientTitle',
     why: 'emptyClientDesc',
+    rest: undefined,
   },
 } as const;
 
@@ -74,7 +77,8 @@ interface BreakdownProps {
 function Breakdown({ dimension, useRows, parentId }: BreakdownProps) {
   const { t } = useTranslation();
   const { rows, error, isFetching, retry } = useRows(parentId);
-  const { column, empty, why } = TEXTS[dimension];
+  const clients = ROLLUP_HOOKS.client().rows;
+  const { column, empty, why, rest } = TEXTS[dimension];
   if (error)
     return (
       <ErrorState variant="compact" error={error} onRetry={retry} retryDisabled={isFetching} />
@@ -89,11 +93,20 @@ function Breakdown({ dimension, useRows, parentId }: BreakdownProps) {
         className="py-12"
       />
     );
+  // Not every trainer has a manager, nor every client a trainer.
+  const count = clients && !parentId ? rollupTotals(clients).total - rollupTotals(rows).total : 0;
   return (
-    <RollupTable
-      rows={rows}
-      nameHeader={t(`analytics.goalsRollup.${column}`)}
-      onOpen={(row) => openTab(drillDownTab(dimension, row, t))}
-    />
+    <>
+      <RollupTable
+        rows={rows}
+        nameHeader={t(`analytics.goalsRollup.${column}`)}
+        onOpen={(row) => openTab(drillDownTab(dimension, row, t))}
+      />
+      {rest && count > 0 && (
+        <p className="mt-3 text-foreground-muted">
+          {t(`analytics.goalsRollup.${rest}`, { count })}
+        </p>
+      )}
+    </>
   );
 }

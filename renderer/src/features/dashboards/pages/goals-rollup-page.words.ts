@@ -34,6 +34,14 @@ export const words = {
       columnInPeriod: ['In period', 'Im Zeitraum'],
       columnRate: ['Rate', 'Quote'],
       columnAtRisk: ['At risk', 'Gefährdet'],
+      withoutManager: [
+        'Goals of clients whose trainer has no manager: {{count}}',
+        'Ziele von Klienten, deren Trainer keinen Manager hat: {{count}}',
+      ],
+      withoutTrainer: [
+        'Goals of clients without a trainer: {{count}}',
+        'Ziele von Klienten ohne Trainer: {{count}}',
+      ],
       emptySectionTitle: ['No goals in this view', 'Keine Ziele in dieser Ansicht'],
       emptyNoGoalsMatchDesc: [
         'The goals of clients are counted here if they match the filters.',

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Concerned } from '@/components/concerned';
 import { Button, ErrorState, Select } from '@/components/ui';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import {
@@ -7,6 +8,9 @@ import {
   useClientGroups,
   useSeesAllMembers,
 } from '@/features/admin/hooks/use-client-groups';
+import { useForMany } from '@/hooks/use-for-many';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { trackUsage } from '@/lib/usage/reporting';
 import { useCourseAssigner } from '../hooks/use-course-assigner';
 import { useKbLanguage } from '../hooks/use-kb-language';
 import { useKBAssignmentsForCourse, useKBCourses } from '../hooks/use-knowledge-base';
@@ -22,15 +26,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
   const courses = useKBCourses();
   const members = useClientGroupMembers(groupId);
   const holders = useKBAssignmentsForCourse(courseId);
-  const assigner = useCourseAssigner();
   const failed = [groups, courses, members, holders].find(({ error }) => error);
-  const memberIds = [...new Set(members.data)];
-  const missing = memberIds.filter(
-    (id) => !holders.data?.some(({ assigned_to }) => assigned_to === id),
-  );
-  const skipped = memberIds.length - missing.length;
-  const preview = useSeesAllMembers() ? 'groupPreview' : 'ownGroupPreview';
-  const isReady = Boolean(groupId && members.data && holders.data);
   const hint =
     groups.data?.length === 0 ? 'noGroups' : courses.data?.length === 0 ? 'noCourses' : 'pickGroup';
 
@@ -56,19 +52,70 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
           onChange={setCourseId}
         />
       </div>
-      <div className="flex items-center justify-between gap-3 text-foreground-muted">
-        {isReady
-          ? t(`kb.assignments.${preview}`, { count: memberIds.length, skipped })
-          : t(`kb.assignments.${hint}`)}
-        <Button
-          size="sm"
-          loading={assigner.isBusy}
-          disabled={!isReady || missing.length === 0}
-          onClick={() => assigner.toMembers(courseId, missing, skipped, onClose)}
-        >
-          {t('kb.assignments.assign')}
-        </Button>
-      </div>
+      {groupId && members.data && holders.data ? (
+        <MissingMembers
+          key={`${groupId} ${courseId}`}
+          courseId={courseId}
+          memberIds={members.data}
+          holderIds={holders.data.map(({ assigned_to }) => assigned_to)}
+          onClose={onClose}
+        />
+      ) : (
+        <p className="text-foreground-muted">{t(`kb.assignments.${hint}`)}</p>
+      )}
     </CoursePickerFrame>
+  );
+}
+
+interface MissingMembersProps {
+  courseId: string;
+  memberIds: readonly string[];
+  holderIds: readonly (string | null | undefined)[];
+  onClose: () => void;
+}
+
+/** Only those who lack the course get it. */
+function MissingMembers({ courseId, memberIds, holderIds, onClose }: MissingMembersProps) {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  const { assign } = useCourseAssigner();
+  const members = [...new Set(memberIds)];
+  const missing = members.filter((id) => !holderIds.includes(id));
+  const { left, failure, isBusy, run } = useForMany({
+    items: missing.map((id) => ({ id, name: nameOf(id) })),
+    onClose,
+  });
+  const preview = useSeesAllMembers() ? 'groupPreview' : 'ownGroupPreview';
+  return (
+    <div className="flex items-center justify-between gap-3 text-foreground-muted">
+      <div>
+        <p>
+          {t(`kb.assignments.${preview}`, {
+            count: members.length,
+            skipped: members.length - missing.length,
+          })}
+        </p>
+        <p>
+          <Concerned left={left} failure={failure} />
+        </p>
+      </div>
+      <Button
+        size="sm"
+        loading={isBusy}
+        disabled={left.length === 0}
+        onClick={() =>
+          run({
+            write: ({ id }) => assign(courseId, id),
+            entities: ['kbAssignments'],
+            done({ length: count }) {
+              trackUsage('kb_assigned', {});
+              return t('kb.assignments.groupAssigned', { count });
+            },
+          })
+        }
+      >
+        {t('kb.assignments.assign')}
+      </Button>
+    </div>
   );
 }

@@ -1,51 +1,35 @@
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
-import { failuresOfEach } from '@/lib/failures-of-each';
 import { showSuccessToast } from '@/lib/feedback';
+import { WordedError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { useAssignKBCourse } from './use-knowledge-base';
 
-type Assign = (courseId: string, clientId: string) => Promise<unknown>;
-
+/** An assignment has no group: each member of one gets their own. */
 export function useCourseAssigner() {
   const { t } = useTranslation();
   const { mutateAsync } = useAssignKBCourse();
-  const { run, isBusy } = useAction(showKBFailure);
+  const { run, isBusy } = useAction((error) =>
+    error instanceof WordedError ? toast.error(error.message) : showKBFailure(error),
+  );
 
-  function signedIn(action: (assign: Assign) => Promise<void>): void {
+  async function assign(course_id: string, assigned_to: string): Promise<void> {
     const { companyId: company_id, userId: assigned_by } = useAuthStore.getState();
-    if (!company_id || !assigned_by) return void toast.error(t('kb.assignments.missingAuth'));
-    const assign: Assign = (course_id, assigned_to) =>
-      mutateAsync({ id: crypto.randomUUID(), course_id, assigned_to, assigned_by, company_id });
-    void run(() => action(assign));
+    if (!company_id || !assigned_by) throw new WordedError(t('kb.assignments.missingAuth'));
+    await mutateAsync({ id: crypto.randomUUID(), course_id, assigned_to, assigned_by, company_id });
   }
 
   return {
     isBusy,
+    assign,
     toClient: (courseId: string, title: string, clientId: string) =>
-      signedIn(async (assign) => {
+      run(async () => {
         await assign(courseId, clientId);
         trackUsage('kb_assigned', {});
         showSuccessToast(t('kb.assignments.assigned', { title }));
-      }),
-    /** An assignment has no group, so each member gets their own. `onDone` waits for all of them. */
-    toMembers: (
-      courseId: string,
-      clientIds: readonly string[],
-      skipped: number,
-      onDone: () => void,
-    ) =>
-      signedIn(async (assign) => {
-        const failed = (await failuresOfEach(clientIds, (id) => assign(courseId, id))).length;
-        const assigned = clientIds.length - failed;
-        const outcome = t('kb.assignments.groupOutcome', { assigned, skipped, failed });
-        if (assigned > 0) trackUsage('kb_assigned', {});
-        if (failed > 0) return void toast.error(outcome);
-        showSuccessToast(outcome);
-        onDone();
       }),
   };
 }

@@ -54,10 +54,8 @@ export const words = {
         '{{count}} of your clients, {{skipped}} with this course already',
         '{{count}} deiner Klienten, davon {{skipped}} schon mit diesem Kurs',
       ],
-      groupOutcome: [
-        '{{assigned}} assigned, {{skipped}} skipped, {{failed}} failed',
-        '{{assigned}} zugewiesen, {{skipped}} übersprungen, {{failed}} fehlgeschlagen',
-      ],
+      groupAssigned_one: ['Assigned to {{count}} client', '{{count}} Klienten zugewiesen'],
+      groupAssigned_other: ['Assigned to {{count}} clients', '{{count}} Klienten zugewiesen'],
     },
   },
 } satisfies Words;

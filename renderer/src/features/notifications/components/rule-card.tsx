@@ -4,6 +4,7 @@ import { Switch } from '@/components/ui/switch';
 import { UIcon } from '@/components/ui/uicon';
 import { formatDate } from '@/lib/format';
 import {
+  caveatOf,
   isSupportedNotificationRule,
   type NotificationRule,
   useNotificationRulesStore,
@@ -14,6 +15,7 @@ export function RuleCard({ rule }: { rule: NotificationRule }) {
   const { toggleRule, deleteRule } = useNotificationRulesStore.getState();
   const { id, name, description, enabled, trigger, action, triggerCount, lastTriggered } = rule;
   const isSupported = isSupportedNotificationRule(rule);
+  const caveat = caveatOf(rule);
   return (
     <article aria-label={name} className="rounded-card border border-hairline px-4 py-3">
       <header className="flex items-center gap-3">
@@ -41,7 +43,7 @@ export function RuleCard({ rule }: { rule: NotificationRule }) {
         <span>{t(`settings.ruleBuilder.action.${action.type}`)}</span>
       </p>
       <p className="mt-1 text-2xs text-foreground-muted empty:hidden">
-        {!isSupported && t('settings.notificationRules.unsupportedRule')}
+        {caveat && t(caveat)}
         {triggerCount > 0 &&
           t('settings.notificationRules.triggeredCount', { count: triggerCount })}
         {lastTriggered !== undefined &&

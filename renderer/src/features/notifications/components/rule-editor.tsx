@@ -10,7 +10,7 @@ import { useKeyboard } from '@/hooks/use-keyboard';
 import { EMPTY_DRAFT, ruleErrors, ruleOf } from '../lib/rule-draft';
 import {
   ACTION_TYPES,
-  isSupportedNotificationRule,
+  caveatOf,
   TRIGGER_TYPES,
   useNotificationRulesStore,
 } from '../lib/rules-store';
@@ -44,9 +44,7 @@ export function RuleEditor({ onClose }: { onClose: () => void }) {
     label: t(`settings.ruleBuilder.field.${field}`),
     ...form.field(field),
   });
-  const caveat = isSupportedNotificationRule(ruleOf(values))
-    ? values.trigger === 'new_contract' && t('settings.ruleBuilder.noEventYet')
-    : t('settings.notificationRules.unsupportedRule');
+  const caveat = caveatOf(ruleOf(values));
 
   return (
     <form
@@ -87,7 +85,7 @@ export function RuleEditor({ onClose }: { onClose: () => void }) {
         </>
       )}
       <footer className="col-span-2 flex items-center gap-3">
-        <p className="flex-1 text-2xs text-foreground-muted">{caveat}</p>
+        <p className="flex-1 text-2xs text-foreground-muted">{caveat && t(caveat)}</p>
         <Button type="button" variant="ghost" onClick={onClose}>
           {t('common.cancel')}
         </Button>

@@ -49,6 +49,12 @@ export const isSupportedNotificationRule = ({ trigger, action }: NewRule): boole
   SUPPORTED_NOTIFICATION_TRIGGERS.includes(trigger.type) &&
   SUPPORTED_NOTIFICATION_ACTIONS.includes(action.type);
 
+/** The text that says why a rule won't run; undefined for one that does. */
+export function caveatOf(rule: NewRule) {
+  if (!isSupportedNotificationRule(rule)) return 'settings.notificationRules.unsupportedRule';
+  return rule.trigger.type === 'new_contract' ? 'settings.ruleBuilder.noEventYet' : undefined;
+}
+
 interface RulesState {
   readonly rules: readonly NotificationRule[];
   /** The ids of deleted rules: another window may not know of it yet. */

@@ -5,6 +5,7 @@ import { Button, SearchInput, Select } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import type { BoardFilter } from '../hooks/use-board-filter';
 import { priorityOptions } from '../lib/task-look';
+import { AssigneeSelect } from './assignee-select';
 import { EpicSelect } from './epic-select';
 
 export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
@@ -39,6 +40,11 @@ export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
           value={criteria.priority}
           options={priorityOptions(t, t('tasks.board.allPriorities'))}
           onChange={({ target }) => setCriteria({ ...shown, priority: target.value })}
+          className="w-36"
+        />
+        <AssigneeSelect
+          value={criteria.assigneeId}
+          onChange={(assigneeId) => setCriteria({ ...shown, assigneeId })}
           className="w-36"
         />
         <EpicSelect

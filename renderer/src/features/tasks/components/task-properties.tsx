@@ -68,6 +68,7 @@ export function TaskProperties({
       />
       <Select
         label={t('tasks.detail.scope')}
+        hint={t('tasks.detail.scopeHint')}
         disabled={disabled}
         value={task.taskScope}
         options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))}

@@ -28,7 +28,7 @@ export function useBoardFilter(params: TabParams) {
   const [filter, change] = useStateFromParams<Filter>(
     params,
     ({ smartListId, filterCriteria }, before = NO_FILTER) =>
-      smartListId ? ofSmartList(textOf(smartListId), filterCriteria) : before,
+      filterCriteria ? ofSmartList(textOf(smartListId), filterCriteria) : before,
   );
   const { smartLists } = useSmartLists();
   return {

@@ -1,4 +1,3 @@
-import { jsonRecord } from '@shared/core/json-column';
 import { TASK_STATUSES } from '@shared/tasks/vocabulary';
 import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
@@ -9,9 +8,8 @@ import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
 import { latestOf } from '@/lib/latest-of';
-import { screenTab } from '@/lib/tabs/tab-requests';
 import { toggled } from '@/lib/toggled';
-import { openTab } from '@/stores/layout-store';
+import { AssigneeSelect } from '../components/assignee-select';
 import { CardPage } from '../components/card-page';
 import { EpicSelect } from '../components/epic-select';
 import { FormDialog } from '../components/form-dialog';
@@ -22,19 +20,11 @@ import {
   useUpdateSmartList,
 } from '../hooks/use-smart-lists';
 import { parseTaskFilterCriteria, toStoredCriteria } from '../lib/board-filters';
+import { openBoard } from '../lib/open-board';
 import { formProblems, MAX_TITLE_LENGTH, smartListFormSchema } from '../lib/task-forms';
 import { priorityOptions } from '../lib/task-look';
 import type { SmartListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
-
-const apply = ({ id, filterCriteria }: SmartListItem) =>
-  openTab(
-    screenTab('task-board', 'tasks.sidebar.board', {
-      request: crypto.randomUUID(),
-      smartListId: id,
-      filterCriteria: JSON.stringify(jsonRecord(filterCriteria)),
-    }),
-  );
 
 export function SmartListsPage() {
   const { t } = useTranslation();
@@ -44,7 +34,12 @@ export function SmartListsPage() {
   const body = (list: SmartListItem) => (
     <>
       {list.isShared && <Badge variant="info">{t('tasks.smartLists.shared')}</Badge>}
-      <Button size="sm" variant="secondary" className="ml-auto" onClick={() => apply(list)}>
+      <Button
+        size="sm"
+        variant="secondary"
+        className="ml-auto"
+        onClick={() => openBoard(list.filterCriteria, list.id)}
+      >
         {t('tasks.smartLists.apply')}
       </Button>
     </>
@@ -109,7 +104,7 @@ function SmartListForm({ list, onClose }: { list: SmartListItem | null; onClose:
     },
     discard: onClose,
   });
-  const { statuses, epicId, overdue, is_shared } = form.values;
+  const { statuses, assigneeId, epicId, overdue, is_shared } = form.values;
   return (
     <FormDialog createLabel={!list && t('tasks.smartLists.create')} form={form} onClose={onClose}>
       <Input label={t('tasks.form.name')} maxLength={MAX_TITLE_LENGTH} {...form.field('name')} />
@@ -118,6 +113,11 @@ function SmartListForm({ list, onClose }: { list: SmartListItem | null; onClose:
         label={t('tasks.detail.priority')}
         options={priorityOptions(t, t('tasks.board.allPriorities'))}
         {...form.field('priority')}
+      />
+      <AssigneeSelect
+        label={t('tasks.detail.assignees')}
+        value={assigneeId}
+        onChange={(id) => form.change({ assigneeId: id })}
       />
       <EpicSelect
         label={t('tasks.detail.epic')}

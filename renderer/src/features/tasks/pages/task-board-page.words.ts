@@ -39,6 +39,7 @@ export const words = {
       add: ['Add task', 'Aufgabe hinzufügen'],
       newTitle: ['Title of a new task', 'Titel einer neuen Aufgabe'],
       allPriorities: ['All priorities', 'Alle Prioritäten'],
+      allAssignees: ['All assignees', 'Alle Zuständigen'],
       allEpics: ['All epics', 'Alle Epics'],
       deletedEpic: ['Deleted epic', 'Gelöschtes Epic'],
       addedOutOfView: [
@@ -73,7 +74,8 @@ export const words = {
       priority: ['Priority', 'Priorität'],
       epic: ['Epic', 'Epic'],
       noEpic: ['No epic', 'Kein Epic'],
-      scope: ['Scope', 'Sichtbarkeit'],
+      scope: ['Kind of task', 'Art der Aufgabe'],
+      scopeHint: ['The whole team can read every task.', 'Das ganze Team kann jede Aufgabe lesen.'],
       startDate: ['Start', 'Beginn'],
       dueDate: ['Due day', 'Fällig am'],
       estimate: ['Estimate', 'Schätzung'],

@@ -3,6 +3,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { useTodayIn } from '@/hooks/use-client-day';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
+import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 import { latestOf } from '@/lib/latest-of';
 import { useAuthStore } from '@/stores/auth-store';
@@ -70,7 +72,13 @@ function GeneratorFacts({
   onInspect: () => void;
 }) {
   const { t, i18n } = useTranslation();
-  const { scheduleFrequency: frequency } = item;
+  const nameOf = useColleagueNameResolver();
+  const { scheduleFrequency: frequency, assignmentType } = item;
+  const assignees = {
+    specific_users: item.assigneeUserIds.map(nameOf),
+    role: item.assigneeRoles.map((role) => enumLabel(t, 'roleHolders', role)),
+    unassigned: [t('taskGenerators.options.unassigned')],
+  }[assignmentType];
   const zone = useScheduleZone(item.creatorId);
   const next = nextRunDay(item, useTodayIn(zone), zone);
   const isTriggered = item.scheduleType === 'triggered';
@@ -92,6 +100,9 @@ function GeneratorFacts({
   return (
     <>
       <span className="w-full">{facts.filter(Boolean).join(' · ')}</span>
+      <span className="w-full">
+        {t('tasks.detail.assignees')}: {assignees.join(', ')}
+      </span>
       <Badge variant={item.isActive ? 'success' : 'default'}>
         {t(item.isActive ? 'taskGenerators.active' : 'taskGenerators.paused')}
       </Badge>

@@ -86,7 +86,7 @@ function teamContracts(reader: MirrorReader, manager_id: string, company_id: str
 
 const SCOPE_MISMATCH = 'Analytics portfolio scope does not match the signed-in account';
 
-/** The signed-in member's own portfolio, by the most senior role. */
+/** The signed-in member's own portfolio: what the most senior role leads, and whom they coach. */
 export function resolvePortfolioClientIds(
   reader: MirrorReader,
   { userId, companyId, roles }: Viewer,
@@ -95,8 +95,9 @@ export function resolvePortfolioClientIds(
   if (roles.includes('owner') || roles.includes('admin')) {
     return clientIdsOf(companyContracts(reader, companyId));
   }
-  if (roles.includes('manager')) return clientIdsOf(teamContracts(reader, userId, companyId));
-  if (roles.includes('trainer')) return clientIdsOf(assignedContracts(reader, [userId], companyId));
+  const led = roles.includes('manager') ? teamContracts(reader, userId, companyId) : [];
+  if (roles.includes('manager') || roles.includes('trainer'))
+    return clientIdsOf([...led, ...assignedContracts(reader, [userId], companyId)]);
   throw new Error('Analytics portfolio requires a staff role');
 }
 

@@ -49,7 +49,7 @@ it.each([
   [['trainer', 'owner'], undefined, ['Former', 'Handed over', 'Mine', 'Team', 'Unassigned']],
   [['owner'], 'trainer', ['Former', 'Mine']],
   [['owner'], 'manager-team', ['Team']],
-  [['trainer', 'manager'], undefined, ['Team']],
+  [['manager'], undefined, ['Former', 'Mine', 'Team']],
   [['trainer'], undefined, ['Former', 'Mine']],
 ] as const)('%j with the scope %s sees %j', async (roles, portfolioScope, names) => {
   const deleted_at = daysAgo(1);

@@ -1,10 +1,10 @@
 import type { ChatParticipant } from '@shared/chat/records';
-import { displayNameOf } from '@shared/people/display-name';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { toParticipantItem } from '@/lib/chat/view-models';
 import { useLookupStore } from '@/stores/lookup-store';
 import {
@@ -23,9 +23,10 @@ interface GroupMemberRowProps {
 export function GroupMemberRow({ conversationId, row, canManage }: GroupMemberRowProps) {
   const { t } = useTranslation();
   const profile = useLookupStore((lookup) => lookup.getProfile(row.user_id ?? ''));
+  const nameOf = useColleagueNameResolver();
   const { userId, name, avatarUrl, role } = toParticipantItem(
     row,
-    displayNameOf(profile) ?? t('common.unknownPerson'),
+    nameOf(row.user_id),
     profile?.avatar_url ?? null,
   );
   const isSelf = useUserId() === userId;

@@ -1,134 +1,82 @@
+import { isOneOf } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, ConfirmDialog, Dialog, Select } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { ArchiveContractsDialog } from '@/features/admin/components/archive-contracts-dialog';
+import { useCompanyCoaching } from '@/features/admin/hooks/use-company-coaching';
+import type { ForManyProps } from '@/hooks/use-for-many';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { type BulkPickerProps, useBulkAction } from '../../hooks/use-bulk-action';
-import { useCoachOptions } from '../../hooks/use-coach-options';
-import { addTrainer, archiveContracts, changeTrainer } from '../../lib/bulk-actions';
+import type { IconName } from '@/styles/icon-names';
+import { ARCHIVABLE_CONTRACT_STATUSES } from '../../lib/bulk-actions';
 import { TemplatePicker } from './template-picker';
+import { TrainerPicker } from './trainer-picker';
 
 interface BulkActionsBarProps {
   clientIds: readonly string[];
-  onDeselect: (clientIds: readonly string[]) => void;
+  onSelect: (clientIds: readonly string[]) => void;
 }
 
-/** After an action, the clients for whom it failed stay selected. */
-export function BulkActionsBar({ clientIds, onDeselect }: BulkActionsBarProps) {
+const DIALOGS = {
+  assignTemplate: TemplatePicker,
+  changeTrainer: TrainerPicker,
+  archiveContracts: ArchiveDialog,
+};
+
+/** After an action, the clients for whom it is still to be done stay selected. */
+export function BulkActionsBar({ clientIds, onSelect }: BulkActionsBarProps) {
   const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
   const canAssign = useTablePermission('client_trainer_assignments').canCreate;
   const canArchive = useTablePermission('client_contracts').canEdit;
-  const [open, setOpen] = useState<'template' | 'trainer' | 'archive'>();
-  const { run, isPending, failure, reset } = useBulkAction(clientIds, (succeededIds) => {
-    close();
-    onDeselect(succeededIds);
-  });
-  function close(): void {
-    setOpen(undefined);
-    reset();
-  }
-  const count = clientIds.length;
-  const picker = { count, isBusy: isPending, failure, onRun: run, onCancel: close };
+  const [open, setOpen] = useState<keyof typeof DIALOGS>();
+  const OpenDialog = open && DIALOGS[open];
+  const button = (action: keyof typeof DIALOGS, icon: IconName) => (
+    <GlyphButton icon={icon} label={t(`clients.list.${action}`)} onClick={() => setOpen(action)} />
+  );
   return (
     <div className="flex h-9 shrink-0 items-center gap-1 border-hairline border-t pr-3 pl-4">
       <span role="status" className="figures flex-1 truncate font-medium">
-        {t('clients.list.selectedCount', { count })}
+        {t('clients.list.selectedCount', { count: clientIds.length })}
       </span>
-      <GlyphButton
-        icon="file-plus"
-        label={t('clients.list.assignTemplate')}
-        disabled={isPending}
-        onClick={() => setOpen('template')}
-      />
-      {canAssign && (
-        <GlyphButton
-          icon="user-pen"
-          label={t('clients.list.changeTrainer')}
-          disabled={isPending}
-          onClick={() => setOpen('trainer')}
-        />
-      )}
-      {canArchive && (
-        <GlyphButton
-          icon="archivebox"
-          label={t('clients.list.archiveContracts')}
-          disabled={isPending}
-          onClick={() => setOpen('archive')}
-        />
-      )}
+      {button('assignTemplate', 'file-plus')}
+      {canAssign && button('changeTrainer', 'user-pen')}
+      {canArchive && button('archiveContracts', 'archivebox')}
       <GlyphButton
         icon="close"
         label={t('clients.list.clearSelection')}
-        onClick={() => onDeselect(clientIds)}
+        onClick={() => onSelect([])}
       />
-      {open === 'template' && <TemplatePicker {...picker} onEdit={reset} />}
-      {open === 'trainer' && <TrainerPicker {...picker} />}
-      <ConfirmDialog
-        open={open === 'archive'}
-        title={t('clients.list.archiveQuestion', { count })}
-        message={failure || t('clients.list.archiveHint')}
-        confirmLabel={t('clients.list.archiveContracts')}
-        loading={isPending}
-        onCancel={close}
-        onConfirm={() =>
-          run({
-            action: archiveContracts,
-            writes: 'clientContracts',
-            toastKey: 'contractsArchived',
-          })
-        }
-      />
+      {OpenDialog && (
+        <OpenDialog
+          items={clientIds.map((id) => ({ id, name: nameOf(id) }))}
+          onClose={(left) => {
+            setOpen(undefined);
+            onSelect(left.map(({ id }) => id));
+          }}
+        />
+      )}
     </div>
   );
 }
 
-function TrainerPicker({ count, isBusy, failure, onRun, onCancel }: BulkPickerProps) {
-  const { t } = useTranslation();
-  const [trainerId, setTrainerId] = useState('');
-  const writes = 'clientTrainerAssignments';
-  const disabled = !trainerId || isBusy;
+/** Of each client, all contracts. */
+function ArchiveDialog({ items, onClose }: ForManyProps) {
+  const { data } = useCompanyCoaching();
+  const contracts = data?.contracts
+    .map(({ contract }) => contract)
+    .filter(
+      ({ client_id, status }) =>
+        isOneOf(ARCHIVABLE_CONTRACT_STATUSES, status) && items.some(({ id }) => id === client_id),
+    );
   return (
-    <Dialog
-      open
-      onClose={onCancel}
-      dismissable={!isBusy}
-      title={t('clients.list.trainerAssignment')}
-      description={t('clients.list.selectedCount', { count })}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isBusy} onClick={onCancel}>
-            {t('common.cancel')}
-          </Button>
-          <Button
-            variant="secondary"
-            disabled={disabled}
-            onClick={() =>
-              onRun({ action: addTrainer(trainerId), writes, toastKey: 'trainerAdded' })
-            }
-          >
-            {t('clients.list.addTrainer')}
-          </Button>
-          <Button
-            disabled={disabled}
-            loading={isBusy}
-            onClick={() =>
-              onRun({ action: changeTrainer(trainerId), writes, toastKey: 'trainerChanged' })
-            }
-          >
-            {t('clients.list.change')}
-          </Button>
-        </>
-      }
-    >
-      <Select
-        aria-label={t('clients.list.selectTrainer')}
-        placeholder={t('clients.list.selectTrainer')}
-        hint={t('clients.list.trainerAssignmentHint')}
-        error={failure}
-        options={useCoachOptions()}
-        value={trainerId}
-        onChange={({ target }) => setTrainerId(target.value)}
+    contracts && (
+      <ArchiveContractsDialog
+        contracts={contracts}
+        onClose={(left) =>
+          onClose(items.filter(({ id }) => left.some(({ client_id }) => client_id === id)))
+        }
       />
-    </Dialog>
+    )
   );
 }

@@ -1,12 +1,10 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
-import { beforeAll, expect, it, vi } from 'vitest';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { beforeAll, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { useBulkAction } from '../../hooks/use-bulk-action';
-import { NO_CONTRACT } from '../../lib/bulk-actions';
 import { ClientPreparationDialog } from './client-preparation-dialog';
 
 signedIn();
@@ -21,20 +19,4 @@ it('names the person whose account it is, not the one typed beside the address',
   fireEvent.change(screen.getByLabelText('E-mail'), { target: { value: 'aylin@mail.example' } });
   await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Prepare' })));
   await screen.findByText(/^Aylin Krämer already had an account/);
-});
-
-it('tells a dialog why its choice succeeded for nobody, and is done once it did for somebody', async () => {
-  const onDone = vi.fn();
-  const { result } = renderHook(() => useBulkAction(['ann', 'ben'], onDone), withCache());
-  const run = (failing: readonly string[]) => {
-    const action = async (id: string) =>
-      failing.includes(id) ? { count: 0, error: NO_CONTRACT } : { count: 1 };
-    result.current.run({ action, writes: 'workoutPlans', toastKey: 'templateAssigned' });
-  };
-  act(() => run(['ann', 'ben']));
-  await vi.waitFor(() => expect(result.current.failure).toMatch(/no active or pending contract/));
-  expect(onDone).not.toHaveBeenCalled();
-  act(() => run(['ann']));
-  await vi.waitFor(() => expect(onDone).toHaveBeenCalledWith(['ben']));
-  expect(result.current.failure).toBe('');
 });

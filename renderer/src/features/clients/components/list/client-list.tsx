@@ -128,12 +128,7 @@ function Roster({ currentId }: ClientListProps) {
         <PageNavigation paging={roster.paging} />
       </footer>
       {selection.size > 0 && (
-        <BulkActionsBar
-          clientIds={[...selection]}
-          onDeselect={(done) =>
-            setSelection((before) => new Set([...before].filter((id) => !done.includes(id))))
-          }
-        />
+        <BulkActionsBar clientIds={[...selection]} onSelect={(ids) => setSelection(new Set(ids))} />
       )}
       {isPreparing && <ClientPreparationDialog onClose={() => setPreparing(false)} />}
     </div>

@@ -8,6 +8,7 @@ export const words = {
       onlyMine: ['Only mine', 'Nur meine'],
       count_one: ['{{count}} client', '{{count}} Klient'],
       count_other: ['{{count}} clients', '{{count}} Klienten'],
+      selectedOf: ['{{selected}} of {{count}} selected', '{{selected}} von {{count}} ausgewählt'],
       none: ['No clients yet', 'Noch keine Klienten'],
       noneHint: [
         'Clients appear here as soon as they are assigned to you, or you prepare one.',
@@ -44,21 +45,10 @@ export const words = {
         '“Add” puts this person alongside the current trainers. “Change” makes them the only trainer.',
         '„Hinzufügen“ stellt die Person neben die bisherigen Trainer. „Wechseln“ macht sie zum einzigen Trainer.',
       ],
+      trainersNow: ['Coached now by {{names}}', 'Jetzt betreut von {{names}}'],
       addTrainer: ['Add', 'Hinzufügen'],
       change: ['Change', 'Wechseln'],
       archiveContracts: ['Archive contracts', 'Verträge archivieren'],
-      archiveQuestion_one: [
-        'Archive this client’s contracts?',
-        'Die Verträge dieses Klienten archivieren?',
-      ],
-      archiveQuestion_other: [
-        'Archive the contracts of {{count}} clients?',
-        'Die Verträge von {{count}} Klienten archivieren?',
-      ],
-      archiveHint: [
-        'Active and pending contracts are archived too.',
-        'Auch Verträge, die aktiv oder in Vorbereitung sind, werden archiviert.',
-      ],
     },
     bulk: {
       trainerChanged_one: [
@@ -82,14 +72,6 @@ export const words = {
       noContract: [
         'There is no active or pending contract.',
         'Kein Vertrag ist aktiv oder in Vorbereitung.',
-      ],
-      failedForClients_one: [
-        'Failed for {{count}} client, who stays selected',
-        'Für {{count}} Klienten fehlgeschlagen; er bleibt ausgewählt',
-      ],
-      failedForClients_other: [
-        'Failed for {{count}} clients, who stay selected',
-        'Für {{count}} Klienten fehlgeschlagen; sie bleiben ausgewählt',
       ],
     },
   },

@@ -1,20 +1,23 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Concerned } from '@/components/concerned';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { Dialog, ErrorState, SearchInput, Select } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { Segments } from '@/components/ui/segments';
+import { type ForManyProps, type Named, useForMany } from '@/hooks/use-for-many';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
-import { useQueryClient } from '@/lib/query/view-query';
-import type { BulkPickerProps } from '../../hooks/use-bulk-action';
+import { useQuery, useQueryClient } from '@/lib/query/view-query';
 import {
   assignTemplate,
   PLAN_ENTITIES,
   TEMPLATE_ENTITIES,
   type TemplateType,
 } from '../../lib/assign-template';
+import { CURRENT_TEMPLATES } from '../../lib/current-templates';
 
 const KINDS = Object.keys(TEMPLATE_ENTITIES) as TemplateType[];
 
@@ -23,14 +26,19 @@ const toOption = ({ id, name }: { id: string; name?: string | null }) => ({
   label: name ?? '',
 });
 
-interface TemplatePickerProps extends BulkPickerProps {
-  onEdit: () => void;
-}
-
-export function TemplatePicker(props: TemplatePickerProps) {
-  const { count, isBusy, failure, onRun, onEdit, onCancel } = props;
+export function TemplatePicker(props: ForManyProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
+  const { left, failure, isBusy, run, close } = useForMany(props);
+  const effect = (key: 'holders' | 'ending', concerned: readonly Named[]) =>
+    concerned.length > 0 && (
+      <p className="wrap-anywhere text-foreground-muted">
+        {t(`clients.list.${key}`, {
+          count: concerned.length,
+          names: concerned.map(({ name }) => name).join(', '),
+        })}
+      </p>
+    );
   const [choice, setChoice] = useState({ kind: 'workout' as TemplateType, search: '', id: '' });
   const { kind, search, id } = choice;
   const table = TEMPLATE_ENTITIES[kind];
@@ -41,34 +49,47 @@ export function TemplatePicker(props: TemplatePickerProps) {
   );
   const selection = useLibrarySelection(table, id);
   const template = selection.error ? null : selection.data;
-  const { error, refetch } = combineReads(page, selection);
+  const clientIds = left.map((client) => client.id);
+  const current = useQuery({
+    queryKey: queryKeys.entity.library(PLAN_ENTITIES[kind], { currentOf: clientIds }, true),
+    queryFn: () => CURRENT_TEMPLATES[kind](clientIds),
+  });
+  const { error, refetch } = combineReads(page, selection, current);
   const isOffPage = template && !page.templates.some(({ value }) => value === template.id);
+
+  const templatesOf = (client: Named) => current.data?.get(client.id) ?? [];
+  const missing = left.filter((client) => !templatesOf(client).includes(id));
+  const holders = left.filter((client) => !missing.includes(client));
+  const ending =
+    kind === 'nutrition' ? missing.filter((client) => templatesOf(client).length > 0) : [];
 
   function submit(): void {
     if (!template) return;
-    const action = assignTemplate(cache, {
-      kind,
-      id,
-      name: template.name ?? '',
-      description: template.description ?? null,
-    });
-    onRun({ action, writes: PLAN_ENTITIES[kind], toastKey: 'templateAssigned' });
+    const { name, description = null } = template;
+    const chosen = { kind, id, name: name ?? '', description };
+    void run(
+      {
+        write: (client) => assignTemplate(cache, chosen, client.id),
+        entities: [PLAN_ENTITIES[kind]],
+        done: ({ length: count }) => t('clients.bulk.templateAssigned', { count }),
+      },
+      missing,
+    );
   }
 
   return (
     <Dialog
       open
-      onClose={onCancel}
+      onClose={close}
       dismissable={!isBusy}
       title={t('clients.list.assignTemplate')}
-      description={t('clients.list.selectedCount', { count })}
+      description={<Concerned left={left} failure={failure} />}
       footer={
         <DialogButtons
           label={t('clients.list.assign')}
           isBusy={isBusy}
-          disabled={!template}
-          error={failure}
-          onCancel={onCancel}
+          disabled={!template || !current.data || missing.length === 0}
+          onCancel={close}
           onConfirm={submit}
         />
       }
@@ -79,10 +100,7 @@ export function TemplatePicker(props: TemplatePickerProps) {
             aria-label={t('clients.list.templateKind')}
             options={KINDS.map((value) => ({ value, label: t(`clients.list.${value}Template`) }))}
             value={kind}
-            onChange={(next) => {
-              setChoice({ kind: next, search: '', id: '' });
-              onEdit();
-            }}
+            onChange={(next) => setChoice({ kind: next, search: '', id: '' })}
           />
         </div>
         <SearchInput
@@ -99,9 +117,8 @@ export function TemplatePicker(props: TemplatePickerProps) {
           value={id}
           onChange={({ target }) => setChoice({ ...choice, id: target.value })}
         />
-        {kind === 'nutrition' && (
-          <p className="text-foreground-muted">{t('clients.list.replacesNutrition')}</p>
-        )}
+        {template && effect('holders', holders)}
+        {template && effect('ending', ending)}
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         <PageNavigation paging={page.paging} />
       </fieldset>

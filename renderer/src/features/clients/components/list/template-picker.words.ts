@@ -9,9 +9,13 @@ export const words = {
       chooseTemplate: ['Choose a template', 'Vorlage wählen'],
       workoutTemplate: ['Workout', 'Training'],
       nutritionTemplate: ['Nutrition', 'Ernährung'],
-      replacesNutrition: [
-        'It replaces the nutrition plans that these clients follow now.',
-        'Ersetzt die Ernährungspläne, denen diese Klienten jetzt folgen.',
+      holders: [
+        'Left out, on this template already ({{count}}): {{names}}',
+        'Ausgelassen, schon mit dieser Vorlage ({{count}}): {{names}}',
+      ],
+      ending: [
+        'Current nutrition plan ends ({{count}}): {{names}}',
+        'Aktueller Ernährungsplan endet ({{count}}): {{names}}',
       ],
       supplementTemplate: ['Supplements', 'Supplemente'],
     },

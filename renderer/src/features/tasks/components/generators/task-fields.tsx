@@ -87,6 +87,7 @@ export function AssignmentFields({ form: { values, field, change } }: { form: Ge
         />
         <Select
           label={t('tasks.detail.scope')}
+          hint={t('tasks.detail.scopeHint')}
           options={TASK_SCOPES.map((value) => ({ value, label: t(`tasks.scope.${value}`) }))}
           {...field('task_scope')}
         />

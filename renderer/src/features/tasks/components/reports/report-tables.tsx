@@ -1,12 +1,15 @@
 import { useTranslation } from 'react-i18next';
 import { Avatar, Badge, StatTable } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
+import { openBoard } from '../../lib/open-board';
 import type { GeneratorMetric, StaffTaskMetric } from '../../lib/task-report';
 
 const rateTone = (rate: number) => (rate >= 80 ? 'success' : rate >= 50 ? 'warning' : 'danger');
 
 export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
   const { t } = useTranslation();
+  const nameOf = useColleagueNameResolver();
   return (
     <StatTable
       rows={staff}
@@ -16,11 +19,15 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
         {
           id: 'name',
           header: t('tasks.reports.teamMember'),
-          cell: ({ avatarUrl, displayName }) => (
-            <span className="flex items-center gap-2">
+          cell: ({ userId, avatarUrl, displayName }) => (
+            <button
+              type="button"
+              onClick={() => openBoard({ assignee_id: userId })}
+              className="flex items-center gap-2 rounded-control hover:underline"
+            >
               <Avatar src={avatarUrl} name={displayName} size="sm" />
-              {displayName}
-            </span>
+              {nameOf(userId)}
+            </button>
           ),
         },
         {

@@ -1,0 +1,61 @@
+import { groupBy } from '@shared/core/group-by';
+import { todayInZone, type Zone } from '@shared/days/client-day';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { planCoversDay } from '@shared/nutrition/plan-terms';
+import type { EntityRows } from '@shared/sdk/table-row';
+import { isCurrentPlan } from '@shared/training/planned-days';
+import { type GivenEntity, readClientRows } from '@/lib/query/client-rows';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereIn } from '@/lib/query/filters';
+import { useLookupStore } from '@/stores/lookup-store';
+import type { TemplateType } from './assign-template';
+
+type TemplateId = string | null | undefined;
+
+/** By client, the templates of the plans that they follow today. A plan may have none. */
+export type CurrentTemplates = ReadonlyMap<unknown, readonly TemplateId[]>;
+
+async function readCurrent<E extends GivenEntity>(
+  entity: E,
+  clientIds: readonly string[],
+  templatesOf: (plans: readonly EntityRows[E][], today: string, timeZone: Zone) => TemplateId[],
+): Promise<CurrentTemplates> {
+  const contracts = await fetchAllEntityRows('clientContracts', {
+    filters: [whereIn('client_id', clientIds)],
+  });
+  const clientOf = new Map(contracts.map(({ id, client_id }) => [id, client_id]));
+  const plans = await readClientRows(entity, clientIds, [...clientOf.keys()]);
+  const byClient = groupBy(
+    plans,
+    ({ user_id, client_contract_id }) => user_id ?? clientOf.get(client_contract_id ?? ''),
+  );
+  const { profiles } = useLookupStore.getState();
+  return new Map(
+    [...byClient].map(([clientId, own]) => {
+      const timeZone = profiles.get(clientId ?? '')?.timezone;
+      return [clientId, templatesOf(own, todayInZone(timeZone), timeZone)];
+    }),
+  );
+}
+
+export const CURRENT_TEMPLATES: Readonly<
+  Record<TemplateType, (clientIds: readonly string[]) => Promise<CurrentTemplates>>
+> = {
+  workout: (clientIds) =>
+    readCurrent('workoutPlans', clientIds, (plans, today, timeZone) =>
+      plans
+        .filter((plan) => isCurrentPlan(plan, { today, timeZone }))
+        .map(({ template_id }) => template_id),
+    ),
+  nutrition: (clientIds) =>
+    readCurrent('nutritionPlans', clientIds, (plans, today) => {
+      const plan = selectNutritionPlanForDay(plans, today);
+      return plan ? [plan.source_template_id] : [];
+    }),
+  supplement: (clientIds) =>
+    readCurrent('supplementPlans', clientIds, (plans, today) =>
+      plans
+        .filter((plan) => plan.status === 'active' && planCoversDay(plan, today))
+        .map(({ source_template_id }) => source_template_id),
+    ),
+};

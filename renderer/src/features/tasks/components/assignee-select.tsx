@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next';
+import { SearchableSelect, type SearchableSelectProps } from '@/components/ui/searchable-select';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
+import { useStaffRoster } from '../hooks/use-staff-roster';
+import { useTasks } from '../hooks/use-tasks';
+
+/** The team, and whoever has left it but still has tasks. */
+export function AssigneeSelect(select: Omit<SearchableSelectProps, 'options'>) {
+  const { t } = useTranslation();
+  const nameOf = useColleagueNameResolver();
+  const assignees = useTasks().tasks.flatMap(({ assigneeIds }) => assigneeIds);
+  const none = t('tasks.board.allAssignees');
+  return (
+    <SearchableSelect
+      aria-label={t('tasks.detail.assignees')}
+      placeholder={none}
+      options={[
+        { value: '', label: none },
+        ...useStaffRoster(assignees).map(({ id }) => ({ value: id, label: nameOf(id) })),
+      ]}
+      {...select}
+    />
+  );
+}

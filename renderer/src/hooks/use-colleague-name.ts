@@ -1,0 +1,32 @@
+import { coachUserIds } from '@shared/people/coaching-roles';
+import { useCallback, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useLookupStore } from '@/stores/lookup-store';
+import { type PersonNameResolver, usePersonNameResolver } from './use-person-name-resolver';
+
+/** Tells who has left the team. Until the roles are there, nobody has. */
+export function useHasLeft(): (userId: string | null | undefined) => boolean {
+  const { roles, profiles } = useLookupStore();
+  const team = useMemo(() => coachUserIds(roles), [roles]);
+  return useCallback(
+    (userId) =>
+      team.size > 0 &&
+      !team.has(userId ?? '') &&
+      profiles.get(userId ?? '')?.account_type !== 'client',
+    [team, profiles],
+  );
+}
+
+/** Names people, and says of a colleague who has left: what is theirs has nobody now. */
+export function useColleagueNameResolver(): PersonNameResolver {
+  const { t } = useTranslation();
+  const nameOf = usePersonNameResolver();
+  const hasLeft = useHasLeft();
+  return useCallback(
+    (userId) => {
+      const name = nameOf(userId);
+      return hasLeft(userId) ? t('common.hasLeft', { name }) : name;
+    },
+    [nameOf, hasLeft, t],
+  );
+}
