@@ -4,12 +4,7 @@ import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityDelete } from '@/hooks/use-entity';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
-import {
-  useAssignManagerToTrainer,
-  useManagerAssignments,
-  useStaffRoles,
-  useUpdateRole,
-} from '../hooks/use-members';
+import { useManagerAssignments, useStaffRoles, useUpdateRole } from '../hooks/use-members';
 import type { Member } from '../lib/member-list';
 
 /** Makes a trainer a manager, or a manager a trainer. */
@@ -22,38 +17,21 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
   const [from] = member.roles;
   const role = from === 'trainer' ? 'manager' : 'trainer';
   const { data: assignments = [] } = useManagerAssignments(companyId);
-  const assign = useAssignManagerToTrainer();
   const nameOf = usePersonNameResolver();
-  const rolesOf = rolesByUser(rows ?? []).set(member.id, [role]);
-  // Equals don't supervise each other: neither a new manager's former one nor a new trainer's team.
-  const outdated = assignments.filter(
+  const rolesOf = rolesByUser(rows ?? []);
+  const team = assignments.filter(
     ({ manager_id, trainer_id }) =>
-      [manager_id, trainer_id].includes(member.id) &&
-      !canSupervise(rolesOf.get(manager_id ?? '') ?? [], rolesOf.get(trainer_id ?? '') ?? []),
+      manager_id === member.id && !canSupervise([role], rolesOf.get(trainer_id ?? '') ?? []),
   );
-  const team = outdated.filter(({ manager_id }) => manager_id === member.id);
   const rowOf = (held: string | undefined) =>
     rows?.find((each) => each.user_id === member.id && each.role === held);
-
-  function onSuccess(): void {
-    for (const { id, trainer_id } of outdated) {
-      if (!trainer_id || !companyId) continue;
-      assign.mutate({
-        trainerId: trainer_id,
-        managerId: null,
-        companyId,
-        existingAssignmentId: id,
-      });
-    }
-    onClose();
-  }
 
   function confirm(): void {
     const row = rowOf(from);
     if (!row) onClose();
     // Somebody who is both keeps the one role, and must not get it twice.
-    else if (rowOf(role)) remove.mutate(row.id, { onSuccess });
-    else update.mutate({ roleId: row.id, updates: { role } }, { onSuccess });
+    else if (rowOf(role)) remove.mutate(row.id, { onSuccess: onClose });
+    else update.mutate({ roleId: row.id, updates: { role } }, { onSuccess: onClose });
   }
 
   return (

@@ -9,7 +9,13 @@ import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { assertReadable, basisOf } from './document-edits';
-import { type EditRules, type Moment, momentOf, type RowEdit } from './edits/edit-rules';
+import {
+  type EditRules,
+  type Moment,
+  momentOf,
+  type RowEdit,
+  type RowsOf,
+} from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
@@ -142,7 +148,7 @@ export class LocalWrites {
     this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
-    await this.deleteDependents(existing);
+    await this.deleteOthers(this.rules.deleted?.(existing, momentOf(this.core)));
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);
@@ -170,11 +176,16 @@ export class LocalWrites {
     return true;
   }
 
-  private async deleteDependents(row: MirrorRow): Promise<void> {
-    const dependents = this.rules.deleted?.(row, momentOf(this.core));
-    if (!dependents?.rows.length) return;
-    const repo = this.core.account.getOfflineRepo(dependents.table);
-    for (const { id } of dependents.rows) await repo.delete(id);
+  /** Deletes what the server's consent to an edit has ended. */
+  async endOthers(id: string): Promise<void> {
+    const row = this.rules.ended && this.core.store.getRawRowById(this.core.table, id);
+    if (row) await this.deleteOthers(this.rules.ended?.(row, momentOf(this.core)));
+  }
+
+  private async deleteOthers(others: RowsOf | undefined): Promise<void> {
+    if (!others?.rows.length) return;
+    const repo = this.core.account.getOfflineRepo(others.table);
+    for (const { id } of others.rows) await repo.delete(id);
   }
 
   private completed(edit: RowEdit, now: string): MirrorRow {

@@ -73,6 +73,40 @@ describe('a refused edit', () => {
     expect({ queued: test.repo(table).getPendingCount(), ...counts() }).toEqual(expected);
   });
 
+  it.each([
+    ['manager', 'trainer', null, ['their manager']],
+    ['trainer', 'manager', null, ['their trainer']],
+    ['manager', 'trainer', { code: 'permission_denied' }, ['their manager', 'their trainer']],
+  ])(
+    'of a role from %s to %s, refused as %o, leaves %j',
+    async (before, role, refusal, supervisions) => {
+      const company_id = 'company';
+      const id = await synced('user_company_roles', { company_id, user_id: 'them', role: before });
+      const colleagues = ['manager', 'trainer'].map((each) => ({
+        user_id: `their ${each}`,
+        role: each,
+      }));
+      for (const row of colleagues) await synced('user_company_roles', { company_id, ...row });
+      for (const supervision of [
+        { manager_id: 'their manager', trainer_id: 'them' },
+        { manager_id: 'them', trainer_id: 'their trainer' },
+      ])
+        await synced('manager_trainer_assignments', { company_id, ...supervision });
+      refuse(refusal);
+      await test.repo('user_company_roles').update(id, { role });
+      expect(test.store.getRows('manager_trainer_assignments')).toHaveLength(2);
+      await push('user_company_roles');
+      await test.time.settle();
+      const left = test.store.getRows('manager_trainer_assignments');
+      expect(
+        left
+          .flatMap((row) => [row.manager_id, row.trainer_id])
+          .filter((id) => id !== 'them')
+          .sort(),
+      ).toEqual(supervisions);
+    },
+  );
+
   it('stays on screen until the server has returned its version', async () => {
     const id = await synced('tasks', { title: 'Call' });
     refuse({ code: 'validation_error' });

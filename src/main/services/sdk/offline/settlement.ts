@@ -99,7 +99,7 @@ export class Settlement {
   // --- the revision that is still the latest -------------------------------------
 
   private accept(live: PendingChange, verdicts: BatchVerdicts, after: AfterCommit): void {
-    const { deps, outbox } = this.core;
+    const { deps, outbox, table } = this.core;
     const stamp = verdicts.stampOf(live.id);
     const isLiveThere = live.operation === 'insert' && !verdicts.isDeletedThere(live.id);
     if (isLiveThere && live.deleteAfterInsert) {
@@ -108,6 +108,12 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
+    if (live.operation !== 'insert')
+      after.once(`ended with ${live.id}`, () => {
+        this.writes.endOthers(live.id).catch((error) => {
+          logger.error(`[SdkOfflineRepo] Could not end what hung on ${table}/${live.id}:`, error);
+        });
+      });
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;

@@ -26,7 +26,7 @@ interface Identified {
   readonly id: string;
 }
 
-interface RowsOf {
+export interface RowsOf {
   readonly table: TableName;
   readonly rows: readonly Identified[];
 }
@@ -50,6 +50,8 @@ export interface EditRules<Row = MirrorRow> {
   others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
   /** Rows that are deleted before the row is. */
   deleted?(row: Row, moment: Moment): RowsOf;
+  /** Rows that are deleted once the server has agreed to an edit. If it refuses, they stay. */
+  ended?(row: Row, moment: Moment): RowsOf;
 }
 
 /** Stored rows have passed their table's schema, and edits name only its columns. */
