@@ -23,7 +23,8 @@ export const words = {
         churn30d: ['Churn in 30 days', 'Abgänge, 30 Tage'],
         new30d: ['New in 30 days', 'Neu in 30 Tagen'],
         adherence: ['Session completion', 'Abschlussquote'],
-        prs30d: ['Records in 30 days', 'Rekorde in 30 Tagen'],
+        // One for each exercise, while the cockpit counts every record that was beaten.
+        prs30d: ['Exercise records in 30 days', 'Übungsrekorde in 30 Tagen'],
         goalRate: ['Goals completed', 'Erreichte Ziele'],
       },
       inactiveSub: ['{{count}} not active', '{{count}} nicht aktiv'],
@@ -81,7 +82,7 @@ export const words = {
       workout: {
         sessions30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
         adherence: ['Session completion', 'Abschlussquote'],
-        prs30d: ['Records, 30 days', 'Rekorde, 30 Tage'],
+        prs30d: ['Exercise records, 30 days', 'Übungsrekorde, 30 Tage'],
       },
       alertSummaryTitle: ['Alert summary', 'Hinweise nach Art'],
       noActiveAlerts: ['No active alerts.', 'Keine offenen Hinweise.'],
@@ -95,7 +96,7 @@ export const words = {
         name: ['Name', 'Name'],
         engagement: ['Engagement', 'Engagement'],
         workouts30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
-        prs: ['Records', 'Rekorde'],
+        prs: ['Exercise records', 'Übungsrekorde'],
         lastActive: ['Last active', 'Zuletzt aktiv'],
         contract: ['Contract', 'Vertrag'],
       },
