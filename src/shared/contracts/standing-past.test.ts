@@ -163,8 +163,8 @@ const nutritionPlan: Kind<TableRow<'nutrition_plans'>> = {
   first: { ...OWN, start_date: BEGUN, is_active: true, data: { calories: 2000 } },
   edits: [
     () => ({ name: 'Deficit' }),
-    (today) => ({ is_active: false, archived_at: noon(today) }),
-    () => ({ is_active: true, archived_at: null }),
+    () => ({ is_active: false }),
+    () => ({ is_active: true }),
     () => ({ data: { calories: 2300 } }),
     () => ({ end_date: '2026-04-20' }),
   ],

@@ -172,6 +172,18 @@ it('copies a nutrition plan without displacing it, until the copy is activated',
   expect(states()).toMatchObject([{ is_active: false }, { is_active: true, start_date }]);
 });
 
+it('lets a nutrition plan wait for its first day, but not a copy of it', async () => {
+  const start_date = '2099-03-01';
+  const data = { calories: 2200 };
+  const steps = await ai.apply('nutrition_plan', { name: 'Frühling', data, start_date });
+  const source_ref = await ai.ref('nutrition_plans', 'nutrition_plans', steps[0]?.id);
+  const [copy] = await ai.apply('plan_copy', { source_ref, start_date });
+  expect([steps[0], copy].map((step) => onServer('nutrition_plans', step?.id))).toMatchObject([
+    { is_active: false, schedule_start: start_date },
+    { is_active: false, schedule_start: null },
+  ]);
+});
+
 const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };
 const weekly = { schedule_kind: 'weekdays', weekdays: [1, 3, 5], scheduled_times: ['07:30'] };
 

@@ -391,16 +391,31 @@ describe('an edit', () => {
       true,
     ],
     ['switched off', (id) => test.repo('nutrition_plans').update(id, { is_active: false }), false],
-  ])('a nutrition plan that is %s on its first day', async (_, callOff, returns) => {
-    const repo = test.repo('nutrition_plans');
-    const plan = { client_contract_id: uuid(1), is_active: true };
-    const { id } = await repo.create(plan);
-    await test.time.pass(3 * DAY_MS);
-    const start_date = addDays(todayInZone('UTC', test.time.now()), -1);
-    const next = await repo.create({ ...plan, start_date });
-    await callOff(String(next.id));
-    expect(await repo.getById(String(id))).toMatchObject({ is_active: returns });
-  });
+  ])(
+    'a nutrition plan that is %s gives way to the one that it has replaced today: %s',
+    async (_, callOff, returns) => {
+      const repo = test.repo('nutrition_plans');
+      const start_date = addDays(todayInZone('UTC', test.time.now()), 2);
+      const assign = async (columns: object = {}) => {
+        const plan = { client_contract_id: uuid(1), is_active: true, ...columns };
+        const { id } = await repo.create(plan);
+        await test.time.pass(60_000);
+        return String(id);
+      };
+      const isActive = async (id: string) => (await repo.getById(id))?.is_active;
+      const old = await assign();
+      await test.time.pass(3 * DAY_MS);
+      const next = await assign({ start_date });
+      const mistaken = await assign({ start_date });
+      await callOff(mistaken);
+      expect([await isActive(old), await isActive(next)]).toEqual([false, returns]);
+      await callOff(next);
+      expect(await isActive(old)).toBe(returns);
+      await test.time.pass(DAY_MS);
+      await callOff(old);
+      expect((await repo.getAll()).filter((plan) => plan.is_active)).toEqual([]);
+    },
+  );
 
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
     "changes what a client has on the client's day in %s",

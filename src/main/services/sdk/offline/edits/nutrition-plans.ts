@@ -1,6 +1,5 @@
 import { addDays, dateOnly } from '@shared/days/civil-day';
-import { isPastRow } from '@shared/days/past-rows';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { isPastRow, pastRowId } from '@shared/days/past-rows';
 import { onlyTargets } from '@shared/nutrition/plan-data';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -12,7 +11,7 @@ type Plan = TableRow<'nutrition_plans'>;
 
 const SWITCHING = ['is_active', 'schedule_start', 'start_date', 'deleted_at'];
 
-/** All plans of the client whose plan it is, with their past. */
+/** All plans of the client whose plan it is, with their past: those that changed last come first. */
 export function plansBeside(reader: MirrorReader, plan: Partial<Plan>): Plan[] {
   const { company_id = null, user_id = null, client_contract_id = null } = plan;
   const client = clientOfPlan(reader, { user_id, client_contract_id });
@@ -20,6 +19,7 @@ export function plansBeside(reader: MirrorReader, plan: Partial<Plan>): Plan[] {
   return reader.rows('nutrition_plans', {
     withPast: true,
     where: { company_id, is_template: { not: true }, ...ofClient(reader, client) },
+    orderBy: { updated_at: 'desc' },
   });
 }
 
@@ -53,17 +53,20 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     const plan = { ...before, ...change };
     if (plan.is_template || !SWITCHING.some((column) => column in change)) return [];
     const { today } = calendarOf(plan);
-    const rest = plansBeside(reader, plan).filter((other) => other.id !== id);
+    const plans = plansBeside(reader, plan);
+    const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     if (plan.is_active && !plan.deleted_at)
-      return rest
-        .filter((other) => !isPastRow(other))
+      return others
         .filter(({ is_active, schedule_start }) => is_active || (schedule_start ?? '9') <= today)
         .map((other) => ({ id: other.id, is_active: false, schedule_start: null }));
 
-    const isCalledOff = before?.is_active && (plan.deleted_at || plan.schedule_start);
-    const last = isCalledOff && selectNutritionPlanForDay(rest, addDays(today, -1));
-    return last && !last.is_active && planCoversDay(last, today)
-      ? [{ id: last.id, is_active: true }]
-      : [];
+    if (!before?.is_active || !(plan.deleted_at || plan.schedule_start)) return [];
+    /** Whatever was on earlier today has left a copy of that. */
+    const wasOn = (other: Plan) =>
+      plans.find((past) => past.id === pastRowId(other.id, addDays(today, -1)))?.is_active;
+    return others
+      .filter((other) => !other.is_active && planCoversDay(other, today) && wasOn(other))
+      .slice(0, 1)
+      .map((last) => ({ id: last.id, is_active: true }));
   },
 });
