@@ -340,8 +340,10 @@ it('names whoever has given up, but nobody who was on leave', async () => {
 
 it('lists the clients with a low score beside what they did, whoever trains them', async () => {
   const idle = addClient('Idle', colleague).id;
+  const left = addClient('Left', me, { status: 'terminated' }).id;
   addClient('Without data');
-  add('metric_entries', { user_id: idle, measured_at: daysAgo(3), value_number: 1 });
+  for (const user_id of [idle, left])
+    add('metric_entries', { user_id, measured_at: daysAgo(3), value_number: 1 });
   const write = company.addConversation(idle, colleague);
   write(idle, daysAgo(2));
   write(idle, daysAgo(40));
