@@ -5,9 +5,9 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
-import { isSameRow } from '@shared/days/past-rows';
+
 import { workoutExceptions } from '@shared/training/day-overrides';
-import { plannedWorkouts } from '@shared/training/planned-days';
+import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';
 import { minus } from './figures';
@@ -86,13 +86,8 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   ).filter(({ day }) => days.includes(day));
   const daysOf = (some: typeof planned) => [...new Set(some.map(({ day }) => day))];
 
-  const isDone = ({ workout, day }: (typeof planned)[number]) => {
-    const due = [workout.id, training.replacements.get(day) ?? workout.id];
-    return completed.some(
-      (other) =>
-        other.day === day && due.some((id) => isSameRow(id, other.workout.workout_id ?? '')),
-    );
-  };
+  const isDone = (due: (typeof planned)[number]) =>
+    completed.some(({ day, workout }) => day === due.day && isDueWorkout(due, workout.workout_id));
 
   /** Any training counts for a day, unless the days of one workout are graded by `done`. */
   function grade(planned: readonly string[], done: ReadonlySet<string> = trained) {

@@ -21,7 +21,6 @@ type Steps = typeof someSteps extends fc.Arbitrary<infer Some> ? Some : never;
 /** Throws at the first fault, with the history that led to it. */
 export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<void> {
   const life = await ClientLife.begin();
-  const done = new Set<ActionName>();
   const refuse = (faults: readonly (readonly [string, readonly string[]])[]) => {
     const [found] = faults.filter(([, lines]) => lines.length > 0);
     if (!found) return;
@@ -34,7 +33,7 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
     const now = await look(life);
     refuse(faultsNow(life, now));
     refuse(rewrittenDays(last, now, until));
-    refuse(phoneFaults(life, now.screens, done));
+    refuse(phoneFaults(life, now.screens));
     return now;
   };
   try {
@@ -48,7 +47,6 @@ export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<vo
       }
       const { today } = life;
       if (!(await act(life, action, dice))) continue;
-      done.add(action);
       last = await lookAgain(last, today);
     }
     await life.letDaysPass(1);

@@ -6,8 +6,6 @@ import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-eve
 import type { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';
 import { kcalInCalendar, type Screens } from './client-screens';
-import type { ActionName } from './trainer-actions';
-import { UNDER_REPAIR } from './under-repair';
 
 const DAYS_AHEAD = 14;
 
@@ -50,10 +48,9 @@ const SCREENS: Readonly<
 const text = (names: readonly string[]) => [...names].sort().join(', ') || 'nothing';
 
 /** For today and the coming two weeks. */
-export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySet<ActionName>) {
+export function phoneFaults(life: ClientLife, screens: Screens) {
   // Whoever is still being prepared has no phone that shows any of it.
   if (life.terms.length === 0) return [];
-  const isUnderRepair = (page: PhonePage) => UNDER_REPAIR[page]?.some((what) => done.has(what));
   // The phone learns of a plan that is prepared ahead on its first day.
   const nextMeals = life
     .rows('nutrition_plans')
@@ -65,7 +62,7 @@ export function phoneFaults(life: ClientLife, screens: Screens, done: ReadonlySe
     eachDay(life.today, life.day(DAYS_AHEAD)).flatMap((day) => {
       if (page === 'to eat' && nextMeals && nextMeals <= day) return [];
       // A habit can be ticked on a day off, and isn't missed then.
-      if (isUnderRepair(page) || (page === 'to tick' && life.excused.has(day))) return [];
+      if (page === 'to tick' && life.excused.has(day)) return [];
       const shown = PHONE_PAGES[page]((table) => life.rows(table), day);
       const [phone, screen] = [text(shown), text(SCREENS[page](screens, day, life))];
       if (page.startsWith('to ') && new Set(shown).size < shown.length)

@@ -3,7 +3,7 @@ import { compareText } from '../core/compare-text';
 import { groupBy } from '../core/group-by';
 import { addDays, dateOnly, isoMonday } from '../days/civil-day';
 import { isSameRow } from '../days/past-rows';
-import { plannedWorkouts, type TrainingPlans } from './planned-days';
+import { isDueWorkout, plannedWorkouts, type TrainingPlans } from './planned-days';
 
 interface DoneWorkout {
   readonly workout_id?: string | null | undefined;
@@ -42,10 +42,7 @@ export function countedWorkouts<Workout extends DoneWorkout>(
     ({ day }) => day,
   );
   const isPlannedOn = (day: string, { workout_id: id }: Workout) =>
-    Boolean(id) &&
-    (plannedOn.get(day) ?? []).some(({ workout }) =>
-      [workout.id, plans.replacements?.get(day)].some((due) => isSameRow(due, id ?? '')),
-    );
+    (plannedOn.get(day) ?? []).some((planned) => isDueWorkout(planned, id));
 
   const skipped = new Set(Array.from(plans.skipDates ?? [], dateOnly));
   const counted = inOrder

@@ -74,20 +74,14 @@ export function daysOffFrom(overrides: readonly Exception[]): Set<string> {
   return new Set([...(first ?? [])].filter((day) => others.every((days) => days.has(day))));
 }
 
-/** The workout that is due instead of the planned one, if the override names any. */
-export const replacementOf = (
-  override: RowFields<'day_overrides', 'mode' | 'payload'> | undefined,
-): string | null =>
-  override?.mode === 'replace' ? textOrNull(jsonRecord(override.payload).workout_id) : null;
-
 /** What single days change of the workout plans. */
 export const workoutExceptions = (
   overrides: readonly (Exception & RowFields<'day_overrides', 'payload'>)[],
 ) => ({
   skipDates: [...excusedDays(overrides, 'workout')],
   replacements: new Map(
-    [...exceptionsByDay(overrides, 'workout')].flatMap(([day, row]) => {
-      const workoutId = replacementOf(row);
+    [...exceptionsByDay(overrides, 'workout')].flatMap(([day, { mode, payload }]) => {
+      const workoutId = mode === 'replace' && textOrNull(jsonRecord(payload).workout_id);
       return workoutId ? [[day, workoutId] as const] : [];
     }),
   ),

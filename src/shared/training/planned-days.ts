@@ -4,7 +4,7 @@ import { groupBy } from '../core/group-by';
 import { dateOnly } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
-import { formsOf } from '../days/past-rows';
+import { formsOf, isSameRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
@@ -101,15 +101,17 @@ function addedOn(workout: PlannedWorkoutFields, plan: PlanOrigin, timeZone: Zone
 
 /**
  * Every workout of a range with its day, skipped or not. A past day is judged by what its plan and its
- * workouts were then, and names them as they are now. A plan that is hidden plans nothing.
+ * workouts were then, and names them as they are now. A plan that is hidden plans nothing. What replaces
+ * the workouts of a day is due once, also on a day without any.
  */
 export function plannedWorkouts<
   Plan extends WorkoutPlanFields,
   Workout extends PlannedWorkoutFields,
 >(training: TrainingPlans<Plan, Workout>, from: string, to: string) {
-  const { clientId, timeZone } = training;
-  const workoutsByPlan = groupBy(formsOf(training.workouts), ({ form }) => form.workout_plan_id);
-  return formsOf(training.plans).flatMap(({ form, held, current: plan }) => {
+  const { clientId, timeZone, replacements = [] } = training;
+  const workouts = formsOf(training.workouts);
+  const workoutsByPlan = groupBy(workouts, ({ form }) => form.workout_plan_id);
+  const planned = formsOf(training.plans).flatMap(({ form, held, current: plan }) => {
     const bound = overlap(workoutPlanTerm(form, timeZone), held);
     const term = overlap(bound, { from, to });
     if (!plan || !term || (clientId && !isAssignedPlan(form, clientId))) return [];
@@ -124,7 +126,29 @@ export function plannedWorkouts<
       return days.map((day) => ({ plan, workout: its.current ?? row, day }));
     });
   });
+  const replaced = [...replacements].flatMap(([day, id]) => {
+    const known = workouts.find(({ form, held }) => isSameRow(form.id, id) && coversDay(held, day));
+    const workout = known?.current ?? known?.form;
+    const plan = training.plans.find((each) => each.id === workout?.workout_plan_id);
+    if (!workout || !plan || day < from || to < day) return [];
+    return { plan, workout, day, insteadOf: planned.filter((each) => each.day === day) };
+  });
+  const isReplaced = (day: string) => replaced.some((each) => each.day === day);
+  return [
+    ...planned.flatMap((each) => (isReplaced(each.day) ? [] : { ...each, insteadOf: [] })),
+    ...replaced,
+  ];
 }
+
+interface Due {
+  readonly workout: PlannedWorkoutFields;
+  readonly insteadOf: readonly Pick<Due, 'workout'>[];
+}
+
+/** Whether a workout that was done is the one that was due, or one that this replaces. */
+export const isDueWorkout = ({ workout, insteadOf }: Due, id: string | null | undefined): boolean =>
+  Boolean(id) &&
+  [workout, ...insteadOf.map((each) => each.workout)].some((due) => isSameRow(due.id, id ?? ''));
 
 /** A day counts once, however many workouts fall on it. */
 export function expandPlannedDays(

@@ -61,6 +61,12 @@ const override = (feature: string, mode: string, payload = {}) => ({
   payload,
   override_date: DAY,
 });
+const REPLACEMENT = { id: 'x', workout_plan_id: 'p' };
+const replaced = {
+  workoutPlans,
+  workouts: [onMondays('a'), onMondays('b'), REPLACEMENT],
+  overrides: [override('workout', 'replace', { workout_id: 'x' })],
+};
 const MISSED = 'habit planned';
 const CHECK_IN = {
   id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8',
@@ -176,13 +182,16 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   ],
   [
     'the replacement done',
-    {
-      ...training,
-      sessions: [session('x')],
-      overrides: [override('workout', 'replace', { workout_id: 'x' })],
-    },
+    { ...replaced, sessions: [session('x')] },
     ['workout completed', 'override'],
     'good',
+  ],
+  ['a replacement of two workouts', replaced, ['workout replaced', 'override'], 'missed'],
+  [
+    'a workout on a day of rest',
+    { ...replaced, workouts: [REPLACEMENT] },
+    ['workout replaced', 'override'],
+    'missed',
   ],
   [
     'the targets of a day template that no plan stands behind',

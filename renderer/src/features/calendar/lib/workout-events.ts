@@ -1,9 +1,8 @@
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
-import { isSameRow } from '@shared/days/past-rows';
 import { countedWorkouts } from '@shared/training/counted-workouts';
-import { replacementOf, workoutExceptions } from '@shared/training/day-overrides';
-import { plannedWorkouts } from '@shared/training/planned-days';
+import { workoutExceptions } from '@shared/training/day-overrides';
+import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { formatWeekdayDayMonth } from '@/lib/format';
@@ -28,21 +27,18 @@ const datedSessions = ({ sessions, timeZone }: Composition) =>
 
 function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
   const { clientId, workoutPlans, workouts, overrides, timeZone, from, to } = input;
-  const training = { clientId, plans: workoutPlans, workouts, timeZone };
+  const exceptions = workoutExceptions(overrides);
+  const training = { clientId, plans: workoutPlans, workouts, timeZone, ...exceptions };
   const counted = countedWorkouts(
-    { ...training, ...workoutExceptions(overrides) },
+    training,
     sessions.filter(({ session }) => isSessionCompleted(session)),
   );
   return plannedWorkouts(training, from, to).map((planned) => {
-    const { day, workout } = planned;
-    const override = overrideFor(input, 'workout', day);
-    const dueWorkoutId = replacementOf(override) ?? workout.id;
-    const isThis = ({ workout_id }: DatedSession) =>
-      [workout.id, dueWorkoutId].some((id) => isSameRow(id, workout_id ?? ''));
+    const { day } = planned;
+    const isThis = ({ workout_id }: DatedSession) => isDueWorkout(planned, workout_id);
     return {
       ...planned,
-      override,
-      dueWorkoutId,
+      override: overrideFor(input, 'workout', day),
       /** On its own day. */
       attempts: sessions
         .filter((session) => session.day === day && isThis(session))
@@ -59,36 +55,36 @@ type Occurrence = ReturnType<typeof occurrencesOf>[number];
 
 function plannedEvent(
   input: Composition,
-  { plan, workout, day, override, dueWorkoutId, doneOn }: Occurrence,
+  { plan, workout, day, override, insteadOf, doneOn }: Occurrence,
 ): CalendarEvent {
   const { t } = input;
-  const due = input.workouts.find(({ id }) => id === dueWorkoutId) ?? workout;
-  const count = input.plannedExercises.filter(({ workout_id }) => workout_id === due.id).length;
-  const time = hhmm(workout.scheduled_time);
+  const [replaced] = insteadOf;
+  const count = input.plannedExercises.filter(({ workout_id }) => workout_id === workout.id).length;
+  const time = hhmm((replaced?.workout ?? workout).scheduled_time);
   const isAdjusted =
-    Object.keys(workoutPrescriptionsForDate(override?.payload, dueWorkoutId) ?? {}).length > 0;
+    Object.keys(workoutPrescriptionsForDate(override?.payload, workout.id) ?? {}).length > 0;
   return {
     id: `workout-plan-${workout.id}-${day}`,
     category: 'workout',
     source: 'plan',
     dayKey: day,
-    title: due.name || t('clients.calendar.eventWorkoutPlanned'),
+    title: workout.name || t('clients.calendar.eventWorkoutPlanned'),
     subtitle: count > 0 ? t('clients.calendar.detail.exerciseCount', { count }) : time,
     time,
     status: planStatus(override),
-    entityId: workout.id,
-    occurrenceWorkoutId: dueWorkoutId,
+    entityId: (replaced?.workout ?? workout).id,
+    occurrenceWorkoutId: workout.id,
     outcomes: [doneOn ? 'hit' : unmet(input, day, override)],
     lines: () =>
       detailLines(input, [
-        ['workout', due.name],
+        ['workout', workout.name],
         ['doneOn', doneOn && formatWeekdayDayMonth(doneOn)],
-        ['insteadOf', due !== workout && workout.name],
+        ['insteadOf', insteadOf.map((each) => each.workout.name).join(', ')],
         ['plan', plan.name],
         ['exercises', count],
         ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
         ['time', time],
-        ['note', due.notes],
+        ['note', workout.notes],
         ['override', overrideText(input, override)],
       ]),
   };
