@@ -24,8 +24,9 @@ export function diaryDays(subject: Subject, days: readonly string[]) {
   const entries = groupBy(subject.rows('nutrition_entries'), (row) => dateOnly(row.entry_date));
   const plans = subject.rowsWithPast('nutrition_plans');
   const overrides = subject.rows('day_overrides').filter(({ feature }) => feature === 'nutrition');
+  const activeEnergy = subject.daily('active_energy_kcal');
   const nutrient = (key: 'calories' | 'protein_g') => {
-    const targetOn = makeNutritionTargetResolver(plans, key, overrides);
+    const targetOn = makeNutritionTargetResolver(plans, key, overrides, activeEnergy);
     return (day: string) => {
       const amounts = entries.get(day)?.map((entry) => finiteOrNull(entry[key]) ?? 0);
       const [actual, target] = [amounts ? sum(amounts) : null, targetOn(day)];

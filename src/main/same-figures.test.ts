@@ -8,11 +8,15 @@ import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { dayInZonePlus, todayInZone } from '@shared/days/client-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { isGoalInProgress } from '@shared/goals/progress';
+import { valuesByDay } from '@shared/metrics/day-values';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { goalSummary, surveyWindowSummary } from '@/features/cockpit/lib/domain-rows';
-import { macroWindowSummary } from '@/features/cockpit/lib/domain-summary';
+import { loggedDaysOf, macroWindowSummary } from '@/features/cockpit/lib/domain-summary';
 import { tileReading } from '@/features/cockpit/lib/tile-reading';
+import { averageNutritionTargets, splitNutritionPlans } from '@/features/nutrition/lib/day-targets';
 import { toEntryListItem } from '@/features/nutrition/lib/diary-entries';
+import { clientFrame } from './services/activity/client-frame';
+import { nutritionPlansOf } from './services/activity/rails/adherence-bundle';
 import { type RunningMain, runMain } from './testing/running-main';
 
 let app: RunningMain;
@@ -85,6 +89,8 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   };
   const ofClient = { where: { user_id: clientUserId } };
   const goals = mirrorReader.rows('client_goals', ofClient);
+  // Fetches the days by which a plan may raise its targets.
+  await reading('active_energy_kcal');
   const month = await cockpit(30);
   const entry_date = { gte: month.window.start, lt: today };
   const diary = mirrorReader.rows('nutrition_entries', {
@@ -110,6 +116,14 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
       period: { type: 'rolling', days: 30 },
       granularity: 'day',
     }),
+    targets: averageNutritionTargets(
+      splitNutritionPlans(nutritionPlansOf(clientFrame(mirrorReader, clientUserId))),
+      mirrorReader.rows('day_overrides', {
+        where: { user_id: clientUserId, feature: 'nutrition' },
+      }),
+      loggedDaysOf(diary.map(toEntryListItem)),
+      valuesByDay(month.nutrition.activeEnergy),
+    ).targets,
     goals,
     goalCard: goalSummary(goals, undefined, today),
     goalBridge: await dataOf(members.computeGoalProgressBridge, clientUserId, companyId),
@@ -239,6 +253,16 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
       feed: Math.round(mean(days) ?? 0),
     };
   },
+  'calorie target': ({ month, targets, feed, today }) => {
+    const days = feed.groups.flatMap(({ avgTargetKcal, end }) =>
+      end < today ? (avgTargetKcal ?? []) : [],
+    );
+    return {
+      rail: Math.round(month.nutrition.current.avgTarget ?? 0),
+      card: targets?.calories ?? 0,
+      feed: Math.round(mean(days) ?? 0),
+    };
+  },
   'answered check-ins': ({ surveys, surveyReport, surveyCard }) => ({
     analytics: sum(surveys.completionRates.map(({ actual }) => actual)),
     report: surveyReport?.actual ?? 0,
@@ -276,8 +300,11 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     analytics: [analytics.riskLevel],
     portfolio: summary.risks,
   }),
-  'body weight': ({ weight, analytics, month, goals }) => ({
+  'body weight': ({ weight, analytics, month, goals, goalBridge }) => ({
     tile: weight,
+    'line of the goal': goalBridge.bridges
+      .find(({ metricKey }) => metricKey === 'body_weight')
+      ?.recentValues.at(-1)?.value,
     cockpit: month.metrics.find(({ metric_key }) => metric_key === 'body_weight')?.latestValue,
     analytics: analytics.progress.trends.find(({ metricKey }) => metricKey === 'body_weight')
       ?.currentValue,
@@ -320,6 +347,17 @@ async function logAnotherDay() {
     completed_at: now,
     total_volume_kg: 1234,
   });
+  // The first value is a typing mistake.
+  for (const value_number of [638, 63.8]) {
+    vi.setSystemTime(Date.now() + 1000);
+    await mainSdkService.getOfflineRepo('metric_entries').create({
+      ...{ user_id, company_id: app.server.companyId, metric_key: 'body_weight', value_number },
+      ...{ source_type: 'trainer', measured_at: now },
+    });
+  }
+  const credits = { activity_allowance_mode: 'add_active', activity_allowance_percent: 100 };
+  for (const { id } of nutritionPlansOf(clientFrame(mirrorReader, user_id)))
+    await mainSdkService.getOfflineRepo('nutrition_plans').update(id, credits);
   const running = mirrorReader.rows('client_goals', { where: { user_id, status: 'active' } });
   for (const { id } of running)
     await mainSdkService.getOfflineRepo('client_goals').update(id, { status: 'completed' });

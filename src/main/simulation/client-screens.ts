@@ -17,6 +17,7 @@ import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { withPasts } from '@shared/habits/habit-days';
+import { allKeysFor } from '@shared/metrics/keys';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -50,6 +51,10 @@ function insightsOf(life: ClientLife, days: readonly string[]) {
     today: life.today,
     calendar: clientCalendar(life.rows('client_contracts'), { today: life.today, timeZone: ZONE }),
     rows: life.rows.bind(life),
+    readings: (key: string) =>
+      life
+        .rows('metric_entries')
+        .filter(({ metric_key }) => allKeysFor(key).includes(metric_key ?? '')),
     rowsWithPast: (table: TableName) => life.reader.rows(table, { withPast: true }),
   });
   return {

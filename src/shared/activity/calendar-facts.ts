@@ -1,3 +1,4 @@
+import type { MetricDayValue } from '../metrics/series';
 import type { RowFields, TableRow } from '../sdk/table-row';
 
 export interface CalendarFactsArgs {
@@ -70,6 +71,8 @@ export interface CalendarFacts {
     | 'value_text'
     | 'value_boolean'
   >[];
+  /** By which some nutrition plan raises its targets. */
+  readonly activeEnergy: readonly MetricDayValue[];
   readonly overrides: readonly TableRow<'day_overrides'>[];
   readonly notes: readonly TableRow<'client_notes'>[];
 }

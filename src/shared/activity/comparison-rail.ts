@@ -3,6 +3,7 @@ import type { ComparisonValue, MetricPeriodComparison } from '../analytics/compa
 import type { ComparisonWindow } from '../analytics/comparison-window';
 import type { NutritionTargetSummary } from '../analytics/nutrition-target-summary';
 import type { ComparisonPeriod } from '../days/timeframe';
+import type { MetricDayValue } from '../metrics/series';
 import type { ClientContractArgs, WeekTrend } from './activity-feed';
 
 export interface ComparisonRailArgs extends ClientContractArgs {
@@ -67,6 +68,8 @@ export interface NutritionComparisonCard {
   readonly hitRatePct: ComparisonValue;
   /** Logged kilocalories. */
   readonly series: DaySeries;
+  /** By which some plan raises its targets. */
+  readonly activeEnergy: readonly MetricDayValue[];
 }
 
 export interface MetricComparisonCard {

@@ -6,6 +6,7 @@ import { clamp } from '../core/numbers';
 import { dateOnly } from '../days/civil-day';
 import { coversDay } from '../days/day-term';
 import { formOnDay } from '../days/past-rows';
+import { type ActiveEnergy, withActivity } from './activity-allowance';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
@@ -123,7 +124,10 @@ export const nutritionOverrideOn = <Override extends NutritionOverrideRow>(
     .filter(({ override_date }) => toDateKey(override_date) === day)
     .sort((a, b) => compareText(b.updated_at, a.updated_at))[0] ?? null;
 
-/** `swapPlans` are the plans that an override may switch to; a swap that has no targets is ignored. */
+/**
+ * `swapPlans` are the plans that an override may switch to; a swap that has no targets is ignored.
+ * `activeEnergy` raises the targets of a plan that credits activity.
+ */
 export function resolveNutritionDay<
   Plan extends NutritionPlanRow,
   Override extends NutritionOverrideRow,
@@ -132,15 +136,22 @@ export function resolveNutritionDay<
   day: string,
   overrides: readonly Override[] = [],
   swapPlans: readonly Plan[] = plans,
+  activeEnergy?: ActiveEnergy,
 ): NutritionDay<Plan, Override> {
+  const resolved = ({ plan, targets }: PlannedDay<Plan>) => ({
+    plan,
+    targets: withActivity(targets, plan, activeEnergy?.get(day)),
+    skipped: false,
+  });
   const base = dailyTargetsFor(plans, day);
   const override = nutritionOverrideOn(overrides, day);
   if (override?.mode === 'skip') return { plan: base.plan, targets: null, override, skipped: true };
-  if (override?.mode !== 'replace') return { ...base, override, skipped: false };
+  if (override?.mode !== 'replace') return { ...resolved(base), override };
 
   const payload = jsonRecord(override.payload);
   const { plan, targets } = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;
-  return { plan, targets: applyNutritionDayPayload(targets, payload), override, skipped: false };
+  const adjusted = applyNutritionDayPayload(targets, payload);
+  return { ...resolved({ plan, targets: adjusted }), override };
 }
 
 /** Looks up one target by day, and resolves each day only once. */
@@ -148,11 +159,13 @@ export function makeNutritionTargetResolver(
   plans: readonly NutritionPlanRow[],
   key: MacroTargetKey = 'calories',
   overrides: readonly NutritionOverrideRow[] = [],
+  activeEnergy?: ActiveEnergy,
 ): (day: string) => number | null {
   const known = new Map<string, number | null>();
   return (day) => {
     if (!known.has(day)) {
-      known.set(day, resolveNutritionDay(plans, day, overrides).targets?.[key] ?? null);
+      const { targets } = resolveNutritionDay(plans, day, overrides, plans, activeEnergy);
+      known.set(day, targets?.[key] ?? null);
     }
     return known.get(day) ?? null;
   };

@@ -13,6 +13,8 @@ export interface NutritionPlanRow {
   /** The first day of a plan that is switched on only then, since phones go by `is_active` alone. */
   readonly schedule_start?: unknown;
   readonly is_template?: unknown;
+  readonly activity_allowance_mode?: unknown;
+  readonly activity_allowance_percent?: unknown;
   readonly created_at?: unknown;
   readonly updated_at?: unknown;
   readonly deleted_at?: unknown;

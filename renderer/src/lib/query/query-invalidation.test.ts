@@ -88,7 +88,7 @@ describe('announced changes', () => {
     expect(page.reads()).toEqual({ notes: 1, calendar: 1, feed: 1, figures: 1, pillars: 1 });
   });
 
-  it('of sensors leave the feed and the calendar alone, which never show them', async () => {
+  it('of sensors leave the feed alone, which never shows them', async () => {
     const { clientActivity, calendar, clients } = queryKeys;
     const page = await openPage({
       ...PLAN_VIEWS,
@@ -99,7 +99,10 @@ describe('announced changes', () => {
     });
     page.announce('metric_entries', { sensorsOnly: true });
     await vi.advanceTimersByTimeAsync(100);
-    expect(page.reads()).toEqual({ metric: 1, bands: 1, health: 1, pillars: 1, figures: 1 });
+    expect(page.reads()).toEqual({
+      ...{ facts: 1, metric: 1, bands: 1 },
+      ...{ health: 1, pillars: 1, figures: 1 },
+    });
     page.announce('metric_entries');
     await vi.advanceTimersByTimeAsync(100);
     expect(page.reads()).toMatchObject({ feed: 1, facts: 1, metric: 1 });

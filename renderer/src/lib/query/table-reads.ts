@@ -65,10 +65,13 @@ const MEASUREMENT_VIEWS = [
   'analytics/survey-metrics',
 ] as const satisfies readonly Prefix[];
 
-/** The calendar, the feed and the rails leave out what sensors recorded. */
+/** The feed and the calendar leave out what sensors recorded, but a plan may credit the activity. */
 const SENSOR_VIEWS = [
   ...MEASUREMENT_FIGURES,
   'entity/metricEntries',
+  'calendar/facts',
+  'clientActivity/comparisonRail',
+  'clientActivity/periodGroups',
   'clientActivity/metricBands',
   'clientActivity/metricDetail',
 ] as const satisfies readonly Prefix[];

@@ -13,6 +13,8 @@ import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import { readRecordedSessions } from '../training/sessions/recorded-sessions';
+import { clientFrame } from './client-frame';
+import { creditedActivity } from './credited-activity';
 import { measurementsOf } from './measurements';
 import { nameMap } from './name-map';
 
@@ -163,6 +165,7 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
         value_text: row.value_text,
         value_boolean: row.value_boolean,
       })),
+    activeEnergy: creditedActivity(clientFrame(reader, user_id), args.from, args.to),
     overrides: reader.rows('day_overrides', {
       where: { user_id, override_date: { gte: around.from, lte: around.to } },
     }),

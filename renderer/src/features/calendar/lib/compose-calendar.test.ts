@@ -28,6 +28,7 @@ const EMPTY: Composition = {
     overrides: [],
     notes: [],
     metrics: [],
+    activeEnergy: [],
   },
   clientId: 'c',
   from: DAY,
@@ -270,4 +271,15 @@ it('names the workout that replaces the planned one', () => {
     composeCalendar({ ...EMPTY, workoutPlans, workouts, overrides }).get(DAY)?.events ?? [];
   expect(event).toMatchObject({ title: 'Back', entityId: 'a', occurrenceWorkoutId: 'b' });
   expect(event?.lines?.()).toContainEqual({ label: 'Instead of', value: 'Legs' });
+});
+
+it('measures a diary against the target that the recorded activity has raised', () => {
+  const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories: 1800 } };
+  const day = composeCalendar({
+    ...EMPTY,
+    nutritionPlans: [{ ...plan, activity_allowance_mode: 'add_active' }],
+    activeEnergy: [{ day: DAY, value: 500 }],
+    diary: [{ id: 'd', entry_date: DAY, food_name: null, calories: 2290 }],
+  }).get(DAY);
+  expect(day?.events).toMatchObject([{ comparison: { actual: 2290, planned: 2300, isMet: true } }]);
 });

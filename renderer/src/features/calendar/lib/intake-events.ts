@@ -2,6 +2,7 @@
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { formOnDay } from '@shared/days/past-rows';
+import { valuesByDay } from '@shared/metrics/day-values';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import {
   doseOutcome,
@@ -30,6 +31,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     overrides,
     from,
     to,
+    valuesByDay(input.activeEnergy),
   );
   const diary = groupBy(input.diary, ({ entry_date }) => dateOnly(entry_date));
   const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);

@@ -1,6 +1,8 @@
 /** What the domain cards read from the mirror beyond the rails. */
 import { unjudgedDays } from '@shared/contracts/client-calendar';
 import { dayCount } from '@shared/days/civil-day';
+import { valuesByDay } from '@shared/metrics/day-values';
+import type { MetricDayValue } from '@shared/metrics/series';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
@@ -42,7 +44,10 @@ export interface DomainScope {
 }
 
 /** Over whole days, since the means stand beside a day's targets. */
-export function useDomainNutrition({ clientId, window }: DomainScope) {
+export function useDomainNutrition(
+  { clientId, window }: DomainScope,
+  activeEnergy?: readonly MetricDayValue[],
+) {
   const { today } = useClientDay(clientId);
   const diary = useClientNutritionEntries(window && clientId, {
     startDate: window?.start,
@@ -65,9 +70,9 @@ export function useDomainNutrition({ clientId, window }: DomainScope) {
       macros: macroWindowSummary(entries),
       compared: statedMacros(entries, targetsByDay),
       mealGroups: mealGroupTotals(entries),
-      ...averageNutritionTargets(split, exceptions, days),
+      ...averageNutritionTargets(split, exceptions, days, valuesByDay(activeEnergy)),
     };
-  }, [diary.entries, plans, overrides.overrides, today]);
+  }, [diary.entries, plans, overrides.overrides, today, activeEnergy]);
   const windowDays = window ? dayCount(window.start, window.end) : 0;
   return {
     ...figures,

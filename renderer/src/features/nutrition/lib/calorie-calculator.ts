@@ -1,5 +1,5 @@
 import { clamp } from '@shared/core/numbers';
-import { type EnergyMacro, KCAL_PER_GRAM } from '@shared/nutrition/macro-energy';
+import { type EnergyMacro, gramsOfCalories } from '@shared/nutrition/macro-energy';
 
 export const ACTIVITY_MULTIPLIERS = {
   sedentary: 1.2,
@@ -79,15 +79,6 @@ export const calculateTDEE = (bmr: number, activity: CalcInput['activity']) =>
 
 export const calculateTargetCalories = (tdee: number, goal: CalcInput['goal']) =>
   Math.round(tdee * (1 + GOAL_ADJUSTMENTS[goal]));
-
-export function gramsOfCalories(
-  calories: number,
-  percents: CalcResult['macros'],
-): CalcResult['macros'] {
-  const grams = (key: EnergyMacro) =>
-    Math.round((calories * percents[key]) / 100 / KCAL_PER_GRAM[key]);
-  return { protein_g: grams('protein_g'), carbs_g: grams('carbs_g'), fat_g: grams('fat_g') };
-}
 
 export const calculateMacros = (calories: number, split: CalcInput['split']) =>
   gramsOfCalories(calories, MACRO_SPLITS[split]);

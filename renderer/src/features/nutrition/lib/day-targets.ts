@@ -1,6 +1,7 @@
 /** A client's targets and meals by day, for the calendar, the cockpit and the diary. */
 import { mean } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
+import type { ActiveEnergy } from '@shared/nutrition/activity-allowance';
 import { MACRO_TARGET_KEYS, type MacroTargets, numbersOf } from '@shared/nutrition/macro-targets';
 import {
   type NutritionDay,
@@ -57,10 +58,11 @@ export function resolveNutritionDays<Plan extends NutritionPlanRow>(
   overrides: readonly NutritionOverrideRow[],
   from: string,
   to: string,
+  activeEnergy?: ActiveEnergy,
 ): Map<string, NutritionDay<Plan>> {
   return new Map(
     eachDay(from, to)
-      .map((day) => [day, resolveNutritionDay(base, day, overrides, swap)] as const)
+      .map((day) => [day, resolveNutritionDay(base, day, overrides, swap, activeEnergy)] as const)
       .filter(([, { plan, targets }]) => plan !== null || targets !== null),
   );
 }
@@ -76,8 +78,11 @@ export function averageNutritionTargets(
   { base, swap }: NutritionPlanSplit<NutritionPlanRow>,
   overrides: readonly NutritionOverrideRow[],
   loggedDays: readonly string[],
+  activeEnergy?: ActiveEnergy,
 ): AverageNutritionTargets {
-  const days = loggedDays.map((day) => resolveNutritionDay(base, day, overrides, swap));
+  const days = loggedDays.map((day) =>
+    resolveNutritionDay(base, day, overrides, swap, activeEnergy),
+  );
   const daily = days.flatMap(({ targets }) => targets ?? []);
   if (daily.length === 0) return { targets: null, planUnresolved: days.some(({ plan }) => plan) };
   const targets = numbersOf(MACRO_TARGET_KEYS, (key) => {

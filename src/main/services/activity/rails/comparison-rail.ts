@@ -99,6 +99,7 @@ function buildNutritionCard(context: PeriodContext): NutritionComparisonCard {
     hitDays: sumComparison(current.hitDays, previous?.hitDays, window.length, window.prevLength),
     hitRatePct: percentageComparison(current.hitRatePct, previous?.hitRatePct),
     series: eachDay(window.start, window.end).map((day) => bundle.kcalByDay.get(day) ?? null),
+    activeEnergy: context.activeEnergy,
   };
 }
 

@@ -8,9 +8,12 @@ import { compareText } from '@shared/core/compare-text';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { dateOnly, eachDay, earlierDay } from '@shared/days/civil-day';
 import { DEFAULT_PERIOD } from '@shared/days/timeframe';
+import { valuesByDay } from '@shared/metrics/day-values';
+import type { MetricDayValue } from '@shared/metrics/series';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ClientFrame } from '../client-frame';
+import { creditedActivity } from '../credited-activity';
 import { storedOverrides } from '../schedule-reads';
 import type { SessionRecords } from '../session-records';
 import {
@@ -32,6 +35,7 @@ export interface PeriodContext {
   readonly phases: readonly PhaseOption[];
   readonly bundle: AdherenceBundle;
   readonly records: SessionRecords;
+  readonly activeEnergy: readonly MetricDayValue[];
   readonly kcalTargetOn: (day: string) => number | null;
 }
 
@@ -59,16 +63,19 @@ export function loadContext(
   const previous = prevStart && prevEnd ? { start: prevStart, end: prevEnd } : null;
   const start =
     previous && span === 'with previous' ? earlierDay(previous.start, window.start) : window.start;
+  const activeEnergy = creditedActivity(client, start, end);
   return {
     window,
     previous,
     phases,
     records,
+    activeEnergy,
     bundle: loadAdherenceBundle(client, { start, end }),
     kcalTargetOn: makeNutritionTargetResolver(
       nutritionPlansOf(client),
       'calories',
       storedOverrides(client, 'nutrition', start, end),
+      valuesByDay(activeEnergy),
     ),
   };
 }

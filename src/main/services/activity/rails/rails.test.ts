@@ -46,6 +46,18 @@ it('counts the running day in the sums, and in no rate or mean', () => {
   expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1, basisDays: 1 });
 });
 
+it('raises the target by the activity that the plan credits', () => {
+  const credit = { activity_allowance_mode: 'add_active', activity_allowance_percent: 80 };
+  given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...credit, data: { calories: 1800 } });
+  given('nutrition_entries', { entry_date: '2026-08-11', calories: 2200 });
+  expect(rail().nutrition.current).toMatchObject({ avgTarget: 1800, hitDays: 0 });
+  given('metric_entries', {
+    ...{ metric_key: 'active_energy_kcal', source_type: 'device', source_id: 'watch' },
+    ...{ measured_at: '2026-08-12T03:00:00Z', value_number: 500 },
+  });
+  expect(rail().nutrition.current).toMatchObject({ avgTarget: 2200, hitDays: 1 });
+});
+
 it('expects no diary before the contract began, nor on a day off', () => {
   given('client_contracts', {
     id: CONTRACT,

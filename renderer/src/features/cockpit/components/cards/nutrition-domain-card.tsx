@@ -33,7 +33,7 @@ export function NutritionDomainCard({
   ...frame
 }: NutritionComparison & DomainFrameProps & { scope: DomainScope }) {
   const { t, i18n } = useTranslation();
-  const data = useDomainNutrition(scope);
+  const data = useDomainNutrition(scope, nutrition?.activeEnergy);
   const state = dataSufficiency(data.macros.loggedDays, MIN_LOGGED_DAYS);
   const figure = (
     id: 'entryCount' | 'loggedDays' | 'avgCaloriesPerLoggedDay' | 'sharePct',

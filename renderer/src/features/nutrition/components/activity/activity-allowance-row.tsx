@@ -1,10 +1,3 @@
-import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { Input } from '@/components/ui';
-import { Segments } from '@/components/ui/segments';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { showErrorToast } from '@/lib/feedback';
-import { formatNumber } from '@/lib/format';
 import {
   type ActivityAllowance,
   ALLOWANCE_ADD_ACTIVE,
@@ -14,7 +7,14 @@ import {
   normalizeAllowancePercent,
   PREVIEW_ACTIVITY_KCAL,
   resolveActivityAllowance,
-} from '../../lib/activity-allowance';
+} from '@shared/nutrition/activity-allowance';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Input } from '@/components/ui';
+import { Segments } from '@/components/ui/segments';
+import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { showErrorToast } from '@/lib/feedback';
+import { formatNumber } from '@/lib/format';
 import { MACRO_LETTERS } from '../../lib/nutrients';
 
 interface ActivityAllowanceRowProps {

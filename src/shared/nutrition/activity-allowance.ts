@@ -1,5 +1,7 @@
-import { clamp, finiteOrNull } from '@shared/core/numbers';
-import { gramsOfCalories } from './calorie-calculator';
+import { clamp, finiteOrNull } from '../core/numbers';
+import type { ValuesByDay } from '../metrics/day-values';
+import { gramsOfCalories } from './macro-energy';
+import { type MacroTargets, numbersOf } from './macro-targets';
 
 export const ALLOWANCE_OFF = 'off';
 export const ALLOWANCE_ADD_ACTIVE = 'add_active';
@@ -34,3 +36,29 @@ export function resolveActivityAllowance(
 
 export const activityMacroGrams = (creditKcal: number) =>
   gramsOfCalories(creditKcal, DEFAULT_ACTIVITY_MACROS);
+
+/** What a client's devices recorded by day, in kilocalories. */
+export type ActiveEnergy = ValuesByDay;
+
+interface AllowanceColumns {
+  readonly activity_allowance_mode?: unknown;
+  readonly activity_allowance_percent?: unknown;
+}
+
+/** Raises the targets that a day has by the share of its activity that the plan credits. */
+export function withActivity(
+  targets: MacroTargets | null,
+  plan: AllowanceColumns | null,
+  activeKcal = 0,
+): MacroTargets | null {
+  const mode = normalizeAllowanceMode(plan?.activity_allowance_mode);
+  const percent = normalizeAllowancePercent(plan?.activity_allowance_percent);
+  const { credit } = resolveActivityAllowance({ mode, percent }, null, activeKcal);
+  if (!targets || credit === 0) return targets;
+  const added = { calories: credit, ...activityMacroGrams(credit) };
+  const raised = numbersOf(['calories', 'protein_g', 'carbs_g', 'fat_g'], (key) => {
+    const target = targets[key];
+    return target === undefined ? null : target + added[key];
+  });
+  return { ...targets, ...raised };
+}
