@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { changeTrainer } from './bulk-actions';
+import { CURRENT_TEMPLATES } from './current-templates';
 
 signedIn();
 
@@ -25,4 +26,19 @@ it('removes no trainer unless the new one is assigned', async () => {
 
   await changeTrainer('active', 'ben');
   expect(remove.mock.calls).toEqual([['a']]);
+});
+
+it('finds the current plan of a client that names its author instead', async () => {
+  const rows: Readonly<Record<string, object>> = {
+    clientContracts: { id: 'contract', client_id: 'mia' },
+    nutritionPlans: {
+      ...{ id: 'plan', user_id: 'ann', client_contract_id: 'contract' },
+      ...{ is_active: true, source_template_id: 'deficit' },
+    },
+  };
+  const getPageAdvanced = (name: string) => async () => ok({ items: [rows[name]], total: 1 });
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({ getPageAdvanced: getPageAdvanced(name) }),
+  });
+  expect(await CURRENT_TEMPLATES.nutrition(['mia'])).toEqual(new Map([['mia', ['deficit']]]));
 });

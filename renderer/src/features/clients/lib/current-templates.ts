@@ -27,7 +27,7 @@ async function readCurrent<E extends GivenEntity>(
   const plans = await readClientRows(entity, clientIds, [...clientOf.keys()]);
   const byClient = groupBy(
     plans,
-    ({ user_id, client_contract_id }) => user_id ?? clientOf.get(client_contract_id ?? ''),
+    ({ user_id, client_contract_id }) => clientOf.get(client_contract_id ?? '') ?? user_id,
   );
   const { profiles } = useLookupStore.getState();
   return new Map(

@@ -392,7 +392,7 @@ describe('an edit', () => {
     ],
     ['switched off', (id) => test.repo('nutrition_plans').update(id, { is_active: false }), false],
   ])(
-    'a nutrition plan that is %s gives way to the one that it has replaced today: %s',
+    'leaves one active nutrition plan or none when one is %s on its first day',
     async (_, callOff, returns) => {
       const repo = test.repo('nutrition_plans');
       const start_date = addDays(todayInZone('UTC', test.time.now()), 2);
@@ -412,6 +412,12 @@ describe('an edit', () => {
       await callOff(next);
       expect(await isActive(old)).toBe(returns);
       await test.time.pass(DAY_MS);
+      await repo.update(old, { is_active: true });
+      // What an earlier contract has left.
+      const left = { id: uuid(8), company_id: COMPANY, user_id: USER };
+      test.store.storeRows('nutrition_plans', [
+        { ...left, is_active: true, start_date: '2020-01-01' },
+      ]);
       await callOff(old);
       expect((await repo.getAll()).filter((plan) => plan.is_active)).toEqual([]);
     },

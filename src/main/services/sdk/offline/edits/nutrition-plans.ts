@@ -1,5 +1,6 @@
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { isPastRow, pastRowId } from '@shared/days/past-rows';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { onlyTargets } from '@shared/nutrition/plan-data';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -46,27 +47,28 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, schedule_start: null, data: onlyTargets(plan.data) }),
   /**
-   * A client has one active plan: whichever was switched on last. One that is deleted or put off on the
-   * day on which it has replaced another gives way to that.
+   * A client has one active plan, whichever was switched on last, and none once that is off. Only if it is
+   * deleted or put off on its first day does it give way to the plan that it has replaced.
    */
   others(id, { before, change }, { reader, calendarOf }) {
     const plan = { ...before, ...change };
     if (plan.is_template || !SWITCHING.some((column) => column in change)) return [];
     const { today } = calendarOf(plan);
     const plans = plansBeside(reader, plan);
-    const others = plans.filter((other) => other.id !== id && !isPastRow(other));
-    if (plan.is_active && !plan.deleted_at)
-      return others
-        .filter(({ is_active, schedule_start }) => is_active || (schedule_start ?? '9') <= today)
-        .map((other) => ({ id: other.id, is_active: false, schedule_start: null }));
+    const isOn = plan.is_active && !plan.deleted_at;
+    const wasOn = before?.is_active && selectNutritionPlanForDay(plans, today)?.id === id;
+    if (!isOn && !wasOn) return [];
 
-    if (!before?.is_active || !(plan.deleted_at || plan.schedule_start)) return [];
     /** Whatever was on earlier today has left a copy of that. */
-    const wasOn = (other: Plan) =>
+    const wasReplaced = (other: Plan) =>
+      !other.is_active &&
+      planCoversDay(other, today) &&
       plans.find((past) => past.id === pastRowId(other.id, addDays(today, -1)))?.is_active;
+    const others = plans.filter((other) => other.id !== id && !isPastRow(other));
+    const isCalledOff = plan.deleted_at || plan.schedule_start;
+    const next = isCalledOff ? others.find(wasReplaced) : undefined;
     return others
-      .filter((other) => !other.is_active && planCoversDay(other, today) && wasOn(other))
-      .slice(0, 1)
-      .map((last) => ({ id: last.id, is_active: true }));
+      .filter((each) => each === next || each.is_active || (each.schedule_start ?? '9') <= today)
+      .map((each) => ({ id: each.id, is_active: each === next, schedule_start: null }));
   },
 });
