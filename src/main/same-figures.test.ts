@@ -1,4 +1,5 @@
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
+import { alertsNaming } from '@shared/analytics/client-alerts';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { RequestMember } from '@shared/bridge/member';
 import { contractHistory, selectClientContract } from '@shared/contracts/contract-life';
@@ -124,6 +125,9 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
       loggedDaysOf(diary.map(toEntryListItem)),
       valuesByDay(month.nutrition.activeEnergy),
     ).targets,
+    alerts: company.portfolio.alerts.flatMap(({ type, clients }) =>
+      clients.includes(clientUserId) ? type : [],
+    ),
     goals,
     goalCard: goalSummary(goals, undefined, today),
     goalBridge: await dataOf(members.computeGoalProgressBridge, clientUserId, companyId),
@@ -288,6 +292,7 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     cockpit: month.training.prCount.current,
     feed: sum(feed.groups.map((group) => group.prCount)),
   }),
+  alerts: ({ analytics, alerts }) => ({ analytics: alertsNaming(analytics), dashboards: alerts }),
   streaks: ({ header, analytics }) => ({
     header: header.streaks.map(({ type, current }) => [type, current]),
     analytics: analytics.streaks.map(({ type, current }) => [type, current]),

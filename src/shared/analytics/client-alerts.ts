@@ -6,7 +6,7 @@ import { LOW_ENGAGEMENT_SCORE, type PortfolioAlert } from './portfolio-metrics';
 export const STALE_HOURS = 48;
 export const ENDING_DAYS = 30;
 
-/** What is known of a client when an alert may name them. */
+/** What must be known of a client to tell which alerts name them. */
 export interface AlertFacts {
   readonly engagementScore: number;
   readonly isGraded: boolean;
@@ -20,13 +20,24 @@ export interface AlertFacts {
  * Whether a low score can be held against the client. Nobody expects anything in the first days or
  * after a long leave, and whoever trains without a plan can't fall short of one.
  */
-export const isGraded = ({
+const isGraded = ({
   engagement,
   workout,
 }: Pick<ClientAnalytics, 'engagement' | 'workout'>): boolean =>
   !engagement.isNewAccount &&
   !engagement.isExcused &&
   (engagement.components.workoutCompletion !== null || workout.summary.totalSessions30d === 0);
+
+export const alertFacts = (
+  client: Pick<ClientAnalytics, 'engagement' | 'workout' | 'contract' | 'lastHealthSyncAt'>,
+): AlertFacts => ({
+  engagementScore: client.engagement.score,
+  isGraded: isGraded(client),
+  contractStatus: client.contract.status,
+  hasOpenContract: client.contract.isOpen,
+  contractDaysRemaining: client.contract.daysRemaining,
+  lastHealthSyncAt: client.lastHealthSyncAt,
+});
 
 export const ALERT_RULES: Readonly<
   Record<PortfolioAlert['type'], (client: AlertFacts, now: number) => boolean>
@@ -41,6 +52,8 @@ export const ALERT_RULES: Readonly<
     contractStatus === 'active' && isGraded && engagementScore < LOW_ENGAGEMENT_SCORE,
 };
 
-/** The alerts that name the client. */
-export const alertsNaming = (client: AlertFacts, now: number): string[] =>
-  Object.entries(ALERT_RULES).flatMap(([type, names]) => (names(client, now) ? type : []));
+/** The alerts with which the dashboards name a client. */
+export function alertsNaming(client: ClientAnalytics): string[] {
+  const [facts, now] = [alertFacts(client), Date.parse(client.lastUpdated)];
+  return Object.entries(ALERT_RULES).flatMap(([type, names]) => (names(facts, now) ? type : []));
+}

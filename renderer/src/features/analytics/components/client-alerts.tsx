@@ -1,22 +1,9 @@
-import { alertsNaming, isGraded } from '@shared/analytics/client-alerts';
+import { alertsNaming } from '@shared/analytics/client-alerts';
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { type ReactNode, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
-
-const alertsOf = (analytics: ClientAnalytics) =>
-  alertsNaming(
-    {
-      engagementScore: analytics.engagement.score,
-      isGraded: isGraded(analytics),
-      contractStatus: analytics.contract.status,
-      hasOpenContract: analytics.contract.isOpen,
-      contractDaysRemaining: analytics.contract.daysRemaining,
-      lastHealthSyncAt: analytics.lastHealthSyncAt,
-    },
-    Date.parse(analytics.lastUpdated),
-  );
 
 interface ClientAlertsProps {
   analytics: ClientAnalytics;
@@ -27,7 +14,7 @@ interface ClientAlertsProps {
 /** The alerts with which the dashboards name the client. */
 export function ClientAlerts({ analytics, children }: ClientAlertsProps) {
   const { t } = useTranslation();
-  const alerts = useMemo(() => alertsOf(analytics), [analytics]);
+  const alerts = useMemo(() => alertsNaming(analytics), [analytics]);
   if (alerts.length === 0) return analytics.risks.length === 0 && children;
   return (
     <span className="flex flex-wrap gap-2">

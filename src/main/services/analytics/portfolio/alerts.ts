@@ -1,10 +1,5 @@
 /** What a portfolio points its reader to. The windows word each by its key and parameters. */
-import {
-  ALERT_RULES,
-  type AlertFacts,
-  ENDING_DAYS,
-  STALE_HOURS,
-} from '@shared/analytics/client-alerts';
+import { ALERT_RULES, ENDING_DAYS, STALE_HOURS } from '@shared/analytics/client-alerts';
 import {
   HIGH_ENGAGEMENT_SCORE,
   LOW_ENGAGEMENT_SCORE,
@@ -41,28 +36,13 @@ const ALERTS: readonly AlertKind[] = [
   },
 ];
 
-const alertFacts = ({
-  summary: { engagementScore, contractDaysRemaining },
-  isGraded,
-  contractStatus,
-  hasOpenContract,
-  lastHealthSyncAt,
-}: PortfolioMember): AlertFacts => ({
-  engagementScore,
-  isGraded,
-  contractDaysRemaining,
-  contractStatus,
-  hasOpenContract,
-  lastHealthSyncAt,
-});
-
 export const generatePortfolioAlerts = (
   members: readonly PortfolioMember[],
   now: number,
 ): PortfolioAlert[] =>
   ALERTS.flatMap(({ type, key, threshold, severity }) => {
     const clients = members
-      .filter((member) => ALERT_RULES[type](alertFacts(member), now))
+      .filter((member) => ALERT_RULES[type](member.alertFacts, now))
       .map(({ summary }) => summary.id);
     const count = clients.length;
     if (count === 0) return [];

@@ -1,4 +1,4 @@
-import { isGraded } from '@shared/analytics/client-alerts';
+import { type AlertFacts, alertFacts } from '@shared/analytics/client-alerts';
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { sessionCompletion } from '@shared/analytics/session-completion';
@@ -13,8 +13,7 @@ export interface PortfolioMember {
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly contractStatus: ContractAnalytics['status'];
-  readonly hasOpenContract: boolean;
-  readonly isGraded: boolean;
+  readonly alertFacts: AlertFacts;
   readonly totalSessions: number;
   readonly goals: { readonly total: number; readonly completed: number; readonly atRisk: number };
   readonly notes30d: number;
@@ -22,7 +21,6 @@ export interface PortfolioMember {
   readonly daysSinceContact: number | null;
   /** In hours; 0 when the client was never answered. */
   readonly responseTime: number;
-  readonly lastHealthSyncAt: string | null;
   /** Of the client's contracts, without those that never bind. */
   readonly terms: readonly DayTerm[];
 }
@@ -79,8 +77,7 @@ export function toPortfolioMember(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
     contractStatus: contract.status,
-    hasOpenContract: contract.isOpen,
-    isGraded: isGraded(client),
+    alertFacts: alertFacts({ ...client, contract }),
     totalSessions: client.workout.summary.totalSessions,
     goals: {
       total: goals.summary.totalGoals,
@@ -90,7 +87,6 @@ export function toPortfolioMember(
     notes30d: notes.last30Days,
     daysSinceContact: contacts.length > 0 ? Math.min(...contacts) : null,
     responseTime: messages.avgResponseTime,
-    lastHealthSyncAt: client.lastHealthSyncAt,
     terms: [...clientTerms(contracts, today).values()].flatMap((term) => term ?? []),
   };
 }
