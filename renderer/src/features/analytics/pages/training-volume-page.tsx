@@ -100,11 +100,6 @@ function Report({
           label={t('perClient')}
           value={weight(lifting && summary.totalVolume / lifting)}
         />
-        <KpiTile
-          icon="stopwatch"
-          label={t('perSession')}
-          value={weight(summary.avgVolumePerSession)}
-        />
       </TileRow>
       <CardRow>
         <Card

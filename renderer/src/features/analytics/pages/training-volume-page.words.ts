@@ -12,7 +12,6 @@ export const words = {
       sessions: ['Sessions', 'Einheiten'],
       activeClients: ['Clients with volume', 'Klienten mit Volumen'],
       perClient: ['Per client', 'Pro Klient'],
-      perSession: ['Per session', 'Pro Einheit'],
       weekly: ['Volume per week ({{unit}})', 'Volumen pro Woche ({{unit}})'],
       finishedWeeks: ['without the current week', 'ohne die laufende Woche'],
       byClient: ['By client', 'Nach Klient'],
