@@ -51,7 +51,7 @@ export const words = {
           'No active plan to measure completion against.',
           'Kein aktiver Plan, an dem sich die Abschlussquote messen lässt.',
         ],
-        nutrition: ['Nutrition', 'Ernährung'],
+        nutrition: ['Food diary', 'Ernährungstagebuch'],
         supplements: ['Supplements', 'Supplemente'],
       },
       shared: {

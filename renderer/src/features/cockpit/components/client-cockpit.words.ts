@@ -67,6 +67,8 @@ export const words = {
       openItemsTitle: ['Open items', 'Offene Punkte'],
       training: ['Training', 'Training'],
       nutrition: ['Nutrition', 'Ernährung'],
+      // Whatever was eaten.
+      diary: ['Food diary', 'Tagebuch'],
       supplements: ['Supplements', 'Supplemente'],
       daysOf_one: ['{{done}} of {{count}} day', '{{done}} von {{count}} Tag'],
       daysOf_other: ['{{done}} of {{count}} days', '{{done}} von {{count}} Tagen'],

@@ -62,7 +62,7 @@ const GAUGE_TEXTS = {
     empty: 'clients.domains.workout.noPlannedDays',
   },
   nutrition: {
-    label: 'clients.cockpit.nutrition',
+    label: 'clients.cockpit.diary',
     detail: 'clients.cockpit.daysOf',
     empty: 'clients.cockpit.nothingScheduled',
   },
