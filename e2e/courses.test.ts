@@ -65,7 +65,7 @@ it('rolls back an assignment that the server refuses, with one toast', async () 
   trainer.server.mutations.next('kb_assignments', { code: 'permission_denied', message: 'No' });
   await press(panel, 'Assign course');
   await press(panel, 'Ernährung im Alltag');
-  await expectErrorToast(trainer.page, () => press(panel, 'Assign'), /refused/);
+  await expectErrorToast(trainer.page, () => press(panel, 'Assign'), /refused.* Aylin Krämer/);
   await panel.getByRole('listitem').filter({ hasText: 'Eiweiß' }).waitFor({ state: 'detached' });
   await trainer.pictures('course-assignments');
 });

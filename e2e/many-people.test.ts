@@ -81,8 +81,6 @@ it('lists the tasks of a colleague who has left, and marks what is still theirs'
   const user_id = owner.idOf('Sofia Moreau');
   for (const { id } of database.find('user_company_roles', (row) => row.user_id === user_id))
     database.delete('user_company_roles', String(id));
-  const [group] = database.find('client_groups', () => true);
-  database.write('client_groups', { id: group?.id, default_trainer_id: user_id });
   const [generator] = database.find('task_generators', () => true);
   const assignment_rules = { assignment_type: 'specific_users', user_ids: [user_id] };
   database.write('task_generators', { id: generator?.id, assignment_rules });
@@ -105,13 +103,14 @@ it('lists the tasks of a colleague who has left, and marks what is still theirs'
   await board.getByText('The whole team can read every task.').waitFor();
   await owner.pictures('many-board');
 
-  for (const type of ['admin-client-groups', 'task-generators', 'task-smart-lists'] as const) {
+  const [team] = database.find('chat_conversations', ({ title }) => title === 'Team Nordhang');
+  const params = { conversationId: String(team?.id) };
+  const chat = await owner.openTab({ type: 'chat-conversation', params });
+  await press(chat, 'Group info');
+  await chat.getByText('Sofia Moreau (left)').waitFor();
+  for (const type of ['admin-client-groups', 'task-generators'] as const) {
     const tab = await owner.openTab({ type });
-    if (type !== 'task-smart-lists')
-      await tab
-        .getByText(/Sofia Moreau \(left\)/)
-        .first()
-        .waitFor();
+    await tab.getByText(/Sofia Moreau \(left\)/).waitFor();
     await owner.pictures(`many-${type}`);
   }
 });

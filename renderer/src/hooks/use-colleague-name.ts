@@ -6,7 +6,8 @@ import { type PersonNameResolver, usePersonNameResolver } from './use-person-nam
 
 /** Tells who has left the team. Until the roles are there, nobody has. */
 export function useHasLeft(): (userId: string | null | undefined) => boolean {
-  const { roles, profiles } = useLookupStore();
+  const roles = useLookupStore((state) => state.roles);
+  const profiles = useLookupStore((state) => state.profiles);
   const team = useMemo(() => coachUserIds(roles), [roles]);
   return useCallback(
     (userId) =>

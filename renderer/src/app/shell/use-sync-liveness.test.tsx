@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useKBDeadLetterToasts } from '@/features/knowledge-base/hooks/use-kb-dead-letter-toasts';
 import { i18n } from '@/i18n';
 import { tableWords } from '@/lib/labels/table-words';
+import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
@@ -119,19 +120,24 @@ describe('a write that the server refused for good', () => {
   });
 
   it('is worded by the screen that shows such records while that is open, with the same reason', async () => {
-    const refusal = { table: 'kb_assignments', code: 'permission_denied' };
+    useLookupStore
+      .getState()
+      .updateProfile({ id: 'lukas', first_name: 'Lukas', last_name: 'Adler' });
+    const refusal = { table: 'kb_assignments', code: 'permission_denied', clientId: 'lukas' };
     const refuse = listen();
     const { unmount } = renderHook(useKBDeadLetterToasts);
     // The event has the server's reason; that the client is lost is found out on taking it.
     await refuse({ ...refusal, permissionReason: 'client_lost' });
-    const reason = i18n.t('sync.unsent.reasonClientLost');
+    const reason = `Lukas Adler: ${i18n.t('sync.unsent.reasonClientLost')}`;
     const ofScreen = i18n.t('kb.refused.kb_assignments', { reason });
     expect(shown).toHaveBeenCalledTimes(1);
     expect(shown.mock.calls[0]?.[0]).toBe(ofScreen);
     unmount();
     await refuse(refusal);
     expect(shown).toHaveBeenCalledTimes(2);
-    expect(shown.mock.calls[1]?.[0]).toBe(reportOf('kb_assignments', i18n.t('errors.forbidden')));
+    expect(shown.mock.calls[1]?.[0]).toBe(
+      reportOf('kb_assignments', `Lukas Adler: ${i18n.t('errors.forbidden')}`),
+    );
   });
 });
 

@@ -45,7 +45,7 @@ export function BoardFilterBar({ filter }: { filter: BoardFilter }) {
         <AssigneeSelect
           value={criteria.assigneeId}
           onChange={(assigneeId) => setCriteria({ ...shown, assigneeId })}
-          className="w-36"
+          className="w-44"
         />
         <EpicSelect
           none={t('tasks.board.allEpics')}
