@@ -17,9 +17,10 @@ interface EventChipProps extends ComponentProps<'button'> {
   showTime: boolean;
 }
 
-function lookOf({ source, comparison, category }: CalendarEvent) {
+function lookOf({ source, comparison, category, outcomes }: CalendarEvent) {
   const { ink, tint } = CATEGORIES[category];
-  if (source === 'plan')
+  // Until a day is over, nothing has been missed on it.
+  if (source === 'plan' || outcomes?.includes('pending'))
     return { ink: `${ink} opacity-50`, tint: 'bg-surface-2/60 text-foreground-muted' };
   if (!comparison) return { ink, tint };
   return comparison.isMet

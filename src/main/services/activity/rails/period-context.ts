@@ -89,11 +89,11 @@ export function trainingTotals({ bundle, records }: PeriodContext, range: DayRan
   };
 }
 
-/** Only by itself does the running day stand beside its target: no mean may take a breakfast for a day. */
+/** Of the days that are over: beside a whole day's target, a breakfast would look like fasting. */
 export function kcalSummary(
   { bundle, kcalTargetOn, window: { today } }: PeriodContext,
   { start, end }: DayRange,
 ) {
-  const days = eachDay(start, end).filter((day) => day < today || start === today);
+  const days = eachDay(start, end).filter((day) => day < today);
   return nutritionTargetSummary(bundle.kcalByDay, kcalTargetOn, days);
 }
