@@ -1,5 +1,4 @@
 import { clamp, finiteOrNull } from '../core/numbers';
-import type { ValuesByDay } from '../metrics/day-values';
 import { gramsOfCalories } from './macro-energy';
 import { type MacroTargets, numbersOf } from './macro-targets';
 
@@ -38,7 +37,7 @@ export const activityMacroGrams = (creditKcal: number) =>
   gramsOfCalories(creditKcal, DEFAULT_ACTIVITY_MACROS);
 
 /** What a client's devices recorded by day, in kilocalories. */
-export type ActiveEnergy = ValuesByDay;
+export type ActiveEnergy = ReadonlyMap<string, number>;
 
 interface AllowanceColumns {
   readonly activity_allowance_mode?: unknown;
