@@ -26,7 +26,7 @@ const upToToday = (...values: number[]) =>
 it.each<[NightDaily, RegExp]>([
   [{}, /^$/],
   [{ sleep_asleep_min: upToToday(420, 420, 420, 420, 420, 420, 360) }, /6h 00m−51 min/],
-  [{ resting_hr_bpm: upToToday(52, 52, 52, 52, 52) }, /Kein Schlaf.*52 bpm.*in 6 Tagen/],
+  [{ resting_hr_bpm: upToToday(52, 52, 52, 52, 52) }, /kein Schlaf.*52 bpm.*in 6 Tagen/],
   [{ hrv_sdnn_ms: upToToday(...Array(20).fill(52), 64) }, /64 mshöher als gewohnt/],
 ])('the night tile, case %#: %j', (daily, text) => {
   const tile = <ClientNightTile daily={daily} anchor={TODAY} measuredAt={null} onOpen={() => {}} />;
