@@ -357,6 +357,14 @@ describe('an edit', () => {
     expect(await switches()).toEqual([false, false]);
   });
 
+  it('lets a nutrition plan run again that has ended with its switch on', async () => {
+    const repo = test.repo('nutrition_plans');
+    const ended = { start_date: '2020-01-01', end_date: '2020-01-31' };
+    const { id } = await repo.create({ ...ended, user_id: CLIENT, is_active: true });
+    const again = await repo.update(String(id), { is_active: true });
+    expect(again).toMatchObject({ is_active: true, end_date: null });
+  });
+
   it('switches on what came due while every workstation was off, and nothing else', async () => {
     const [client, repo] = [uuid(3), test.repo('nutrition_plans')];
     const day = (days: number) => addDays(todayInZone('UTC', test.time.now()), days);

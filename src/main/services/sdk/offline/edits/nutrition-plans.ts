@@ -34,7 +34,7 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     const wasOn = before?.is_active || before?.schedule_start;
     const isOn = Boolean(change.schedule_start || (change.is_active ?? wasOn));
     const is_active = isOn && start <= today;
-    const isSwitchedOn = is_active && !before?.is_active;
+    const isSwitchedOn = change.is_active && is_active;
     const hasEnded = before && !change.end_date && (dateOnly(plan.end_date) ?? today) < today;
     return {
       ...change,
