@@ -27,7 +27,7 @@ function bridgeRefusing(...refused: string[]) {
       get: async (id: string) => ({
         success: true,
         data: {
-          ...{ id, notes: 'With food', phase_id: 'phase' },
+          ...{ id, notes: 'With food', phase_id: 'phase', start_date: '2026-09-28' },
           ...{ status: 'completed', archived_at: '2026-10-04T09:00:00Z' },
         },
       }),
@@ -56,15 +56,15 @@ it.each([
   expect(writes).toEqual(expected);
 });
 
-it("copies a plan's notes and dates, but never sends a null rule", async () => {
+it("copies a plan's notes and its dates as far from the start, but never sends a null rule", async () => {
   const { created } = bridgeRefusing();
-  await copyPlan('contract', 'source', { startDate: '2026-10-01' });
+  await copyPlan('contract', 'source', { startDate: '2026-10-12' });
   expect(created[0]).toMatchObject({
     status: 'active',
     notes: 'With food',
-    start_date: '2026-10-01',
+    start_date: '2026-10-12',
   });
-  expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-01'] });
+  expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-15'] });
   expect(created[1]).not.toHaveProperty('rrule_string');
 });
 

@@ -2,6 +2,7 @@
 
 import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
+import { movedDates } from '@shared/training/moved-dates';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
@@ -158,7 +159,6 @@ const copyOfItem = (row: ItemPayload): ItemPayload => ({
   comment: row.comment ?? null,
   category: row.category ?? null,
   scheduled_times: row.scheduled_times ?? null,
-  specific_dates: row.specific_dates ?? null,
   ...(row.rrule_string && { rrule_string: row.rrule_string }),
 });
 
@@ -171,6 +171,9 @@ export async function copyPlan(
   const send = senderForThisAccount();
   const source = await readSource(send, sourcePlanId);
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
-  const items = (await readPlanItems(sourcePlanId)).map(copyOfItem);
+  const items = (await readPlanItems(sourcePlanId)).map((row) => ({
+    ...copyOfItem(row),
+    specific_dates: movedDates(row.specific_dates, source, startDate),
+  }));
   return createPlan(clientContractId, form, items, send);
 }

@@ -80,7 +80,8 @@ async function copySupplementPlan({ builder, source, period }: Copy): Promise<vo
       ...builder.ofClient,
       plan_id,
       ...pick(item, 'name brand dosage amount unit comment category'),
-      ...pick(item, 'rrule_string scheduled_times specific_dates'),
+      ...pick(item, 'rrule_string scheduled_times'),
+      specific_dates: movedDates(item.specific_dates, source, period.start_date),
     });
   }
 }
