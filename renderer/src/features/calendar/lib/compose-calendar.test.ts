@@ -189,6 +189,12 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   ],
   ['a replacement of two workouts', replaced, ['workout replaced', 'override'], 'missed'],
   [
+    'a replacement that was deleted',
+    { ...replaced, workouts: [onMondays('a')] },
+    ['workout planned'],
+    'missed',
+  ],
+  [
     'a workout on a day of rest',
     { ...replaced, workouts: [REPLACEMENT] },
     ['workout replaced', 'override'],

@@ -1,4 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
+import { formOnDay } from '@shared/days/past-rows';
+import { workoutExceptions } from '@shared/training/day-overrides';
 import {
   type CalendarDayTone,
   type CalendarEvent,
@@ -35,8 +37,15 @@ function toneOf(events: readonly CalendarEvent[]): CalendarDayTone | null {
 
 const rank = ({ category }: CalendarEvent) => LEGEND_CATEGORIES.indexOf(category);
 
+/** An exception that names a deleted workout changes nothing, here and on the client's phone. */
+const withoutVoid = ({ overrides, workouts }: Composition) =>
+  overrides.filter((row) =>
+    [...workoutExceptions([row]).replacements].every(([day, id]) => formOnDay(workouts, id, day)),
+  );
+
 /** Plans and facts by day key; a day without any is absent. */
-export function composeCalendar(input: Composition): ReadonlyMap<string, CalendarDay> {
+export function composeCalendar(given: Composition): ReadonlyMap<string, CalendarDay> {
+  const input = { ...given, overrides: withoutVoid(given) };
   const events = COMPOSERS.flatMap((compose) => compose(input))
     .filter(({ dayKey }) => input.from <= dayKey && dayKey <= input.to)
     .sort((a, b) => rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? ''));
