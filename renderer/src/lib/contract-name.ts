@@ -14,7 +14,7 @@ export const contractName = (
 /** For a choice among a client's contracts, where a renewal has the name of its predecessor. */
 export const contractLabel = (
   t: TFunction,
-  contract: ClientContract,
+  contract: Omit<ClientContract, 'status'> & { readonly status?: string | null | undefined },
   states: ReadonlyMap<string, ContractState>,
 ): string =>
   [

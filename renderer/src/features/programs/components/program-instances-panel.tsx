@@ -2,10 +2,12 @@ import type { StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
+import { formatCalendarDate } from '@/lib/format';
 import { hasStatus } from '@/lib/ipc';
 import { useHasUnsavedInput } from '../hooks/use-has-unsaved-input';
 import {
   type StudioRecipient,
+  useContractWithPrograms,
   useStudioInstances,
   useStudioRecipient,
 } from '../hooks/use-studio-reads';
@@ -33,6 +35,7 @@ export function ProgramInstancesPanel({
   const isDenied = hasStatus(error, 401, 403, 404);
   const instances = isDenied ? [] : (data?.instances ?? []);
   const hasNone = data?.instances.length === 0;
+  const other = useContractWithPrograms(scope, hasNone ? recipient.targets : []);
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
   const hasInput = useHasUnsavedInput();
@@ -70,15 +73,28 @@ export function ProgramInstancesPanel({
           className="mt-8"
           icon="clipboard"
           title={t('programStudio.noneAssignedTitle')}
-          description={t(
-            scope === 'personal'
-              ? 'programStudio.noneAssignedOwnHint'
-              : 'programStudio.noneAssignedHint',
-          )}
+          description={
+            other
+              ? t('programStudio.assignedBefore', { date: formatCalendarDate(other.start_date) })
+              : t(
+                  scope === 'personal'
+                    ? 'programStudio.noneAssignedOwnHint'
+                    : 'programStudio.noneAssignedHint',
+                )
+          }
           action={
-            <Button variant="secondary" onClick={onShowTemplates}>
-              {t('programStudio.showTemplates')}
-            </Button>
+            other ? (
+              <Button
+                variant="secondary"
+                onClick={() => choose({ clientId: recipient.clientId, contractId: other.id })}
+              >
+                {t('programStudio.showAssignedBefore')}
+              </Button>
+            ) : (
+              <Button variant="secondary" onClick={onShowTemplates}>
+                {t('programStudio.showTemplates')}
+              </Button>
+            )
           }
         />
       )}

@@ -2,6 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ErrorState, Select } from '@/components/ui';
 import { Field } from '@/components/ui/field';
+import { useContractStates } from '@/hooks/use-client-contracts';
+import { contractLabel } from '@/lib/contract-name';
 import type { useStudioRecipient } from '../hooks/use-studio-reads';
 
 export function RecipientFields({
@@ -11,6 +13,7 @@ export function RecipientFields({
 }) {
   const { t } = useTranslation();
   const { clientId, contractId, targets, read, choose } = recipient;
+  const states = useContractStates(clientId);
   if (contractId === null) return null;
   return (
     <>
@@ -26,7 +29,7 @@ export function RecipientFields({
         placeholder={t('programStudio.chooseContract')}
         disabled={targets.length === 0}
         value={contractId}
-        options={targets.map(({ id, title }) => ({ value: id, label: title }))}
+        options={targets.map((each) => ({ value: each.id, label: contractLabel(t, each, states) }))}
         onChange={({ target }) => choose({ clientId, contractId: target.value })}
       />
       {read.error && (

@@ -87,6 +87,11 @@ export const words = {
       'Open a published template and assign it to yourself.',
       'Öffne eine veröffentlichte Vorlage und weise sie dir selbst zu.',
     ],
+    assignedBefore: [
+      'This client has programmes under the contract from {{date}}.',
+      'Dieser Klient hat Programme unter dem Vertrag vom {{date}}.',
+    ],
+    showAssignedBefore: ['Show these programmes', 'Diese Programme ansehen'],
     showTemplates: ['Show templates', 'Vorlagen ansehen'],
     publishInstance: ['Publish to the calendar', 'Im Kalender veröffentlichen'],
     changeSummary: [
