@@ -57,7 +57,7 @@ export interface SurveyResponseDiff {
 
 export interface DiffOptions {
   readonly timezone?: Zone;
-  /** Today's labels by answer key and value. They fit only answers given since `surveyUpdatedAt`. */
+  /** By answer key and value. They fit all answers, or only those given since `surveyUpdatedAt`. */
   readonly choiceLabels?: ReadonlyMap<string, ReadonlyMap<string, string>>;
   readonly surveyUpdatedAt?: string | null;
   readonly metricKeys?: ReadonlyMap<string, string>;
@@ -133,7 +133,7 @@ function sideOf(
 ) {
   const value = answerTo(response.answers, name);
   const [edited, submitted] = [instantMs(options.surveyUpdatedAt), instantMs(response.submittedAt)];
-  const labelsFit = edited !== null && submitted !== null && edited <= submitted;
+  const labelsFit = edited === null || (submitted !== null && edited <= submitted);
   const labels = labelsFit ? options.choiceLabels?.get(name) : undefined;
   const picked = answerList(value)
     .map(answerText)

@@ -1,3 +1,4 @@
+import { isPastRow, isSameRow } from '@shared/days/past-rows';
 import type { PageFilter } from '@shared/mirror/page-query';
 import { useMemo } from 'react';
 import { useClientContracts } from '@/hooks/use-client-contracts';
@@ -6,7 +7,7 @@ import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-librar
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { libraryConditions } from '@/lib/library/library-kinds';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereDeleted, whereEquals, whereIn } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { joinedRead } from '@/lib/query/read-state';
 import { useAuthStore } from '@/stores/auth-store';
@@ -20,8 +21,7 @@ import {
 const STATUS_FILTERS: Record<SurveyStatus, PageFilter> = {
   published: { field: 'is_active', type: 'boolean', op: 'eq', value: true },
   draft: { field: 'is_active', type: 'boolean', op: 'neq', value: true },
-  // Naming the column is what makes a query include deleted rows.
-  archived: { field: 'deleted_at', type: 'date', op: 'isNotNull' },
+  archived: whereDeleted,
 };
 
 interface SurveyListOptions extends LibraryListOptions {
@@ -72,15 +72,26 @@ export function useSurveyDetail(id: string | null | undefined) {
   return { data, dataUpdatedAt, isFetching, error, refetch, unreadable };
 }
 
-/** A survey even after its deletion: its responses remain, and need its form to be shown. */
+/** A survey even after its deletion, and its past: responses need the form that they answered. */
 export function useAnsweredSurvey(id: string) {
   const live = useSurveyDetail(id).data;
-  const archived = useEntityPageAdvanced(
+  const { data: deleted } = useEntityPageAdvanced(
     'surveys',
-    { filters: [whereEquals('id', id), STATUS_FILTERS.archived], limit: 1 },
-    { enabled: live === null, select: ({ items }) => items.map(toSurveyDetail) },
+    {
+      // A row and those that keep its past have the end of their ids in common.
+      filters: [{ field: 'id', type: 'text', op: 'endsWith', value: id.slice(-12) }, whereDeleted],
+      withPast: true,
+      limit: 200,
+    },
+    {
+      allPages: true,
+      select: ({ items }) => items.filter((row) => isSameRow(row.id, id)).map(toSurveyDetail),
+    },
   );
-  return live ?? archived.data?.[0];
+  return {
+    survey: live ?? deleted?.find((row) => row.id === id),
+    pasts: deleted?.filter(isPastRow),
+  };
 }
 
 /** The surveys of all contracts of a client, newest first. */

@@ -18,7 +18,7 @@ import { answeredCheckIns, responseFigures, wholeMinutes } from '../lib/response
 export function SurveyResponsesPage({ params: { surveyId = '', responseId, userId } }: PageProps) {
   const { t } = useTranslation();
   const personName = usePersonNameResolver();
-  const survey = useAnsweredSurvey(surveyId);
+  const { survey, pasts } = useAnsweredSurvey(surveyId);
   const read = useSurveyResponses(surveyId, userId);
   const completions = useSurveyCompletions(surveyId, userId).data ?? [];
   const once = useOncePerMount();
@@ -56,7 +56,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
                 />
               </KpiRow>
             )}
-            <ResponseList responses={responses} survey={survey} linkedId={linkedId} />
+            <ResponseList responses={responses} survey={survey} pasts={pasts} linkedId={linkedId} />
           </>
         )}
       </ReadView>

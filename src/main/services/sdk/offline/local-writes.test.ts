@@ -83,6 +83,7 @@ describe('what a client was asked for', () => {
     ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
     ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
+    ['other questions', 'surveys', checkIn, { configuration: { pages: [] } }, '2026-03-01'],
     ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],
     ['the end of its workout', 'workouts', { ...workout, workout_plan_id: template.id }, null, ''],
     ['another name', 'supplement_plan_items', dose, { name: 'Zinc', amount: '1' }, ''],

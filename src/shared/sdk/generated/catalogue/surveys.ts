@@ -13,7 +13,7 @@ export const surveys = {
     },
     documents: 'configuration',
     texts: 'name description',
-    asks: 'rrule_string scheduled_times specific_dates start_date is_active',
+    asks: 'configuration rrule_string scheduled_times specific_dates start_date is_active',
     access: access.coaching,
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],

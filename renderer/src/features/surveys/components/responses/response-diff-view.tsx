@@ -20,8 +20,9 @@ import { IncomparableList } from './incomparable-list';
 
 export interface ResponseDiffViewProps {
   entry: ResponseTimelineEntry;
-  /** Today's form: it only labels, and shows a submission that can't be compared. */
+  /** It only labels, and shows a submission that can't be compared. */
   schema: FormSchema | null;
+  /** Since when its choices have had their labels; null if they never had others. */
   surveyUpdatedAt: string | null;
   onNavigate?: (responseId: string) => void;
 }

@@ -96,3 +96,42 @@ it('opens the files of both submissions', async () => {
   render(<ResponseList responses={both} survey={survey} linkedId="r3" />, withCache());
   for (const day of [2, 3]) await screen.findByTitle(`https://files.example/${day}.jpg`);
 });
+
+it('says for ever what an answer meant, whatever labels and scales the questions have today', async () => {
+  Element.prototype.scrollIntoView = vi.fn();
+  const version = (updated_at: string, good: string, rateMax: number) => {
+    const choices = [good, 'Bad'].map((text, index) => ({ value: `option_${index + 1}`, text }));
+    const mood = { type: 'radio', name: 'mood', choices };
+    const energy = { type: 'rating', name: 'energy', rateMax };
+    const configuration = { pages: [{ elements: [mood, energy] }] };
+    return toSurveyDetail({ id: updated_at, updated_at, configuration });
+  };
+  const questions = { mood: { label: 'Mood', type: 'radio' }, energy: { type: 'rating' } };
+  const answered = (day: string, mood: string) =>
+    toResponseDetail({
+      id: day,
+      user_id: 'u',
+      submitted_at: `${day}T08:00:00Z`,
+      answers: { mood, energy: 4 },
+      metadata: { schema: { hash: 'v', questions } },
+    });
+  const all = [
+    answered('2026-03-16', 'option_1'),
+    answered('2026-01-12', 'option_2'),
+    answered('2026-01-05', 'option_1'),
+  ];
+  const survey = version('2026-04-01T12:00:00Z', 'Terrible', 10);
+  // It was switched off in February, and changed in March.
+  const pasts = ['2026-03-02T12:00:00Z', '2026-02-02T12:00:00Z'].map((end) =>
+    version(end, 'Good', 5),
+  );
+  const { rerender } = render(<div />, withCache());
+  const shown = (linkedId: string) => {
+    rerender(<ResponseList {...{ responses: all, survey, pasts, linkedId }} />);
+    return document.querySelector('[aria-expanded=true] + div')?.textContent;
+  };
+  expect(shown('2026-01-05')).toMatch(/Good.*4\/5/);
+  expect(shown('2026-01-12')).toMatch(/Good.*Bad/);
+  // Between two versions, what is stored says it for the earlier one.
+  expect(shown('2026-03-16')).toMatch(/option_2.*Terrible/);
+});

@@ -5,6 +5,7 @@ import { EmptyState, SearchInput } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useListPage } from '@/hooks/use-list-page';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { versionAnsweredBy } from '../../lib/answered-version';
 import { buildResponseTimeline } from '../../lib/response-diff';
 import type { SurveyDetail, SurveyResponseDetail } from '../../lib/survey-records';
 import { ResponseRow } from './response-row';
@@ -14,11 +15,12 @@ const PAGE_SIZE = 50;
 interface ResponseListProps {
   responses: readonly SurveyResponseDetail[];
   survey: SurveyDetail | null | undefined;
+  pasts?: readonly SurveyDetail[] | undefined;
   /** Opened once, as soon as it is among the responses. */
   linkedId: string | undefined;
 }
 
-export function ResponseList({ responses, survey, linkedId }: ResponseListProps) {
+export function ResponseList({ responses, survey, pasts, linkedId }: ResponseListProps) {
   const { t } = useTranslation();
   const personName = usePersonNameResolver();
   const [search, setSearch] = useState('');
@@ -87,8 +89,7 @@ export function ResponseList({ responses, survey, linkedId }: ResponseListProps)
             respondent={nameOf(row)}
             expanded={row.id === openId}
             anchor={row.id === soughtId ? arrive : undefined}
-            schema={survey?.configuration ?? null}
-            surveyUpdatedAt={survey?.updatedAt ?? null}
+            {...versionAnsweredBy(row, survey, pasts)}
             onToggle={() => setOpenId(row.id === openId ? undefined : row.id)}
             onNavigate={goTo}
           />
