@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import { TAB_SCREENS } from '../support/walk/screens';
+import { tabScreensOf } from '../support/walk/screens';
 import { Walk } from '../support/walk/walk';
 import { withAi } from '../support/with-screens';
 import { signedInAs } from '../support/workstation';
@@ -17,9 +17,7 @@ const walk = new Walk(manager, {
   language: 'de',
   theme: 'light',
   windowSize: { width: 800, height: 900 },
-  // No link leads a manager to this report; opened anyway, it shows the server's refusal.
-  expectsError: (line) => line.includes("Churn predictions are for the company's owner"),
 });
 
-walk.tabs(TAB_SCREENS, { client: 'Felix Seidel' });
+walk.tabs(tabScreensOf('manager'), { client: 'Felix Seidel' });
 walk.panels('Felix Seidel');

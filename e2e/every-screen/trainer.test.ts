@@ -1,5 +1,4 @@
-import type { TabType } from '@/lib/tabs/tab-types';
-import { TAB_SCREENS } from '../support/walk/screens';
+import { tabScreensOf } from '../support/walk/screens';
 import { Walk } from '../support/walk/walk';
 import { signedInAs } from '../support/workstation';
 
@@ -11,19 +10,5 @@ const walk = new Walk(trainer, {
   theme: 'light',
 });
 
-/** No link leads a trainer to these, and the server refuses their content. */
-const CLOSED: ReadonlySet<TabType> = new Set([
-  'analytics-churn',
-  'goals-rollup',
-  'goals-timeline',
-  'contract-templates',
-  'admin-overview',
-  'admin-invitations',
-  'admin-payments',
-]);
-
-walk.tabs(
-  TAB_SCREENS.filter(({ type }) => !CLOSED.has(type)),
-  { client: 'Felix Seidel' },
-);
+walk.tabs(tabScreensOf('trainer'), { client: 'Felix Seidel' });
 walk.panels('Felix Seidel');

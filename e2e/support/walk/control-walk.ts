@@ -1,12 +1,12 @@
 import { isTransportNoiseMessage } from '@shared/sdk/transport-noise';
 import { LANGUAGES, type Language } from '@shared/text/language';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { StaffRole, Workstation } from '../workstation';
-import { type Control, controlsIn, pick, placeIn } from './controls';
+import { type Control, controlsIn, pick, placeIn, textsIn } from './controls';
 import { followErrors } from './follow-errors';
 import { OutsideWorld } from './outside-world';
 import { comeToRest } from './rest';
-import { PANEL_IDS, recordsOf, TAB_SCREENS } from './screens';
+import { PANEL_IDS, recordsOf, TAB_SCREENS, tabScreensOf } from './screens';
 import { Trial } from './trial';
 import { UNMENDED } from './unmended';
 
@@ -23,13 +23,10 @@ interface Sample extends Conditions {
   readonly screens: readonly string[];
 }
 
-const ALL: readonly Sample[] = LANGUAGES.flatMap((language) =>
-  SERVERS.map((server) => ({
-    language,
-    server,
-    screens: [...TAB_SCREENS.map(({ name }) => name), ...PANEL_IDS],
-  })),
-);
+const everything = (role: StaffRole): readonly Sample[] => {
+  const screens = [...tabScreensOf(role).map(({ name }) => name), ...PANEL_IDS];
+  return LANGUAGES.flatMap((language) => SERVERS.map((server) => ({ language, server, screens })));
+};
 
 /** `npm run walk` */
 const isWhole = process.env.QUORVANDEL_WALK === 'whole';
@@ -38,11 +35,22 @@ const isWhole = process.env.QUORVANDEL_WALK === 'whole';
 const OF_EACH_SHAPE = isWhole ? 3 : 1;
 const TIMEOUT_MS = isWhole ? 1_800_000 : 180_000;
 
-/** They would end the walk. */
-const ENDS_SESSION = /^(sign out|abmelden|delete account|konto löschen)/i;
+/** They would end the walk, or lead it through the application. */
+const LEADS_ASTRAY = /^(sign out|abmelden|delete account|konto löschen)|\b(tour|rundgang)\b/i;
+
+/** There is nothing to save, or no row above it: a disabled button need not say so. */
+const SPEAKS_FOR_ITSELF =
+  /\b(save|undo|discard|reset|previous|move|today|speichern|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
+
+/** What is typed there goes to the mail program, or stays on this machine until it is saved. */
+const NOT_FOR_THE_SERVER = new Set(['help', 'program-studio']);
 
 /** Stays open, so that there is a page to go away to. */
 const HOME = { id: 'home', type: 'settings', params: { section: 'about' } } as const;
+
+/** The logs may tell of what the walk itself brings about. */
+const isExpected = (line: string) =>
+  isTransportNoiseMessage(line) || /\b422\b|still syncing/.test(line);
 
 /** Times and figures of the demo, which depend on the day. */
 const VARYING = /\d[\d.,:]*/g;
@@ -53,6 +61,9 @@ const isChange = (method: string, path: string) =>
 /** Uses every control of each screen, and fails with one line for each broken rule. */
 export class ControlWalk {
   readonly #errors: string[];
+  /** What was typed since the page was opened, with the name of its field. */
+  readonly #typed = new Map<string, string>();
+  #takesTexts = true;
   #outside: OutsideWorld | undefined;
 
   constructor(
@@ -61,7 +72,7 @@ export class ControlWalk {
     /** Whose records are shown. */
     private readonly client: string,
   ) {
-    this.#errors = followErrors(user, isTransportNoiseMessage);
+    this.#errors = followErrors(user, isExpected);
     beforeAll(() => {
       this.#outside = new OutsideWorld(user);
     });
@@ -69,7 +80,7 @@ export class ControlWalk {
 
   /** Declares a test for each screen of the samples; the whole walk has all. */
   declare(samples: readonly Sample[]): void {
-    for (const { screens, ...conditions } of isWhole ? ALL : samples) {
+    for (const { screens, ...conditions } of isWhole ? everything(this.role) : samples) {
       const { language, server } = conditions;
       const name = `${this.role}, ${language}, server ${server}`;
       describe(name, () => {
@@ -78,7 +89,10 @@ export class ControlWalk {
           if (server === 'is gone') await this.user.server.goOnline();
         });
         it.each(screens)('%s', { timeout: TIMEOUT_MS }, async (screen) => {
+          // A screen before it may have changed it.
+          await this.user.setLanguage(language);
           const start = `${name}, ${screen}: `;
+          this.#takesTexts = /^(answers|is slow)$/.test(server) && !NOT_FOR_THE_SERVER.has(screen);
           const flaws = await this.#explore(screen, server === 'is slow');
           const lines = new Set(flaws.map((flaw) => start + flaw.replace(VARYING, '0')));
           expect(lines).toEqual(new Set(UNMENDED.filter((line) => line.startsWith(start))));
@@ -87,9 +101,8 @@ export class ControlWalk {
     }
   }
 
-  async #bringAbout({ language, server }: Conditions): Promise<void> {
+  async #bringAbout({ server }: Conditions): Promise<void> {
     const { faults, goOffline } = this.user.server;
-    await this.user.setLanguage(language);
     faults.clear();
     if (server === 'is slow') faults.everywhere({ before: 3000 }, isChange);
     if (server === 'refuses') faults.everywhere({ answer: { status: 422 } }, isChange);
@@ -98,7 +111,6 @@ export class ControlWalk {
 
   async #open(screen: string): Promise<void> {
     const tab = TAB_SCREENS.find(({ name }) => name === screen);
-    await this.#closeAll();
     if (tab) {
       const params = tab.params(recordsOf(this.user, this.role, this.client));
       await this.user.openTab({ id: screen, type: tab.type, title: 'Tab', params });
@@ -115,6 +127,9 @@ export class ControlWalk {
     const flaws: string[] = [];
     await this.#open(screen);
     const home = await placeIn(page);
+    for (const { kind, name, hint } of await this.#controls(screen))
+      if (kind === 'disabled' && !hint && !SPEAKS_FOR_ITSELF.test(name))
+        flaws.push(`button "${name}" is disabled and does not say why`);
     let isFresh = true;
     while (true) {
       const control = await this.#pickNext(screen, tried);
@@ -126,21 +141,28 @@ export class ControlWalk {
         flaws.push(...found.map((flaw) => `${control.kind} "${control.name}" ${flaw}`));
       }
       const { tab, layers } = await placeIn(page);
-      if (!control || tab !== home.tab || layers > 0) await this.#open(screen);
+      if (control && tab === home.tab && layers === 0) continue;
+      flaws.push(...(await this.#closeAll()));
+      await this.#open(screen);
     }
-    await this.#closeAll();
+    flaws.push(...(await this.#closeAll()));
     return flaws;
   }
 
-  async #pickNext(screen: string, tried: readonly Control[]): Promise<Control | undefined> {
+  #controls(screen: string): Promise<readonly Control[]> {
     const isPanel = PANEL_IDS.some((id) => id === screen);
     const part = isPanel ? `[data-client-panel="${screen}"]` : `[aria-labelledby="tab:${screen}"]`;
-    const controls = await controlsIn(this.user.page, part);
-    const isNew = ({ name, shape }: Control) => {
+    return controlsIn(this.user.page, part);
+  }
+
+  async #pickNext(screen: string, tried: readonly Control[]): Promise<Control | undefined> {
+    const controls = await this.#controls(screen);
+    const isNew = ({ name, shape, kind }: Control) => {
+      if (kind === 'disabled') return false;
       const alike = tried.filter((each) => each.shape === shape);
       return alike.length < OF_EACH_SHAPE && !alike.some((each) => each.name === name);
     };
-    const found = controls.filter((each) => isNew(each) && !ENDS_SESSION.test(each.name));
+    const found = controls.filter((each) => isNew(each) && !LEADS_ASTRAY.test(each.name));
     // What a tab within the page shows is tried before the next tab.
     const next = found.find(({ kind }) => kind !== 'tab') ?? found[0];
     if (next) await pick(this.user.page, controls.indexOf(next));
@@ -150,23 +172,39 @@ export class ControlWalk {
   async #try(control: Control, isImpatient: boolean): Promise<readonly string[]> {
     if (!this.#outside) return [];
     this.#errors.length = 0;
-    const flaws = await new Trial(this.user, this.#outside, control, isImpatient).run();
+    const trial = new Trial(this.user, this.#outside, control, isImpatient);
+    this.#typed.set(trial.word, control.name);
+    const flaws = await trial.run();
     return [...flaws, ...this.#errors.map((line) => `logs: ${line.slice(0, 120)}`)];
   }
 
-  /** Leaves only the page that the walk returns to. */
-  async #closeAll(): Promise<void> {
-    const { page } = this.user;
-    const discard = page.getByRole('button', { name: /^(Discard and|Verwerfen und) / });
+  /** Leaves only the page that the walk returns to. What stood in the others is on the server then. */
+  async #closeAll(): Promise<string[]> {
+    const { page, server } = this.user;
+    const texts = (await textsIn(page)).join();
+    let isKept = this.#takesTexts;
+    const discard = page.getByRole('button', { name: /^(Discard and close|Verwerfen und schl)/ });
     const tabs = page.locator('[data-tab-id]');
     await this.user.openTab(HOME);
     while ((await tabs.count()) > 1) {
       const { tab, layers } = await placeIn(page);
-      if (await discard.isVisible()) await discard.click();
-      else if (layers > 0) await page.keyboard.press('Escape');
+      if (await discard.isVisible()) {
+        isKept = false;
+        await discard.click();
+      } else if (layers > 0) await page.keyboard.press('Escape');
       else if (tab === `tab:${HOME.id}`) await page.keyboard.press('Control+Tab');
       else await page.keyboard.press('Control+w');
       await comeToRest(page);
     }
+    const left = [...this.#typed].filter(([word]) => isKept && texts.includes(word));
+    const isMissing = ([word]: [string, string]) =>
+      !server.journal.requests.some(({ body, outcome }) => outcome === 200 && body.includes(word));
+    await vi.waitUntil(() => !left.some(isMissing), 5000).catch(() => {});
+    const flaws = left
+      .filter(isMissing)
+      .map(([, name]) => `text "${name}" never reaches the server`);
+    this.#typed.clear();
+    server.journal.clear();
+    return flaws;
   }
 }

@@ -5,9 +5,11 @@ export interface Control {
   readonly name: string;
   /** The same for that control in every row of a list, or in every card of its kind. */
   readonly shape: string;
-  readonly kind: 'number' | 'text' | 'tab' | 'toggle' | 'button';
+  readonly kind: 'number' | 'text' | 'tab' | 'toggle' | 'button' | 'disabled';
   /** Pressing it again need not change anything. */
   readonly isChosen: boolean;
+  /** What a tooltip says besides the name. */
+  readonly hint: string;
 }
 
 /** What a press can change besides the content of the page. */
@@ -30,8 +32,8 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
       'button, a[href], summary, input, textarea, [role="button"], [contenteditable="true"]';
     const CHOSEN =
       '[aria-pressed="true"], [aria-checked="true"], [aria-selected="true"], [aria-current], :checked';
-    const SEALED =
-      ':disabled, [readonly], [inert] *, [aria-hidden="true"] *, [aria-disabled="true"]';
+    const DISABLED = ':disabled, [aria-disabled="true"]';
+    const SEALED = '[readonly], [inert] *, [aria-hidden="true"] *';
     const TYPED = ['text', 'search', 'email', 'tel', 'url', 'password'];
 
     const textOf = ({ textContent }: Node) => textContent?.replace(/\s+/g, ' ').trim();
@@ -47,8 +49,11 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
       return name.slice(0, 50);
     };
     const kindOf = (element: HTMLElement): Control['kind'] | null => {
+      if (element.matches(DISABLED))
+        return element.matches('button:not([role], [aria-haspopup])') ? 'disabled' : null;
       if (element instanceof HTMLInputElement) {
-        if (element.type === 'number') return 'number';
+        if (element.matches('[type=number], [inputmode=decimal], [inputmode=numeric]'))
+          return 'number';
         if (TYPED.includes(element.type)) return element.role === 'combobox' ? 'button' : 'text';
         return ['checkbox', 'radio'].includes(element.type) ? 'toggle' : null;
       }
@@ -75,7 +80,9 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
       if (!kind || !isShown || element.matches(SEALED)) return [];
       Reflect.get(window, 'foundControls').push(element);
       const shape = `${kind} ${shapeOf(element)}`;
-      return [{ name: nameOf(element), shape, kind, isChosen: element.matches(CHOSEN) }];
+      const name = nameOf(element);
+      const hint = element.title.replace(name, '');
+      return [{ name, shape, kind, isChosen: element.matches(CHOSEN), hint }];
     });
   }, part);
 
@@ -86,6 +93,20 @@ export const pick = (page: Page, index: number): Promise<void> =>
       last.removeAttribute('data-tried');
     Reflect.get(window, 'foundControls')[index].dataset.tried = '';
   }, index);
+
+/** What stands in the fields of the page, but for those that only search. */
+export const textsIn = (page: Page): Promise<string[]> =>
+  page
+    .locator(
+      'main :is(input:not([type=password]), textarea, [contenteditable="true"]):not([role="search"] *)',
+    )
+    .evaluateAll((fields) =>
+      fields.map((field) =>
+        field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
+          ? field.value
+          : (field.textContent ?? ''),
+      ),
+    );
 
 export const placeIn = (page: Page): Promise<Place> =>
   page.evaluate(() => {

@@ -108,4 +108,21 @@ export const TAB_SCREENS = TAB_TYPES.flatMap((type): TabScreen[] => {
   return [{ name: type, type, params: params ?? (() => ({})), needsRecord: !!params }];
 });
 
+/** No link leads these roles there, and the server refuses the content. */
+const CLOSED: { readonly [Role in StaffRole]?: ReadonlySet<TabType> } = {
+  manager: new Set(['analytics-churn', 'admin-payments']),
+  trainer: new Set([
+    'analytics-churn',
+    'goals-rollup',
+    'goals-timeline',
+    'contract-templates',
+    'admin-overview',
+    'admin-invitations',
+    'admin-payments',
+  ]),
+};
+
+export const tabScreensOf = (role: StaffRole) =>
+  TAB_SCREENS.filter(({ type }) => !CLOSED[role]?.has(type));
+
 export const PANEL_IDS = CLIENT_PANELS.map(({ id }) => id).filter(isPanelVisible);

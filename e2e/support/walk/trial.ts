@@ -28,13 +28,20 @@ function writesOf({ method, target, body }: RecordedRequest): string[] {
   if (!target.endsWith('/sync/batch')) return [`${method} ${target} ${body.replace(STAMPS, '')}`];
   return mutations.map(({ table, operation, payload }: Mutation) => {
     const row = JSON.stringify(payload).replace(STAMPS, '');
-    return `${operation} ${table} ${operation === 'insert' ? row.replace(IDS, '') : row}`;
+    return `${operation} ${table} ${operation === 'create' ? row.replace(IDS, '') : row}`;
   });
 }
 
+const isLost = ({ outcome }: RecordedRequest) => outcome === 'cut' || Number(outcome) >= 400;
+
+let trials = 1000;
+
 /** Uses one control as a person would, and tells which rules it breaks. */
 export class Trial {
+  /** What it types into a text, found again by nothing else. */
+  readonly word = `Qu${trials++}`;
   readonly #flaws: string[] = [];
+  readonly #earlier: ReadonlySet<RecordedRequest>;
 
   constructor(
     private readonly user: Workstation,
@@ -42,16 +49,21 @@ export class Trial {
     private readonly control: Control,
     /** Clicks twice, and presses again when the server takes its time. */
     private readonly isImpatient: boolean,
-  ) {}
+  ) {
+    this.#earlier = new Set(user.server.journal.requests);
+  }
 
   async run(): Promise<readonly string[]> {
-    const { page, server } = this.user;
-    server.journal.clear();
-    await newNotices(page);
-    if (this.control.kind === 'number' || this.control.kind === 'text') await this.#type();
+    const { kind } = this.control;
+    await newNotices(this.user.page);
+    if (kind === 'number' || kind === 'text') await this.#type();
     else await this.#press();
     await this.#readNotices();
     return this.#flaws;
+  }
+
+  get #requests(): readonly RecordedRequest[] {
+    return this.user.server.journal.requests.filter((request) => !this.#earlier.has(request));
   }
 
   #blame(isFlaw: boolean, flaw: string): void {
@@ -59,7 +71,7 @@ export class Trial {
   }
 
   async #press(): Promise<void> {
-    const { page, server } = this.user;
+    const { page } = this.user;
     const { kind, isChosen } = this.control;
     const key = kind === 'toggle' ? 'Space' : 'Enter';
     await controlIn(page).focus();
@@ -78,9 +90,13 @@ export class Trial {
     this.#blame(!isChosen && !(await hasReply()), 'does nothing that can be seen');
     if (this.isImpatient) await this.#pressAgain(key, before);
     await comeToRest(page);
-    const writes = server.journal.requests.flatMap(writesOf);
+    const writes = this.#requests.flatMap(writesOf);
     const twice = writes.find((write, index) => writes.indexOf(write) < index);
-    this.#blame(twice !== undefined, `pressed twice, writes twice: ${twice?.slice(0, 80)}`);
+    // What could not be sent is sent again by itself.
+    this.#blame(
+      twice !== undefined && !this.#requests.some(isLost),
+      `pressed twice, writes twice: ${twice?.slice(0, 80)}`,
+    );
 
     const after = await placeIn(page);
     this.#blame(after.focus === 'nothing', 'leaves the focus nowhere');
@@ -117,8 +133,9 @@ export class Trial {
     const closed = await placeIn(page);
     this.#blame(closed.layers >= layers, 'opens a layer that Escape does not close');
     this.#blame(closed.layers < before.layers || closed.tab !== tab, 'Escape closes too much');
-    // The button may be there only while its row has the focus.
-    const isBack = closed.isFocusOnControl || (await controlIn(page).count()) === 0;
+    // A field keeps it when its list closes. The button may be there only while its row has it.
+    const isBack =
+      closed.isFocusOnControl || closed.focus === focus || (await controlIn(page).count()) === 0;
     this.#blame(!isBack || closed.focus === 'nothing', `Escape gives the focus to ${closed.focus}`);
   }
 
@@ -126,7 +143,7 @@ export class Trial {
     const { page } = this.user;
     const field = controlIn(page);
     const isNumber = this.control.kind === 'number';
-    const typed = isNumber ? '7' : 'Qu';
+    const typed = isNumber ? '7' : this.word;
     const before = await placeIn(page);
     const original = await textIn(page);
 
@@ -150,7 +167,9 @@ export class Trial {
     await page.keyboard.press('Enter');
     await comeToRest(page);
     const entered = await placeIn(page);
-    this.#blame(entered.tab !== before.tab, 'Enter leaves the page');
+    // What it has created may open.
+    const isNew = this.#requests.flatMap(writesOf).some((write) => /^(create|POST)/.test(write));
+    this.#blame(entered.tab !== before.tab && !isNew, 'Enter leaves the page');
     this.#blame(entered.focus === 'nothing', 'Enter leaves the focus nowhere');
     const kept = (await textIn(page))?.trim();
     if (before.layers > 0 || entered.layers > 0 || kept === undefined) return;
@@ -165,13 +184,12 @@ export class Trial {
   }
 
   async #readNotices(): Promise<void> {
-    const { page, server } = this.user;
-    const notices = await newNotices(page);
+    const notices = await newNotices(this.user.page);
     this.#blame(notices.length > 1, `gives ${notices.length} notices`);
-    const isRefused = server.journal.requests.some(
+    // A batch that fails stays in the outbox, and what it holds is saved on this machine.
+    const isRefused = this.#requests.some(
       (request) =>
-        writesOf(request).length > 0 &&
-        (request.outcome === 'cut' || Number(request.outcome) >= 400),
+        isLost(request) && writesOf(request).length > 0 && !request.target.endsWith('/sync/batch'),
     );
     for (const { type, text } of notices) {
       this.#blame(isRefused && type === 'success', `is refused, and says: ${text}`);

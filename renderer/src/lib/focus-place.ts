@@ -32,6 +32,8 @@ function stillThere(place: FocusPlace): FocusPlace {
   return place;
 }
 
+const isAble = (element: Element) => element.isConnected && !element.matches(':disabled');
+
 const nameOf = (element: Element | undefined) =>
   element && (element.getAttribute('aria-label') ?? element.textContent);
 
@@ -46,7 +48,7 @@ interface Replacement {
 function replacementOf(place: FocusPlace): Replacement | undefined {
   const lost = place[0]?.element;
   // The page behind a closed tab stays as it was left, and would scroll to what takes the focus.
-  if (!lost || lost.isConnected || lost.closest('[data-keeps-layout]')) return undefined;
+  if (!lost || isAble(lost) || lost.closest('[data-keeps-layout]')) return undefined;
   for (const [level, { index }] of place.entries()) {
     const around = place[level + 1]?.element;
     const stops = around?.isConnected ? tabStops(around) : [];
@@ -100,19 +102,32 @@ export const returnFocusAfterCommit = (to: FocusPlace): void => queueMicrotask((
 
 /**
  * Whatever goes away while it has the focus, such as the button of a deleted row, passes it on to
- * what takes its place. For the whole window.
+ * what takes its place. A form that was out of reach while it saved has it again. For the whole
+ * window.
  */
 export function passFocusOn(): void {
   let place: FocusPlace = [];
-  const remember = () => {
+  let isHeld = false;
+  const remember = ({ type }: Event) => {
+    // Whoever presses a key once more while it saves has not gone anywhere.
+    if (type === 'keydown' && document.activeElement === document.body) return;
     place = placeOfFocus();
+    isHeld = false;
   };
-  for (const event of ['focusin', 'click', 'keydown'] as const)
+  for (const event of ['focusin', 'click', 'keydown'])
     window.addEventListener(event, remember, true);
   new MutationObserver(() => {
-    if (document.activeElement !== document.body || place[0]?.element.isConnected !== false) return;
-    // After whatever else in the same commit knows better where the focus belongs.
-    returnFocusAfterCommit(place);
-    place = [];
-  }).observe(document.body, { childList: true, subtree: true });
+    const lost = place[0]?.element;
+    if (lost?.closest('[inert], fieldset:disabled')) isHeld = true;
+    else if (document.activeElement === document.body && (isHeld || lost?.isConnected === false)) {
+      // After whatever else in the same commit knows better where the focus belongs.
+      returnFocusAfterCommit(place);
+      place = [];
+      isHeld = false;
+    }
+  }).observe(document.body, {
+    childList: true,
+    subtree: true,
+    attributeFilter: ['inert', 'disabled'],
+  });
 }

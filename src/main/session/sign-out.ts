@@ -24,15 +24,17 @@ import {
 import { countPendingWork, flushPendingWork } from './pending-work';
 import { isTearingDown, performFullTeardown, removePreviousAccount } from './teardown';
 
-/** The sign-in window opens first: with the last window gone the application would quit. */
+/**
+ * The sign-in window opens first: with the last window gone the application would quit. The others
+ * learn of it only when they close, or they would show a second sign-in form until then.
+ */
 async function swapToLoginWindow(): Promise<void> {
   const open = new Set(shellWindows());
   // One that is only just opening shows no page yet.
   const main = mainWindowRef();
   if (main) open.add(main);
   forgetTabWindows();
-  broadcast('onAuthLogout');
-  await showLoginWindow();
+  await showLoginWindow().finally(() => broadcast('onAuthLogout'));
   await Promise.all(
     [...open].map(async (window) => {
       // The account is gone: a page that still refuses to unload has nothing left to protect.

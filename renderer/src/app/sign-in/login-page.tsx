@@ -13,7 +13,7 @@ export function LoginPage({ onSuccess }: { onSuccess: () => void }) {
   const [password, setPassword] = useState('');
   const { fieldErrors, error, isBusy, isResetSent, signIn, resetPassword } = useSignIn(onSuccess);
   return (
-    // A sign-out closes this window as soon as that for the next sign-in is open.
+    // When the server ends the session, this window closes as soon as that for the next sign-in is open.
     <Centred className="transition-opacity delay-1500 starting:opacity-0">
       <Brand />
       <form

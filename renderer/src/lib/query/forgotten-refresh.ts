@@ -14,8 +14,16 @@ const NEED_ONLY_THE_ZONE = [
   'analytics/survey-metrics',
 ];
 
-/** The first is read again every half minute, the other whenever its own list changes. */
-const REFRESHED_OTHERWISE = ['audit/log', 'sync/unsent'];
+/**
+ * The first is read again every half minute, the second whenever its own list changes, and the others
+ * with what is being typed.
+ */
+const REFRESHED_OTHERWISE = [
+  'audit/log',
+  'sync/unsent',
+  'duplicates/exercises',
+  'duplicates/profiles',
+];
 
 const reported = new Set<string>();
 

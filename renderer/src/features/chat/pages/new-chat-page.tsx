@@ -20,8 +20,8 @@ export function NewChatPage() {
             <button
               {...keys}
               type="button"
-              disabled={create.isPending}
               onClick={() =>
+                create.isPending ||
                 create.mutate(contact.id, {
                   onSuccess: ({ id }) => openConversation(id, contact.name),
                 })

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -36,6 +37,8 @@ export function NotificationRow({
   onDismiss,
 }: NotificationRowProps) {
   const { t } = useTranslation();
+  // An announcement leads nowhere, and may be longer than its row.
+  const [isWhole, setWhole] = useState(false);
   const tone = severity ? TONES[severity] : NEUTRAL;
   const isFull = density === 'full';
   const at = new Date(timestampMs);
@@ -53,7 +56,10 @@ export function NotificationRow({
     <div className="group relative flex rounded-control hover:bg-highlight">
       <button
         type="button"
-        onClick={onClick}
+        onClick={() => {
+          setWhole(!isWhole);
+          onClick();
+        }}
         className="flex min-w-0 flex-1 gap-3 rounded-control py-2 pr-14 pl-4 text-left -outline-offset-2"
       >
         {!read && <span className="absolute top-5 left-1 size-1.5 rounded-full bg-accent" />}
@@ -70,7 +76,7 @@ export function NotificationRow({
             <span
               title={title}
               className={cn(
-                'truncate',
+                isWhole ? 'wrap-anywhere' : 'truncate',
                 !isFull && 'flex-1',
                 read ? 'text-foreground-muted' : 'font-medium',
               )}
@@ -87,7 +93,8 @@ export function NotificationRow({
           {body && (
             <p
               className={cn(
-                'wrap-anywhere line-clamp-2 text-foreground-muted',
+                'wrap-anywhere text-foreground-muted',
+                !isWhole && 'line-clamp-2',
                 !isFull && 'text-2xs',
               )}
             >

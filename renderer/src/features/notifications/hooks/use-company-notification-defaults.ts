@@ -36,7 +36,7 @@ export function useCompanyNotificationDefaults() {
       return true;
     } catch (failure) {
       const isForbidden = hasStatus(failure, 403);
-      reportSaveFailure(failure, isForbidden ? 'companyDefaultsForbidden' : 'saveFailed');
+      reportSaveFailure(isForbidden ? 'companyDefaultsForbidden' : 'saveFailed');
       return false;
     } finally {
       setSaving(false);

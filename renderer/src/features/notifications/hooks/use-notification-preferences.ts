@@ -82,7 +82,7 @@ export function useNotificationPreferences() {
     if (scope !== currentActorScope()) return false;
     // A later choice stays in view until the server has responded to it.
     if (isLatest && stored) show(stored);
-    reportSaveFailure(error);
+    reportSaveFailure();
     return false;
   }
 

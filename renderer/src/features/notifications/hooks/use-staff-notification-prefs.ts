@@ -62,10 +62,10 @@ export function useStaffNotificationPrefs(enabled: boolean) {
       inFlight.delete(prefKey);
       cache.setQueryData(KEY, applyPendingPrefs(saved, inFlight));
       return true;
-    } catch (failure) {
+    } catch {
       if (!isSameAccount()) return false;
       show(prefKey, before);
-      reportSaveFailure(failure);
+      reportSaveFailure();
       return false;
     } finally {
       inFlight.delete(prefKey);

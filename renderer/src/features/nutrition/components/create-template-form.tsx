@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { enumLabel } from '@/lib/enum-label';
 import {
@@ -26,9 +25,6 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
   const form = nutritionTemplateFormSchema.safeParse(values);
   const title = t('nutrition.templateList.newTemplateTitle');
   const hasText = useTypedTextGuard([values.name, values.description], onClose, isSubmitting);
-  useLayerEscape(!isSubmitting, () => {
-    if (!hasText) onClose();
-  });
 
   const field = (name: keyof typeof values) => ({
     value: values[name],
@@ -43,7 +39,12 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
   }
 
   return (
-    <form aria-label={title} onSubmit={submit} className="grid max-w-160 grid-cols-[2fr_1fr] gap-4">
+    <form
+      aria-label={title}
+      onSubmit={submit}
+      onKeyDown={({ key }) => key === 'Escape' && !hasText && !isSubmitting && onClose()}
+      className="grid max-w-160 grid-cols-[2fr_1fr] gap-4"
+    >
       <header className="col-span-full flex items-center justify-between">
         <h2 className="font-semibold">{title}</h2>
         <GlyphButton

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import {
   type WorkoutTemplateFormData,
@@ -23,9 +22,6 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
   const [wasSubmitted, setSubmitted] = useState(false);
   const form = workoutTemplateFormSchema.safeParse({ name, description });
   const hasText = useTypedTextGuard([name, description], onCancel, isSubmitting);
-  useLayerEscape(!isSubmitting, () => {
-    if (!hasText) onCancel();
-  });
 
   function submit(event: FormEvent): void {
     event.preventDefault();
@@ -37,6 +33,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
     <form
       aria-label={t('workouts.templateList.newTemplateTitle')}
       onSubmit={submit}
+      onKeyDown={({ key }) => key === 'Escape' && !hasText && !isSubmitting && onCancel()}
       className="flex max-w-160 flex-col gap-4"
     >
       <header className="flex items-center justify-between">

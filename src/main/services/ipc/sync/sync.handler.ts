@@ -1,4 +1,4 @@
-import type { SyncStatus } from '@shared/mirror/sync-status';
+import type { SyncPassOutcome, SyncStatus } from '@shared/mirror/sync-status';
 import { countPendingWork } from '../../../session/pending-work';
 import { refusePage } from '../../foreign-page';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -55,6 +55,13 @@ function syncStatus(): SyncStatus {
   };
 }
 
+/** Finished only once the user's own changes have arrived, too. */
+async function syncNow(): Promise<SyncPassOutcome> {
+  const outcome = await sdkSyncService.runBackgroundSync();
+  const { outbox = 0 } = countPendingWork().bySource;
+  return outcome === 'complete' && outbox > 0 ? 'failed' : outcome;
+}
+
 /** The state of the mirror, and the ways to fill it. */
 export class SyncIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
@@ -69,7 +76,7 @@ export class SyncIpcHandler extends BaseIpcHandler {
         return sdkSyncService.performInitialSync(true);
       },
     },
-    syncNow: { label: 'Sync failed', run: () => sdkSyncService.runBackgroundSync() },
+    syncNow: { label: 'Sync failed', run: syncNow },
     rehydrateLocal: {
       label: 'Failed to re-read local data',
       run: async () => ({ counts: await sdkSyncService.rehydrateLocal() }),

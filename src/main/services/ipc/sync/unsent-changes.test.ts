@@ -26,6 +26,16 @@ const listed = (count: number) =>
     return answer;
   }, 5_000);
 
+it('calls a synchronisation finished only once what was written has arrived', async () => {
+  const restore = app.server.faults.always('POST /api/v1/sync/batch', { answer: { status: 422 } });
+  await (await repo('tasks')).create({ id: randomUUID(), title: 'Planen' });
+  expect(await app.ask('sync:now')).toEqual({ success: true, data: 'failed' });
+  restore();
+  await vi.waitFor(async () =>
+    expect(await app.ask('sync:now')).toEqual({ success: true, data: 'complete' }),
+  );
+});
+
 it('lists what was refused by name, and sends it again when asked', async () => {
   const main = await app.shown('window');
   const id = randomUUID();

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { Button, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { Segments } from '@/components/ui/segments';
-import { useLayerEscape } from '@/components/ui/use-layer-escape';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { type NewRule, useNewRule } from '../../hooks/use-new-rule';
 import { useProgressionTemplates } from '../../hooks/use-progression';
@@ -22,9 +21,6 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
   const { templates } = useProgressionTemplates();
   const rule = useNewRule(hasExercise, onSave, onClose);
   const { start, config, typeLabel } = rule;
-  useLayerEscape(true, () => {
-    if (!rule.hasText) onClose();
-  });
   useOpenerFocus();
 
   return (
@@ -34,6 +30,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
         event.preventDefault();
         void rule.save();
       }}
+      onKeyDown={({ key }) => key === 'Escape' && !rule.hasText && onClose()}
       className="flex flex-col gap-3 pb-2"
     >
       <div className="grid grid-cols-[auto_1fr] items-center gap-x-3 gap-y-2 [&>span]:text-foreground-muted">

@@ -1,0 +1,8 @@
+import { ControlWalk } from '../support/walk/control-walk';
+import { signedInAs } from '../support/workstation';
+
+const manager = signedInAs('manager');
+
+new ControlWalk(manager, 'manager', 'Felix Seidel').declare([
+  { language: 'en', server: 'is gone', screens: ['analytics-portfolio', 'notes'] },
+]);

@@ -1,0 +1,9 @@
+import { ControlWalk } from '../support/walk/control-walk';
+import { signedInAs } from '../support/workstation';
+
+const owner = signedInAs('owner');
+
+new ControlWalk(owner, 'owner', 'Aylin').declare([
+  { language: 'de', server: 'answers', screens: ['admin-groups', 'admin-invitations'] },
+  { language: 'en', server: 'refuses', screens: ['admin-company'] },
+]);
