@@ -2,6 +2,8 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { intakeState } from '../demo/intake/intake-state';
+import { press } from './support/controls';
+import { withAi } from './support/with-screens';
 import { signedInAs } from './support/workstation';
 
 const ENDLESS = 100_000;
@@ -10,6 +12,8 @@ const HOSTILE = [
   `Accents${'\u0301'.repeat(ENDLESS)}`,
   `Hands 👍${'🏽'.repeat(ENDLESS)}`,
   `Joined ${'ب'.repeat(ENDLESS)}`,
+  `Turns ${'aא'.repeat(ENDLESS / 2)}`,
+  `Hebrew ${'שלום עולם '.repeat(2000)}`,
   `Letters ${'A'.repeat(10_000)}`,
   `Blanks${' '.repeat(ENDLESS)}b`,
   `Cells\n\n${'|a'.repeat(500)}|\n${'|-'.repeat(500)}|\n${'|\n'.repeat(500)}`,
@@ -17,7 +21,7 @@ const HOSTILE = [
 ];
 const kindOf = (text: string) => /^\w+/.exec(text)?.[0] ?? '';
 
-const owner = signedInAs('owner');
+const owner = signedInAs('owner', {}, withAi());
 const called = vi.fn();
 let address: string;
 
@@ -29,19 +33,28 @@ beforeAll(async () => {
   return () => stranger.close();
 });
 
-/** How long the window takes to lay out all that it shows. The slower ones met a busy machine. */
-const timeToLayOut = () =>
-  owner.page.evaluate(() => {
-    const times = Array.from({ length: 5 }, () => {
+/** How long the window takes to lay out all that it shows, whatever else the machine does. */
+async function timeToLayOut() {
+  const session = await owner.page.context().newCDPSession(owner.page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const spent = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return 1000 * (metrics.find(({ name }) => name === 'LayoutDuration')?.value ?? Number.NaN);
+  };
+  const times: number[] = [];
+  for (let round = 0; round < 3; round += 1) {
+    const before = await spent();
+    await owner.page.evaluate(() => {
       document.body.style.display = 'none';
       document.body.getBoundingClientRect();
       document.body.style.display = '';
-      const start = performance.now();
       document.body.getBoundingClientRect();
-      return performance.now() - start;
     });
-    return Math.min(...times);
-  });
+    times.push((await spent()) - before);
+  }
+  await session.detach();
+  return Math.min(...times);
+}
 
 /** Screens that hold nothing endless take a tenth of it. */
 const LIMIT_MS = 100;
@@ -62,6 +75,7 @@ it('shows every submission at once, and calls no address in it', async () => {
   }
   const inbox = await owner.openTab({ type: 'intake-inbox', title: 'Intake inbox' });
   for (const text of HOSTILE) {
+    await inbox.getByPlaceholder('Search name').fill(kindOf(text));
     await inbox.getByRole('button', { name: kindOf(text) }).click();
     await inbox.getByTitle(address).waitFor();
     expect(await timeToLayOut(), kindOf(text)).toBeLessThan(LIMIT_MS);
@@ -91,4 +105,56 @@ it('shows messages and names at once, and calls no address in them', async () =>
   await chat.getByTitle(address).waitFor();
   await owner.pictures('foreign-text-chat');
   expect(called).not.toHaveBeenCalled();
+});
+
+it('shows lessons at once', async () => {
+  const { database } = owner.server;
+  const [lesson] = database.find('kb_lessons', ({ title }) => title === 'Warum Technik zählt');
+  const courses = await owner.openTab({ type: 'kb-browser', title: 'Courses' });
+  await press(courses, 'Training verstehen');
+  await press(courses, 'Sauber heben');
+  await press(courses, 'Warum Technik zählt');
+  for (const text of HOSTILE) {
+    database.write('kb_lessons', { id: lesson?.id, content_markdown: text });
+    await courses.getByText(kindOf(text)).first().waitFor();
+    expect(await timeToLayOut(), kindOf(text)).toBeLessThan(LIMIT_MS);
+  }
+});
+
+it('shows the names of all clients at once', async () => {
+  const { database } = owner.server;
+  const clients = await owner.openTab({ type: 'client-list' });
+  const rows = clients.getByRole('listitem');
+  await rows.first().waitFor();
+  const ids = await clients
+    .locator('[data-row]')
+    .evaluateAll((all) => all.map((row) => row.getAttribute('data-row')));
+  for (const [index, text] of HOSTILE.entries()) {
+    database.write('profiles', { id: ids[index], first_name: text, full_name: text });
+    await clients.getByText(kindOf(text)).first().waitFor();
+  }
+  expect(await timeToLayOut()).toBeLessThan(LIMIT_MS);
+  await owner.pictures('foreign-text-clients');
+});
+
+it('shows replies of a language model at once', async () => {
+  const { page, server } = owner;
+  const params = { section: 'ai' };
+  const settings = await owner.openTab({ type: 'settings', title: 'AI connections', params });
+  await press(settings, 'Set up the chat');
+  await press(page, 'Show or hide the AI chat');
+  const chat = page.getByRole('complementary', { name: 'AI', exact: true });
+  let before = 0;
+  for (const text of HOSTILE) {
+    const usage = { inputTokens: 1, outputTokens: 1, costMicroEur: 1 };
+    server.answers.set('POST /api/v2/ai-chat/completions', () => ({ text, toolCalls: [], usage }));
+    await chat.getByRole('textbox').fill('Hello');
+    await press(chat, 'Send');
+    await chat.getByRole('log').getByText(kindOf(text)).waitFor();
+    // The earlier ones stay in view.
+    const now = await timeToLayOut();
+    expect(now - before, kindOf(text)).toBeLessThan(LIMIT_MS);
+    before = now;
+  }
+  await owner.pictures('foreign-text-ai');
 });

@@ -3,7 +3,7 @@ import { gatherTexts, inOrder, textsOf } from '@shared/bridge/parcel';
 import type { BridgeToMain, MainToBridge } from '@shared/bridge/wire';
 import type { BridgeShell } from './shell';
 import { PageExposure } from './transport/page-exposure';
-import { shapeableText } from './transport/shapeable-text';
+import { shapeableMessage } from './transport/shapeable-text';
 
 interface Pending {
   resolve(value: unknown): void;
@@ -50,7 +50,7 @@ export function connectBridgeShell(): BridgeShell {
   }
 
   const open = inOrder((parcel: string) => {
-    for (const text of textsOf(shapeableText(parcel))) {
+    for (const text of textsOf(parcel).map(shapeableMessage)) {
       // Written by the main process alone.
       const message = decodeValue(text) as MainToBridge;
       const json = plainJsonOf(text);

@@ -20,6 +20,7 @@ import { useBoot } from './use-boot';
 import { useLogoutEditorSave } from './use-logout-editor-save';
 import { usePendingCountPoll } from './use-pending-count-poll';
 import { useSaveBeforeClose } from './use-save-before-close';
+import { useTypedWords } from './use-typed-words';
 
 const queryClient = createQueryClient();
 const windowMode = getWindowMode();
@@ -41,7 +42,9 @@ export const App = () => (
 function AppInner() {
   const boot = useBoot();
   const isAuthenticated = useAuthStore((state) => state.isAuthenticated);
-  usePendingCountPoll(boot.phase === 'ready' && isAuthenticated);
+  const isSignedIn = boot.phase === 'ready' && isAuthenticated;
+  usePendingCountPoll(isSignedIn);
+  useTypedWords(isSignedIn);
   useLogoutEditorSave();
   useSaveBeforeClose();
 

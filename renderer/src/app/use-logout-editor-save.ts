@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { i18n } from '@/i18n';
 import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
-import { allEditors, holdsDraft } from '@/lib/editors/editor-registry';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
 import { event, request } from '@/lib/ipc/bridge-calls';
+import { forgetTypedWords, unsavedTexts } from './use-typed-words';
 
 const onSaveRequest = event('onEditorSaveRequest');
 const onSaveRelease = event('onEditorSaveRelease');
@@ -64,11 +64,12 @@ export function useLogoutEditorSave(): void {
       lease = { id, release: holdPage() };
       const saved = await saveInTime();
       if (lease?.id !== id) return;
-      if (saved) return report(id, true);
+      if (saved) {
+        forgetTypedWords();
+        return report(id, true);
+      }
       // A session that ends all the same keeps them for its user.
-      const unsaved = allEditors()
-        .filter(holdsDraft)
-        .flatMap(({ recovery }) => recovery?.getDraft() || []);
+      const unsaved = unsavedTexts();
       release();
       setTimeout(focusRefusedField);
       // The sign-out may have been asked for in another window, which this one now covers.

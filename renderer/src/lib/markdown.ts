@@ -83,5 +83,5 @@ export function renderMarkdown(markdown: string | null | undefined): string {
   if (!markdown) return '';
   const tokens = markdownTokens(markdown);
   if (tokens) return dialect.parser(tokens);
-  return `<p class="whitespace-pre-wrap">${escapeMarkup(markdown)}</p>`;
+  return `<p class="whitespace-break-spaces">${escapeMarkup(markdown)}</p>`;
 }

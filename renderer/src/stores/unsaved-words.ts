@@ -22,6 +22,14 @@ function show(words: string, offer: Offer | null): void {
   useUnsavedWords.setState(offers, true);
 }
 
+function offer(words: string, notice: string, onPutAway?: () => void): void {
+  accountStorage.setItem(`${UNSAVED_WORDS}${words}`, notice);
+  show(words, { notice, onPutAway });
+}
+
+/** For words whose window ended before it could save them. */
+export const offerLostWords = (words: string): void => offer(words, '');
+
 /**
  * Leaves words that can no longer be saved to whoever has written them, in every window and after
  * each start, until they are put away.
@@ -32,9 +40,7 @@ export function offerWords(
   onPutAway?: () => void,
 ): void {
   const notices = LANGUAGES.map((language) => [language, noticeIn(i18n.getFixedT(language))]);
-  const notice = JSON.stringify(Object.fromEntries(notices));
-  accountStorage.setItem(`${UNSAVED_WORDS}${words}`, notice);
-  show(words, { notice, onPutAway });
+  offer(words, JSON.stringify(Object.fromEntries(notices)), onPutAway);
 }
 
 export function putWordsAway(words: string): void {

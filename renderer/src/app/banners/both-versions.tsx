@@ -60,10 +60,10 @@ export function BothVersions({
             <th scope="row" className="wrap-anywhere pr-3 font-normal text-foreground-muted">
               {placeText(t, path)}
             </th>
-            <td className="wrap-anywhere whitespace-pre-wrap pr-3">
+            <td className="wrap-anywhere whitespace-break-spaces pr-3">
               {valueText(t, fieldOf(table, path), own)}
             </td>
-            <td className="wrap-anywhere whitespace-pre-wrap">
+            <td className="wrap-anywhere whitespace-break-spaces">
               {valueText(t, fieldOf(table, path), latest)}
             </td>
           </tr>

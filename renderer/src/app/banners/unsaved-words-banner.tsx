@@ -40,7 +40,7 @@ export function UnsavedWordsBanner() {
           </>
         }
         details={texts.map((words) => (
-          <p key={words} className="selectable wrap-anywhere mb-1 whitespace-pre-wrap">
+          <p key={words} className="selectable wrap-anywhere mb-1 whitespace-break-spaces">
             {readable(words)}
           </p>
         ))}

@@ -42,7 +42,7 @@ function ContentTypeDisplay({ type, content }: ClipboardAnalysis) {
         <Badge variant={TONES[type]}>{type.replace('_', ' ').toUpperCase()}</Badge>
         {t(`smartPaste.kinds.${type}`)}
       </p>
-      <pre className="selectable mt-2 max-h-32 overflow-auto whitespace-pre-wrap wrap-anywhere rounded-control bg-surface-2 p-2 text-2xs">
+      <pre className="selectable mt-2 max-h-32 overflow-auto whitespace-break-spaces wrap-anywhere rounded-control bg-surface-2 p-2 text-2xs">
         {content.slice(0, PREVIEW_LENGTH)}
         {content.length > PREVIEW_LENGTH && '...'}
       </pre>

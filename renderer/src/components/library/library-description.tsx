@@ -53,7 +53,7 @@ export function LibraryDescription({ description, children, className }: Library
           role="tooltip"
           anchorRef={rowRef}
           maxHeight={220}
-          className="wrap-anywhere pointer-events-none max-w-[min(360px,calc(100vw-16px))] whitespace-pre-wrap px-3 py-2 text-foreground-muted"
+          className="wrap-anywhere pointer-events-none max-w-[min(360px,calc(100vw-16px))] whitespace-break-spaces px-3 py-2 text-foreground-muted"
         >
           {description}
         </AnchoredPopover>

@@ -13,7 +13,7 @@ export function OvertakenText({ stored, onKeepOwn, onTakeStored }: OtherVersion)
   return (
     <span className="flex flex-col items-start gap-2">
       <span role="status">{t('overtaken.notice')}</span>
-      <span className="selectable max-h-40 overflow-y-auto whitespace-pre-wrap break-words text-foreground text-xs">
+      <span className="selectable max-h-40 overflow-y-auto whitespace-break-spaces break-words text-foreground text-xs">
         {stored || t('overtaken.emptied')}
       </span>
       <span className="flex flex-wrap gap-2">

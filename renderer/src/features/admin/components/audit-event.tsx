@@ -67,7 +67,7 @@ function LoggedValues({ row }: { row: AuditRow }) {
   const { t } = useTranslation();
   const people = useLookupStore((state) => state.profiles);
   const show = (column: string, value: unknown) => (
-    <td className="w-2/5 whitespace-pre-wrap break-all py-0.5 pr-6 text-foreground-muted">
+    <td className="w-2/5 whitespace-break-spaces break-all py-0.5 pr-6 text-foreground-muted">
       {CONTRACT_COLUMNS.has(column) && isText(value) ? (
         <LoggedContract id={value} />
       ) : (

@@ -79,7 +79,7 @@ export function RequirementRow({ requirement, status, decisions }: RequirementRo
         <div className="grid gap-3 pt-2 pb-3">
           <article
             aria-label={document.title}
-            className="select-text whitespace-pre-wrap break-words text-sm"
+            className="select-text whitespace-break-spaces break-words text-sm"
           >
             {isPermission && <h3 className="mb-2 font-semibold">{document.title}</h3>}
             {fullTextOf(document)}

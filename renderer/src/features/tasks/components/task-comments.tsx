@@ -61,7 +61,7 @@ export function TaskComments({ taskId, isGone }: { taskId: string; isGone: boole
               />
             )}
           </div>
-          <p className="whitespace-pre-wrap break-words">{comment.content}</p>
+          <p className="whitespace-break-spaces break-words">{comment.content}</p>
         </div>
       ))}
       <Textarea

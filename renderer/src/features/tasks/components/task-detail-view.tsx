@@ -64,7 +64,7 @@ export function TaskDetailView({
             </p>
           )}
           {detail.description && (
-            <p className="whitespace-pre-wrap break-words">{detail.description}</p>
+            <p className="whitespace-break-spaces break-words">{detail.description}</p>
           )}
           <TaskProperties key={taskId} task={detail} disabled={!canEdit} />
           <TaskSection title={t('tasks.detail.assignees')}>

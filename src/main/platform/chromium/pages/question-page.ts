@@ -22,7 +22,7 @@ export const questionPage = `<!doctype html>
       main.warning { border-color: #c18c43; }
       main.error { border-color: #b94a4a; }
       h1 { font-size: 17px; font-weight: 600; }
-      p { color: light-dark(#515d69, #b1bac3); white-space: pre-wrap; }
+      p { color: light-dark(#515d69, #b1bac3); white-space: break-spaces; }
       footer { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; }
       button {
         font: inherit; padding: 7px 16px; border-radius: 8px; border: 1px solid transparent;

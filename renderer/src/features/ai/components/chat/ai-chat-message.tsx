@@ -120,6 +120,6 @@ function ReplyTable({ table }: { table: Tokens.Table }) {
 /** A model's answer. Client data can steer a model, so nothing in it may load or lead anywhere. */
 export const AiChatMessage = memo(function AiChatMessage({ text }: { text: string }) {
   const tokens = markdownTokens(text);
-  if (!tokens) return <p className="wrap-anywhere whitespace-pre-wrap">{text}</p>;
+  if (!tokens) return <p className="wrap-anywhere whitespace-break-spaces">{text}</p>;
   return <div className="wrap-anywhere space-y-2">{blocks(tokens, 0)}</div>;
 });

@@ -38,7 +38,7 @@ export const ChatLog = memo(function ChatLog(props: ChatLogProps) {
           {role === 'assistant' ? (
             <AiChatMessage text={text} />
           ) : (
-            <p className="wrap-anywhere ml-auto w-fit whitespace-pre-wrap rounded-card bg-surface-2 px-3 py-2">
+            <p className="wrap-anywhere ml-auto w-fit whitespace-break-spaces rounded-card bg-surface-2 px-3 py-2">
               {text}
             </p>
           )}

@@ -38,7 +38,7 @@ export function AiSetupGuide({ client }: { client?: AiPromptClient | undefined }
         </div>
         <Disclosure title={t('ai.workingInstructions')}>
           <p className="text-2xs text-foreground-muted">{t('ai.workingInstructionsHint')}</p>
-          <p className="whitespace-pre-wrap">{AI_WORKING_INSTRUCTIONS}</p>
+          <p className="whitespace-break-spaces">{AI_WORKING_INSTRUCTIONS}</p>
           <Button variant="secondary" size="sm" onClick={() => copyText(AI_WORKING_INSTRUCTIONS)}>
             {t('ai.copyInstructions')}
           </Button>

@@ -15,7 +15,7 @@ export function ProposalDetails({ proposal }: { proposal: AiProposal }) {
   const heading = headingOf(proposal);
   return (
     <div className="wrap-anywhere space-y-1 border-hairline border-t pt-3">
-      <p className="whitespace-pre-wrap font-medium">{heading}</p>
+      <p className="whitespace-break-spaces font-medium">{heading}</p>
       {sessionsOf(proposal).map(({ name, count }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a proposal never changes
         <p key={index}>
@@ -23,7 +23,7 @@ export function ProposalDetails({ proposal }: { proposal: AiProposal }) {
         </p>
       ))}
       {proposal.rationale !== heading && (
-        <p className="whitespace-pre-wrap text-foreground-muted">{proposal.rationale}</p>
+        <p className="whitespace-break-spaces text-foreground-muted">{proposal.rationale}</p>
       )}
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it */}
       <section tabIndex={0} aria-label={t('ai.steps')} className="max-h-96 overflow-y-auto">
@@ -43,13 +43,15 @@ function Step({ step }: { step: AiChangeStep }) {
         {step.label ?? withBlanks(step.table)} · {t(OPERATION_KEYS[step.operation])}
       </h4>
       {step.operation === 'delete' && (
-        <pre className="whitespace-pre-wrap text-2xs">{JSON.stringify(step.before, null, 2)}</pre>
+        <pre className="whitespace-break-spaces text-2xs">
+          {JSON.stringify(step.before, null, 2)}
+        </pre>
       )}
       <dl className="text-2xs">
         {changesOf(step).map(({ field, before, after }) => (
           <div key={field} className="grid grid-cols-[10rem_1fr] gap-x-3 py-0.5">
             <dt className="text-foreground-muted">{field}</dt>
-            <dd className="whitespace-pre-wrap">
+            <dd className="whitespace-break-spaces">
               {before !== undefined && <del className="block text-foreground-subtle">{before}</del>}
               {after}
             </dd>

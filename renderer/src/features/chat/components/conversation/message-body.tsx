@@ -53,7 +53,7 @@ export const MessageBody = memo(function MessageBody({ message, quoted, isOwn }:
           )}
           {setVideoReference && <MessageSetVideo message={message} reference={setVideoReference} />}
           {hasText && (
-            <p className="wrap-anywhere select-text whitespace-pre-wrap text-sm">
+            <p className="wrap-anywhere select-text whitespace-break-spaces text-sm">
               {renderWithMentions(content, mentionNames).map(({ text, isMention }, index) =>
                 isMention ? (
                   <mark

@@ -21,7 +21,7 @@ export function PhotoDetails({ photo }: { photo: ClientPhoto }) {
         {t(`clients.media.poses.${poseOf(photo)}`)}
       </p>
       <p>{values.filter(Boolean).join(' · ')}</p>
-      {caption && <p className="wrap-anywhere whitespace-pre-wrap">{caption}</p>}
+      {caption && <p className="wrap-anywhere whitespace-break-spaces">{caption}</p>}
     </div>
   );
 }

@@ -27,7 +27,7 @@ export function AnswerValue({ question, value }: { question: Question; value: un
     case 'textarea':
     case 'email':
     case 'url':
-      return <p className="whitespace-pre-wrap">{text}</p>;
+      return <p className="whitespace-break-spaces">{text}</p>;
     case 'number':
       return <p className="figures">{numericAnswerText(value)}</p>;
     case 'date':

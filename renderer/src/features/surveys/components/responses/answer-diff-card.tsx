@@ -58,7 +58,7 @@ function BeforeAndAfter({
   const { t } = useTranslation();
   const none = <span className="text-foreground-subtle italic">{t('surveys.diff.noAnswer')}</span>;
   return (
-    <div className="wrap-anywhere grid grid-cols-[1fr_auto_1fr] gap-x-4 whitespace-pre-wrap">
+    <div className="wrap-anywhere grid grid-cols-[1fr_auto_1fr] gap-x-4 whitespace-break-spaces">
       <span className="col-span-2 text-2xs text-foreground-subtle">
         {t('surveys.diff.beforeLabel')}
       </span>
