@@ -97,6 +97,13 @@ test('a client has one group at a time, and the response brings the written rows
   });
   expect((await owner.get(path)).body.group).toMatchObject({ name: second?.name });
 
+  server.database.write('client_groups', {
+    id: second?.id,
+    feature_settings: { nutrition: false },
+  });
+  const features = `/api/v2/staff/clients/${server.account('client').userId}/feature-settings`;
+  expect((await owner.get(features)).body).toMatchObject({ nutrition: false, workout: true });
+
   server.syncRows.leaveOut = 'all';
   expect((await assign(null)).body).toEqual({ group_id: null });
   expect((await owner.get(path)).body.group).toBeNull();

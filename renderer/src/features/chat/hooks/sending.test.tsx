@@ -231,6 +231,20 @@ it.each([
   expect([result.current.body, result.current.blocked.size]).toEqual(['Closed on Monday', 0]);
 });
 
+it('begins a new message without the text that others have received', async () => {
+  const recipients = [{ recipient_user_id: 'anna', status: 'sent' }];
+  stubBridge({ chatBroadcast: async () => ({ success: true, data: { recipients } }) });
+  const { result } = renderHook(() => useBroadcastDraft([]), withCache());
+  act(() => {
+    result.current.setSelected(new Set(['anna', 'ben']));
+    result.current.setBody('Closed on Monday');
+  });
+  await act(() => result.current.send());
+  expect(result.current.outcomes).toMatchObject([{ status: 'sent' }, { status: 'unknown' }]);
+  act(() => result.current.startNew());
+  expect(result.current.body).toBe('');
+});
+
 it('shows changes of messages before the server has responded, and takes back a refused one', async () => {
   const stored = ['a', 'b'].map((id) => ({ id, conversation_id: 'c', is_pinned: false }));
   const [remove, other] = [held(), held()];
