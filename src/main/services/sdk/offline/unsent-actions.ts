@@ -1,3 +1,4 @@
+import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf, isDocument, mergeField, wholeColumns } from './document-edits';
@@ -78,7 +79,8 @@ export class UnsentActions {
       names
         .filter((name) => Object.hasOwn(lost, name))
         .filter((name) => isMergeable(name) || !Object.hasOwn(newer, name))
-        .map((name) => [name, reapplied(name)]),
+        .map((name) => [name, reapplied(name)] as const)
+        .filter(([name, value]) => !isSameDocument(value, newer[name])),
     );
     // Somebody has deleted what the user had created or brought back.
     if (lost.deleted_at === null && row.deleted_at && !isDeletedHere(live)) {
