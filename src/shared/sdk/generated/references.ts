@@ -65,6 +65,19 @@ export function feedOf(table: string): string {
   return carrier && isTableName(table) && TABLES[table].fullMirror === false ? carrier : table;
 }
 
+/** What rows of a table are only a part of: whoever deletes or hides that takes them away as well. */
+export function wholeOf(table: string): ParentLink | undefined {
+  const { partOf, scope } = isTableName(table) ? TABLES[table] : {};
+  const column = partOf ?? (scope?.client ? undefined : scope?.parent?.[0]);
+  return parentLinksFor(table).find((link) => link.column === column);
+}
+
+/** A table and those whose rows are parts of its rows. */
+export const withParts = (table: string): readonly string[] => [
+  table,
+  ...tableNames.filter((part) => wholeOf(part)?.table === table).flatMap(withParts),
+];
+
 /** The columns of a table that name a client or a parent row, those for the client first. */
 export function linkColumnsOf(table: TableName): readonly string[] {
   const { client, contract } = TABLES[table].scope ?? {};

@@ -104,6 +104,11 @@ export interface TableDefinition {
   /** Columns that no role may read or write. */
   readonly hidden?: string;
   readonly scope?: ClientScope;
+  /**
+   * Column with the key of the row that this one is a part of, as a lesson is of its module. Rows that
+   * lead to their client only through a parent are parts of it anyway.
+   */
+  readonly partOf?: string;
   /** Filter of tables in which everybody sees only their own, whatever the role. */
   readonly personal?: string;
   /** Column with a row's author, when trainers may change only what they have written. */

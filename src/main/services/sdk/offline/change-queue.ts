@@ -1,10 +1,9 @@
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { queuedChanges, withoutChanges } from '../../persistence/store/queued-changes';
-import { isBased, rebased, withVersion } from './document-edits';
+import { BEFORE_ANY_VERSION, isBased, rebased, withVersion } from './document-edits';
 import { renewedKey, renewsKey } from './failures';
 import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
-import { besideVersion } from './late-deletions';
 import type { Parking } from './parking';
 import {
   isDeletedHere,
@@ -12,6 +11,7 @@ import {
   type PendingChange,
   waitingFields,
 } from './pending-change';
+import { besideMirror, isRemoval } from './removals';
 import { trailSave } from './save-trail';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
@@ -31,6 +31,9 @@ export class ChangeQueue {
     const change: PendingChange = {
       ...given,
       origin: deps.newId(),
+      ...(isRemoval(given) && {
+        knownUntil: this.core.pulledUpTo() ?? BEFORE_ANY_VERSION,
+      }),
       ...(userId && {
         healthConsentEpochs: deps.health.snapshot(userId, table),
         healthActorId: userId,
@@ -147,11 +150,12 @@ export class ChangeQueue {
   }
 
   /** The mirror has been downloaded again since, with what others have stored meanwhile. */
-  private onServerVersion(change: PendingChange, after: AfterCommit): PendingChange | null {
+  private onServerVersion(given: PendingChange, after: AfterCommit): PendingChange | null {
     const { outbox, store, table } = this.core;
-    const row = store.getRawRowById(table, change.id);
-    if (!row || row.deleted_at) return change;
-    if (!isBased(change)) return besideVersion(change, row, null);
+    const row = store.getRawRowById(table, given.id);
+    if (!row || row.deleted_at) return given;
+    const change = besideMirror(store, given, row);
+    if (!isBased(change)) return change;
     const noted = withVersion(change, { ...row, ...outbox.get(change.id)?.base });
     const step = rebased(noted);
     if (step?.lost) this.parking.parkClash(step.lost, after);
@@ -167,9 +171,8 @@ export class ChangeQueue {
     if (!live) return;
     // The cursor is already past this row: if this change turns out to have arrived earlier, only a
     // full download shows the row's current state.
-    const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
     const shown = typeof row?.updated_at === 'string' ? row.updated_at : undefined;
-    const heldBack = latest(live.heldBack, latest(pulledUpTo, shown));
+    const heldBack = latest(live.heldBack, latest(this.core.pulledUpTo(), shown));
     if (heldBack && !isBased(live)) outbox.put({ ...live, heldBack });
     if (isDeletedHere(live)) {
       if (row && !row.deleted_at) store.deleteRows(table, [id], true);

@@ -24,7 +24,7 @@ import { hasMark } from './row-marks';
 import { latestStamp } from './stamps';
 
 /** For a row that the server may never have had like this: whatever it holds is newer. */
-const BEFORE_ANY_VERSION = new Date(0).toISOString();
+export const BEFORE_ANY_VERSION = new Date(0).toISOString();
 
 export type BasedChange = PendingChange & { readonly base: MirrorRow; readonly data: MirrorRow };
 
@@ -41,6 +41,10 @@ const pick = (row: MirrorRow, names: readonly string[]): MirrorRow =>
 export const hasSharedColumns = (table: string): boolean =>
   documentColumnsOf(table).length + textColumnsOf(table).length > 0;
 
+/** The stamp of the server's version that a row shows. */
+export const versionOf = (row: MirrorRow): unknown =>
+  hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
+
 /** What an edit of these fields is based on, in a table with shared columns. */
 export function basisOf(
   table: string,
@@ -48,8 +52,7 @@ export function basisOf(
   fields: MirrorRow,
 ): Pick<PendingChange, 'base'> {
   if (!hasSharedColumns(table)) return {};
-  const stamp = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
-  return { base: { ...pick(row, namesOf(fields)), updated_at: stamp } };
+  return { base: { ...pick(row, namesOf(fields)), updated_at: versionOf(row) } };
 }
 
 /** Throws when an edit would take the place of a document that is there but can't be read. */

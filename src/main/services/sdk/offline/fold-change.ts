@@ -3,10 +3,16 @@ import { isRecord } from '@shared/core/guards';
 import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { instantOf } from '../../persistence/store/instants';
+import { instantOf, isLater } from '../../persistence/store/instants';
 import { isSameRevision } from './change-identity';
 import { isDocument, mergeField } from './document-edits';
-import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './pending-change';
+import {
+  isDeletedHere,
+  type PendingChange,
+  revisionOf,
+  waitingBase,
+  waitingFields,
+} from './pending-change';
 import { latest, latestStamp } from './stamps';
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */
@@ -44,6 +50,15 @@ const settled = (change: PendingChange): PendingChange => without(change, 'sent'
 const inDoubt = (change: PendingChange): PendingChange | undefined =>
   change.sent ? without(change, 'sent') : change.earlier;
 
+/** The stamp of a version that others have stored, and that the edited row doesn't show yet. */
+function unseenVersion(change: PendingChange): string | undefined {
+  const { updated_at: stamp, ...theirs } = change.theirs ?? {};
+  const own = waitingFields(change);
+  const isNews = Object.keys(theirs).some((name) => !isSameDocument(theirs[name], own[name]));
+  const isNewer = isLater(stamp, waitingBase(change).updated_at);
+  return isNews && isNewer ? String(stamp) : undefined;
+}
+
 /** The change that both leave behind, or null when the row never has to reach the server. */
 export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {
   if (next.sent || next.earlier) return foldBeneath(prev, next);
@@ -56,6 +71,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   const earlier = inDoubt(prev);
   const heldBack = latest(prev.heldBack, next.heldBack);
   const theirs = next.operation === 'update' && (next.theirs ?? prev.theirs);
+  const { knownUntil, overtaken = unseenVersion(prev) } = next.knownUntil ? next : prev;
   return {
     ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
     retryCount: 0,
@@ -64,6 +80,8 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
     ...(earlier && { earlier }),
     ...(heldBack && { heldBack }),
     ...(theirs && { theirs }),
+    ...(knownUntil && { knownUntil }),
+    ...(overtaken && { overtaken }),
   };
 }
 
@@ -102,7 +120,7 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
     };
   }
   return {
-    ...without(prev, 'lastError', 'firstFailedAt', 'withdrawn', 'base'),
+    ...without(prev, 'lastError', 'firstFailedAt', 'withdrawn', 'base', 'overtaken'),
     ...foldBase(prev, next),
     operation: prev.operation === 'delete' && restored ? 'update' : prev.operation,
     data: { ...unsentData(prev), ...next.data },

@@ -8,7 +8,7 @@ import { pastCopyOf } from '@shared/sdk/past-copies';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { assertReadable, basisOf } from './document-edits';
+import { assertReadable, basisOf, hasSharedColumns, versionOf } from './document-edits';
 import {
   type EditRules,
   type Moment,
@@ -131,7 +131,8 @@ export class LocalWrites {
         ? { ...this.change(id, 'insert', now), data: row }
         : {
             ...this.change(id, 'update', now),
-            ...basisOf(table, existing, fields),
+            // With its marks, which no reader gets to see.
+            ...basisOf(table, store.getRawRowById(table, id) ?? existing, fields),
             data: { ...fields, updated_at: now },
           },
       { before: existing, change: fields },
@@ -152,10 +153,16 @@ export class LocalWrites {
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);
+    // With its marks, which no reader gets to see.
+    const stored = store.getRawRowById(table, id) ?? existing;
+    const isShown = hasSharedColumns(table) || !this.core.outbox.get(id);
     this.commitLocalChange(
       () => store.deleteRows(table, [id], true),
-      // A restore that comes before the deletion has left is still based on this version.
-      { ...this.change(id, 'delete', deleted_at), ...basisOf(table, existing, {}) },
+      {
+        ...this.change(id, 'delete', deleted_at),
+        // A restore that comes before the deletion has left is still based on this version.
+        ...(isShown && { base: { updated_at: versionOf(stored) } }),
+      },
       { before: existing, change: { deleted_at } },
       beforeCommit,
     );

@@ -32,11 +32,12 @@ export interface PendingChange {
    * server accepts the edit only while it still has this version.
    */
   readonly base?: MirrorRow;
-  /**
-   * The same fields in a newer version of others, which the edit still has to be merged with. Of a
-   * deletion only the stamp of the version in which a client has done what was to be deleted.
-   */
+  /** The same fields in a newer version of others, which the edit still has to be merged with. */
   readonly theirs?: MirrorRow;
+  /** Of a deletion or hiding: up to when its user knew what others had stored. */
+  readonly knownUntil?: string;
+  /** When others have changed the row or a part of it since. */
+  readonly overtaken?: string;
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;

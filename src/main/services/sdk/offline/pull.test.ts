@@ -144,20 +144,25 @@ it('lets no page in flight restore a row whose deletion the server responded to 
   onServer('client_notes', 'a', { content: '1' });
   await pull('client_notes');
   await test.time.pass(1000);
-  onServer('client_notes', 'a', { content: '2' });
-  const stalePage = test.server.pull('client_notes', {});
-  test.server.push(
-    [{ id: 'gone', table: 'client_notes', operation: 'delete', payload: { id: 'a' } }],
-    'Ben',
-  );
-  vi.spyOn(test.server, 'pull').mockReturnValueOnce(stalePage);
   let deliver = () => {};
   const held = new Promise<void>((resolve) => {
     deliver = resolve;
   });
-  vi.spyOn(test.store, 'nextTurn').mockReturnValueOnce(held);
-  const pulled = test.repo('client_notes').pullFromServer();
-  await test.time.pass(1000);
+  let pulled: Promise<unknown> = held;
+  // Somebody else's deletion arrives just before, and a page that doesn't know of it is on its way.
+  test.server.judge = () => {
+    test.server.judge = () => null;
+    onServer('client_notes', 'a', { content: '2' });
+    const stalePage = test.server.pull('client_notes', {});
+    test.server.push(
+      [{ id: 'gone', table: 'client_notes', operation: 'delete', payload: { id: 'a' } }],
+      'Ben',
+    );
+    vi.spyOn(test.server, 'pull').mockReturnValueOnce(stalePage);
+    vi.spyOn(test.store, 'nextTurn').mockReturnValueOnce(held);
+    pulled = test.repo('client_notes').pullFromServer();
+    return null;
+  };
   await test.repo('client_notes').delete('a');
   await test.time.pass(5000);
   expect(test.queued('client_notes')).toEqual([]);

@@ -16,13 +16,13 @@ import type { ChangeQueue } from './change-queue';
 import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
 import { isBased } from './document-edits';
-import type { LateDeletions } from './late-deletions';
 import type { LocalWrites } from './local-writes';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
 import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
 import type { Reconciler } from './reconcile';
+import type { Removals } from './removals';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
 import { SliceSize } from './slice-size';
@@ -78,7 +78,7 @@ export class Puller {
     private readonly reconciler: Reconciler,
     private readonly queue: ChangeQueue,
     private readonly merging: Merging,
-    private readonly late: LateDeletions,
+    private readonly removals: Removals,
     private readonly writes: LocalWrites,
     private readonly push: () => void,
   ) {}
@@ -148,8 +148,8 @@ export class Puller {
    */
   private async removeUnconfirmed(isStale: () => boolean): Promise<void> {
     const { outbox, store, table } = this.core;
-    const [pulledUpTo] = store.getSyncCursor(table)?.split('|') ?? [];
-    const mayBeHeldBack = isLater(store.getSyncCursor(comparisonMarkOf(table)), pulledUpTo);
+    const mark = store.getSyncCursor(comparisonMarkOf(table));
+    const mayBeHeldBack = isLater(mark, this.core.pulledUpTo());
     const [[last] = []] = store.rawSelect(`SELECT max(_rowid_) FROM "${table}"`, [], true);
     for (let from = 0; from < Number(last); from += SEARCHED_AT_ONCE) {
       await store.nextTurn();
@@ -251,7 +251,7 @@ export class Puller {
     const known = store.fingerprintStoredRows(table, rows);
     const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
     const unconfirmedProgramOf = createPendingProgramGuard(store);
-    this.late.meet(rows);
+    this.removals.meet(rows);
     const free = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
     const merged = this.merging.meet(free, after);
     const wanted = free.filter((row) => !merged.has(row));

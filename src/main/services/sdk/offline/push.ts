@@ -9,11 +9,11 @@ import { CoalescingRunner } from './coalescing-runner';
 import { isBased, rebased } from './document-edits';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { asIfNeverSent } from './fold-change';
-import type { LateDeletions } from './late-deletions';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
+import { isRemoval, type Removals } from './removals';
 import { filterPayloadToColumns } from './row-defaults';
 import { trailFailure } from './save-trail';
 import type { Settlement, Shipment } from './settlement';
@@ -66,7 +66,7 @@ export class Pusher {
     private readonly core: TableCore,
     private readonly settlement: Settlement,
     private readonly merging: Merging,
-    private readonly late: LateDeletions,
+    private readonly removals: Removals,
   ) {
     this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
     this.stopListening = core.deps.backoff.onProgress((table) => {
@@ -127,8 +127,8 @@ export class Pusher {
     try {
       this.core.ensureLoaded();
       const tried = new Set<string>();
-      await this.sendAll(result, tried, (change) => !this.late.includes(change));
-      if (await this.late.settle()) await this.sendAll(result, tried, () => true);
+      await this.sendAll(result, tried, (change) => !isRemoval(change));
+      if (await this.removals.settle()) await this.sendAll(result, tried, () => true);
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.

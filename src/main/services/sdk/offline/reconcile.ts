@@ -59,7 +59,7 @@ export class Reconciler {
    * A refused update keeps its row, because what the refusal brings along is only a skeleton of
    * it. The download that follows tells whether the server has the row at all.
    */
-  private markUnconfirmed(id: string): void {
+  markUnconfirmed(id: string): void {
     const { store, table } = this.core;
     const row = store.getRawRowById(table, id);
     if (row) store.storeRows(table, [marked(row, 'unconfirmed')]);
@@ -91,8 +91,7 @@ export class Reconciler {
   /** Fetches a version that the server has and this computer doesn't, if need be once more. */
   fetchVersion(stamp: string | undefined, after: AfterCommit): void {
     const feed = feedOf(this.core.table);
-    const [pulledUpTo] = this.core.store.getSyncCursor(feed)?.split('|') ?? [];
-    if (stamp && !isLater(stamp, pulledUpTo)) this.requestCanonicalReconcile(after);
+    if (stamp && !isLater(stamp, this.core.pulledUpTo())) this.requestCanonicalReconcile(after);
     else after.once('pull again', () => this.startPull(feed));
   }
 

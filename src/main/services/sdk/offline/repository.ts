@@ -4,7 +4,6 @@ import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
 import { logFailure } from './failures';
-import { LateDeletions } from './late-deletions';
 import {
   type BeforeCommit,
   type CreateOptions,
@@ -17,6 +16,7 @@ import type { PendingChange } from './pending-change';
 import { Puller, type PullOptions, type PullResult } from './pull';
 import { Pusher, type PushResult } from './push';
 import { Reconciler } from './reconcile';
+import { Removals } from './removals';
 import { Settlement } from './settlement';
 import { type RepositoryDependencies, TableCore, type TableServer } from './table-core';
 import { UnsentActions } from './unsent-actions';
@@ -36,6 +36,7 @@ export class SdkOfflineRepository {
   private readonly core: TableCore;
   private readonly queue: ChangeQueue;
   private readonly writes: LocalWrites;
+  readonly removals: Removals;
   private readonly pusher: Pusher;
   private readonly puller: Puller;
   private readonly unsent: UnsentActions;
@@ -54,10 +55,18 @@ export class SdkOfflineRepository {
     this.queue = new ChangeQueue(this.core, parking);
     this.writes = new LocalWrites(this.core, this.queue, push);
     const merging = new Merging(this.core, reconciler, parking, push);
-    const late = new LateDeletions(this.core, reconciler, parking, pull);
+    this.removals = new Removals(this.core, reconciler, parking);
     const settlement = new Settlement(this.core, reconciler, parking, this.writes);
-    this.pusher = new Pusher(this.core, settlement, merging, late);
-    this.puller = new Puller(this.core, reconciler, this.queue, merging, late, this.writes, push);
+    this.pusher = new Pusher(this.core, settlement, merging, this.removals);
+    this.puller = new Puller(
+      this.core,
+      reconciler,
+      this.queue,
+      merging,
+      this.removals,
+      this.writes,
+      push,
+    );
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }

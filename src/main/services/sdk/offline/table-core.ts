@@ -1,4 +1,5 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
+import { feedOf } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -9,6 +10,13 @@ import { RESTORABLE_TABLES } from './restorable';
 import { marked } from './row-marks';
 import { UnsentLedger } from './unsent-ledger';
 
+/** What a table's repository tells those of the rows that its own are parts of. */
+export interface RemovalNews {
+  isAnyWaiting(): boolean;
+  meet(versions: readonly MirrorRow[]): void;
+  note(id: string, version: MirrorRow): void;
+}
+
 /** Who is signed in, and how the server and the other tables are reached for them. */
 export interface OfflineAccount {
   getUserId(): string | null;
@@ -17,6 +25,8 @@ export interface OfflineAccount {
   isAuthenticated(): boolean;
   withAuthRetry<T>(context: string, operation: () => Promise<T>): Promise<T>;
   getOfflineRepo(table: string): {
+    readonly removals: RemovalNews;
+    pullFromServer(): Promise<unknown>;
     create(row: MirrorRow): Promise<MirrorRow>;
     delete(id: string): Promise<boolean>;
   };
@@ -76,6 +86,11 @@ export class TableCore {
 
   nowText(): string {
     return new Date(this.deps.now()).toISOString();
+  }
+
+  /** Until when the server's rows are known here. */
+  pulledUpTo(): string | undefined {
+    return this.store.getSyncCursor(feedOf(this.table))?.split('|')[0];
   }
 
   /** The server lets the later edit win, so all machines stamp theirs by one clock. */

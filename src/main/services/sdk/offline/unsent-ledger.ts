@@ -16,7 +16,7 @@ import {
 const UNSENT_AFTER_MS = DAY_MS;
 
 /** Fields that every write carries; nobody edits them, so nobody loses them. */
-const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([
+export const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([
   'id',
   'created_at',
   'updated_at',

@@ -41,6 +41,7 @@ export const knowledge = {
     },
     access: access.coaching,
     indexes: ['course_id sort_order'],
+    partOf: 'course_id',
     fullMirror: false,
   },
   kb_lessons: {
@@ -53,6 +54,7 @@ export const knowledge = {
     texts: 'title content_markdown',
     access: access.coaching,
     indexes: ['module_id sort_order'],
+    partOf: 'module_id',
     silos: ['staff'],
   },
   kb_progress: {

@@ -19,6 +19,7 @@ export const supplements = {
     access: access.staff,
     indexes: ['template_id name'],
     references: { template_id: 'supplement_templates' },
+    partOf: 'template_id',
   },
   supplement_plans: {
     columns: {

@@ -61,6 +61,7 @@ export const tasks = {
       json: 'mentioned_user_ids',
     },
     access: access.recorded,
+    partOf: 'task_id',
   },
   task_attachments: {
     columns: {

@@ -1,4 +1,5 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
+import { asArray } from '@shared/core/guards';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import type { PendingChange } from '../pending-change';
@@ -21,9 +22,12 @@ export interface Edit {
   readonly announced: number;
   /** Set when the server held no live row at that time. */
   readonly goneBefore: boolean;
-  /** The row as the user saw it before. */
+  /** The row as the user saw it before; of a deletion, the text of all that they could see. */
   readonly before: MirrorRow;
 }
+
+/** What is stored while a request is on its way, or held back from pulls, can't be known to its sender. */
+const UNDER_WAY_MS = 120_000;
 
 const holds = (data: MirrorRow | undefined, field: FieldPath, value: string): boolean =>
   valueAt(data, field) === value;
@@ -162,7 +166,10 @@ export class EditBook {
     return this.identityOf(rowId) === this.identityOf(edit.rowId);
   }
 
-  private wasRefused(device: Device, { table, rowId, announced }: Edit): boolean {
+  private wasRefused(
+    device: Device,
+    { table, rowId, announced }: Pick<Edit, 'table' | 'rowId' | 'announced'>,
+  ): boolean {
     return device.announcements.slice(announced).some(({ event, payload }) => {
       if (event !== 'sync:dead-letter') return false;
       const letter = payload as SyncDeadLetterEvent;
@@ -214,9 +221,17 @@ export class EditBook {
     }
   }
 
-  /** Nobody should have to decide between two edits of their own. */
+  /**
+   * Nobody should have to decide between two edits of their own, unless nothing here tells whose they are:
+   * after a refusal, or once the row was removed from the recycle bin for good.
+   */
   *needlessConflicts(device: Device): Generator<string> {
-    for (const { id, row_id: rowId, server_updated_at: stamp } of device.ledger) {
+    for (const { id, table, row_id: rowId, server_updated_at: stamp } of device.ledger) {
+      const isRefused = this.wasRefused(device, { table, rowId, announced: 0 });
+      const deletions = this.edits.filter(
+        (edit) => edit.device === device.name && edit.rowId === rowId && edit.kind === 'delete',
+      );
+      if (isRefused || deletions.length > 1) continue;
       if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }
@@ -241,6 +256,45 @@ export class EditBook {
       .some(
         ({ mutation }) => mutation.payload.id === edit.rowId && mutation.operation !== 'delete',
       );
+  }
+
+  /**
+   * Nobody's work goes with a row that was deleted, or with what it is a part of, without being seen.
+   * After a forced sign-out only stamps tell of it, and they can't tell of every edit whose it was.
+   */
+  *unseenDeletions({ name, wasEmptied }: Device): Generator<string> {
+    if (wasEmptied) return;
+    const own = this.edits.filter(({ device }) => device === name);
+    for (const { mutation, from, at } of this.server.applied) {
+      const { id } = mutation.payload;
+      const isGone = this.server.rows(mutation.table).get(String(id))?.deleted_at;
+      if (from !== name || mutation.operation !== 'delete' || !isGone) continue;
+      if (this.reapplied.has(String(id))) continue;
+      for (const edit of this.edits) {
+        const row = this.server.rows(edit.table).get(edit.rowId);
+        const wentAlong = edit.rowId === id || (row?.goal_id === id && !row?.deleted_at);
+        if (edit.device === name || !wentAlong) continue;
+        for (const [field, value] of Object.entries(edit.values)) {
+          const isLost =
+            holds(row, field, value) && this.hasArrived(field, value, at - UNDER_WAY_MS);
+          if (isLost && !own.some((each) => this.hasMet(each, edit, field)))
+            yield `${name} has deleted "${value}" without having seen it`;
+        }
+      }
+    }
+  }
+
+  private hasArrived(field: FieldPath, value: string, by: number): boolean {
+    return this.server.applied.some(
+      ({ at, mutation }) => at < by && holds(mutation.payload, field, value),
+    );
+  }
+
+  /** Whether the author of one edit saw what another had written, or was to replace it unseen. */
+  private hasMet({ before, rowId, values }: Edit, other: Edit, field: FieldPath): boolean {
+    const value = other.values[field] ?? '';
+    const isReplaced = rowId === other.rowId && field in values && !this.isShared(other, field);
+    return isReplaced || asArray(before.seen).includes(value) || holds(before, field, value);
   }
 
   /** A value that arrived twice has overwritten whatever came between. */

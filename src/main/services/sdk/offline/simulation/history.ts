@@ -253,7 +253,9 @@ class History {
     const repo = device.repo(table);
     const before = device.store.getRawRowById(table, id) ?? {};
     if (kind === 'delete') {
-      if (await repo.delete(id)) this.note(device, table, id, kind, {});
+      const rows = TABLES.flatMap((each) => device.store.getRows(each));
+      const seen = JSON.stringify(rows).match(/edit \d+/g);
+      if (await repo.delete(id)) this.note(device, table, id, kind, {}, { seen });
       return;
     }
     const known = FIELDS[table] ?? [];
@@ -382,6 +384,7 @@ class History {
       ...this.devices.flatMap((device) => [
         ...this.differences(device, allDecided),
         ...this.book.needlessRefusals(device),
+        ...this.book.unseenDeletions(device),
       ]),
     ];
   }

@@ -18,6 +18,9 @@ export interface Refusal {
 export interface AppliedMutation {
   readonly sequence: number;
   readonly mutation: Mutation;
+  /** The computer that sent it, and when it arrived. */
+  readonly from: string;
+  readonly at: number;
 }
 
 type StoredOutcome =
@@ -102,7 +105,7 @@ export class ModelServer {
     const failures: { id: string; error: Refusal }[] = [];
     for (const mutation of mutations) {
       const before = this.applied.length;
-      const outcome = this.outcomeOf(mutation);
+      const outcome = this.outcomeOf(mutation, from);
       if (!outcome) continue;
       if ('applied' in outcome) {
         const { id, updated_at: stamp } = outcome.applied;
@@ -118,20 +121,20 @@ export class ModelServer {
     return { success: failures.length === 0, successes, failures, data: written };
   }
 
-  private outcomeOf(mutation: Mutation): StoredOutcome | null {
+  private outcomeOf(mutation: Mutation, from: string): StoredOutcome | null {
     const content = JSON.stringify([mutation.table, mutation.operation, mutation.payload]);
     const known = this.remembered.get(mutation.id);
     if (known?.content === content) return known.outcome;
     if (known) return { refused: { code: 'idempotency_mismatch' } };
     const judged = this.judge(mutation);
     if (judged === 'silence') return null;
-    const outcome: StoredOutcome = judged ? { refused: judged } : this.apply(mutation);
+    const outcome: StoredOutcome = judged ? { refused: judged } : this.apply(mutation, from);
     const unclear = 'refused' in outcome && outcome.refused.code === 'unknown_error';
     if (!unclear) this.remembered.set(mutation.id, { content, outcome });
     return outcome;
   }
 
-  private apply(mutation: Mutation): StoredOutcome {
+  private apply(mutation: Mutation, from: string): StoredOutcome {
     const { table, operation, payload } = mutation;
     const id = String(payload.id);
     const stored = this.rows(table).get(id);
@@ -151,7 +154,7 @@ export class ModelServer {
       sync_version: Number(stored?.sync_version ?? 0) + 1,
     };
     this.rows(table).set(id, row);
-    this.applied.push({ sequence: this.applied.length, mutation });
+    this.applied.push({ sequence: this.applied.length, mutation, from, at: this.now() });
     this.onWrite(table);
     return { applied: { ...row } };
   }

@@ -8,10 +8,15 @@ const test = eachDevice();
 const SETS = 'workout_session_sets';
 const LOGGED = { status: 'completed', completed_at: '2026-01-05T10:00:00.000Z', actual_reps: 8 };
 
-/** Writes as the client's phone does, whose writes are stored at once. */
-function clientWrites(table: string, id: string, fields: object): void {
+/** Writes as another device does that is connected. */
+function othersWrite(
+  table: string,
+  id: string,
+  fields: object,
+  operation: 'create' | 'update' = 'update',
+): void {
   const payload = { id, ...fields };
-  test.server.push([{ id: `${Math.random()}`, table, operation: 'update', payload }], 'Phone');
+  test.server.push([{ id: `${Math.random()}`, table, operation, payload }], 'Phone');
 }
 
 /** A row that both know, deleted here while the connection is lost. */
@@ -33,10 +38,16 @@ async function reconnect(table: string) {
 it.each([
   [SETS, { status: 'pending' }, LOGGED],
   ['meal_schedules', { is_completed: false }, { is_completed: true }],
-])('keeps a row of %s that the client has done since it was deleted offline', async (...given) => {
+  [
+    'client_notes',
+    { content: 'Sleep log requested' },
+    { content: 'Sleep apnoea, no maximal tests!' },
+  ],
+  ['tasks', { status: 'todo' }, { status: 'done' }],
+])('keeps a row of %s that others have changed since it was deleted offline', async (...given) => {
   const [table, open, done] = given;
   const id = await deletedOffline(table, open);
-  clientWrites(table, id, done);
+  othersWrite(table, id, done);
   await reconnect(table);
   expect(test.server.liveRows(table)).toMatchObject([{ id, ...done }]);
   expect(await test.repo(table).getAll()).toMatchObject([{ id, ...done }]);
@@ -49,19 +60,80 @@ it.each([
   expect(test.device.ledger).toEqual([]);
 });
 
-it.each([
-  ['nobody has touched', SETS, { status: 'pending' }, null],
-  ['the client has only looked at', SETS, { status: 'pending' }, { notes: 'Heavy?' }],
-  ['was done already', SETS, LOGGED, { actual_reps: 9 }],
-  ['the recycle bin keeps', 'tasks', { status: 'open' }, { status: 'completed' }],
-])('deletes what %s', async (_, table, fields, change) => {
-  const id = await deletedOffline(table, fields);
-  if (change) clientWrites(table, id, change);
-  await reconnect(table);
-  expect(test.server.liveRows(table)).toEqual([]);
-  expect(await test.repo(table).getAll()).toEqual([]);
+it('deletes what nobody has touched', async () => {
+  await deletedOffline(SETS);
+  await reconnect(SETS);
+  expect(test.server.liveRows(SETS)).toEqual([]);
+  expect(await test.repo(SETS).getAll()).toEqual([]);
   expect(test.device.ledger).toEqual([]);
 });
+
+/** A plan with one exercise, made while connected. */
+async function plan() {
+  const { id: workout_plan_id } = await test.repo('workout_plans').create({ name: 'Base' });
+  const { id: workout_id } = await test.repo('workouts').create({ workout_plan_id });
+  const { id } = await test.repo('workout_exercises').create({ workout_id, notes: 'Slowly' });
+  await test.time.pass(5000);
+  await test.time.finish(test.repo('workout_plans').sync());
+  return { planId: String(workout_plan_id), workout_id, exerciseId: String(id) };
+}
+
+const REMOVALS = {
+  deletes: (id: string) => test.repo('workout_plans').delete(id),
+  hides: (id: string) => test.repo('workout_plans').update(id, { published_at: null }),
+};
+const OTHERS = {
+  adds: (workout_id: unknown) => othersWrite('workout_exercises', 'new', { workout_id }, 'create'),
+  edits: (_: unknown, id: string) => othersWrite('workout_exercises', id, { notes: 'Fast' }),
+};
+
+it.each([
+  ['deletes', 'adds'],
+  ['deletes', 'edits'],
+  ['hides', 'adds'],
+  ['hides', 'edits'],
+] as const)(
+  'asks who %s a plan offline to which a colleague %s an exercise',
+  async (removal, edit) => {
+    const { planId, workout_id, exerciseId } = await plan();
+    test.device.network.online = false;
+    // Whatever the same person has done to it is no news.
+    await test.repo('workout_exercises').update(exerciseId, { order_index: 2 });
+    await REMOVALS[removal](planId);
+    OTHERS[edit](workout_id, exerciseId);
+    await test.time.pass(60_000);
+    await reconnect('workout_plans');
+    const [there] = test.server.liveRows('workout_plans');
+    expect(there?.published_at).toEqual(expect.any(String));
+    expect(await test.repo('workout_plans').getAll()).toMatchObject([
+      { published_at: there?.published_at },
+    ]);
+    expect(test.device.ledger).toMatchObject([{ row_id: planId, kind: 'conflict' }]);
+
+    await test.repo('workout_plans').resendUnsent(planId);
+    await test.time.pass(10_000);
+    const shown = test.server.liveRows('workout_plans').filter((row) => row.published_at);
+    expect(shown).toEqual([]);
+    expect(test.device.ledger).toEqual([]);
+  },
+);
+
+it.each(['deletes', 'hides'] as const)(
+  'asks nobody who %s a plan that only they have edited',
+  async (removal) => {
+    const { planId, exerciseId } = await plan();
+    test.device.network.online = false;
+    await test.repo('workout_exercises').update(exerciseId, { notes: 'Fast' });
+    await REMOVALS[removal](planId);
+    await test.repo('workout_exercises').update(exerciseId, { notes: 'Slowly again' });
+    await test.time.pass(60_000);
+    await reconnect('workout_exercises');
+    await reconnect('workout_plans');
+    const shown = test.server.liveRows('workout_plans').filter((row) => row.published_at);
+    expect(shown).toEqual([]);
+    expect(test.device.ledger).toEqual([]);
+  },
+);
 
 it('deletes a set that its trainer had logged by mistake, and reopened to remove it', async () => {
   const repo = test.repo(SETS);
@@ -84,7 +156,7 @@ it('keeps what was done before a deletion whose first request was lost on its wa
   test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
   await test.repo(SETS).delete(id);
   await test.time.pass(30_000);
-  clientWrites(SETS, id, LOGGED);
+  othersWrite(SETS, id, LOGGED);
   await test.time.pass(35_000);
   test.device.network.weather = FAIR;
   await test.time.pass(300_000);
@@ -98,7 +170,7 @@ it.each(['empty', 'full'])(
     const id = await deletedOffline(SETS);
     const { device } = test;
     device.forceSignOut();
-    clientWrites(SETS, id, LOGGED);
+    othersWrite(SETS, id, LOGGED);
     device.network.online = true;
     await test.time.finish(device.start());
     if (mirror === 'full') await test.time.finish(test.repo(SETS).sync());
@@ -120,29 +192,18 @@ it('leaves it to the server whether a row is deleted that the user may not see a
   expect(test.queued(SETS)).toEqual([]);
 });
 
-it('sends at once what is deleted while connected, and other changes although pulls fail', async () => {
+it('sends other changes while a deletion waits for pulls that fail', async () => {
   const repo = test.repo(SETS);
-  const [shown, other] = [
-    await repo.create({ set_number: 1 }),
-    await repo.create({ set_number: 2 }),
-  ];
+  const { id } = await repo.create({ set_number: 1 });
   await test.time.pass(5000);
   const pull = vi.spyOn(repo.tableClient, 'sync');
   pull.mockRejectedValue(new SyncHttpError('Broken', 500));
-  await repo.delete(String(shown.id));
-  await test.time.pass(1000);
-  expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 2 }]);
-  expect(pull).not.toHaveBeenCalled();
-
-  test.device.network.online = false;
-  await repo.delete(String(other.id));
-  await repo.create({ set_number: 3 });
-  await test.time.pass(60_000);
-  test.device.network.online = true;
+  await repo.delete(String(id));
+  await repo.create({ set_number: 2 });
   await test.time.pass(600_000);
-  expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 2 }, { set_number: 3 }]);
+  expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 1 }, { set_number: 2 }]);
   expect(pull.mock.calls.length).toBeLessThan(20);
   pull.mockRestore();
   await test.time.pass(600_000);
-  expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 3 }]);
+  expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 2 }]);
 });
