@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { Refusal } from '../http/refusal';
 import { hashPassword, type PasswordHash, passwordFits } from './password';
 
 export interface Account {
@@ -42,10 +43,18 @@ export class Accounts {
     return this.all.find((account) => account.email === wanted);
   }
 
+  /** The address as accounts have it, unless somebody else signs in with it. */
+  freeAddress(given: string, userId?: string): string {
+    const email = normalized(given);
+    const owner = this.byEmail(email);
+    if (owner && owner.userId !== userId)
+      throw new Refusal(409, 'AUTH_EMAIL_TAKEN', 'There is an account for this address already');
+    return email;
+  }
+
   async create(given: NewAccount): Promise<Account> {
     const { userId = randomUUID(), roles = [], companyId = null, password } = given;
-    const email = normalized(given.email);
-    if (this.byEmail(email)) throw new Error(`There is an account for ${email} already`);
+    const email = this.freeAddress(given.email);
     const hash = password === undefined ? null : await hashPassword(password);
     const account = { userId, email, roles, companyId, disabled: false, password: hash };
     this.#byId.set(userId, account);

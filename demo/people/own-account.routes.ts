@@ -31,10 +31,14 @@ export const routes: RouteFamily = ({ people, sessions, database }) => [
     return sessionResponse(sessions, changed);
   }),
 
-  route('PUT /api/v2/me/profile', ({ request, caller }) => {
-    const changes = Object.entries(request.json()).filter(([name]) => !FIXED.has(name));
+  route('PUT /api/v2/me/profile', ({ request, caller: { userId } }) => {
+    const body = request.json();
+    const changes = Object.entries(body).filter(([name]) => !FIXED.has(name));
     const columns = checkColumns('profiles', Object.fromEntries(changes), false);
-    return json(database.write('profiles', { ...columns, id: caller.userId }));
+    // It is also the one with which they sign in.
+    const email = text.optional(body, 'email');
+    if (email) people.change(userId, { email: people.freeAddress(email, userId) });
+    return json(database.write('profiles', { ...columns, id: userId }));
   }),
 
   route('DELETE /api/v2/me', ({ caller }) => {

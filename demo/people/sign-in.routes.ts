@@ -67,10 +67,7 @@ export const routes: RouteFamily = ({ people, sessions, codes, captcha, database
 
     openRoute('POST /api/v2/auth/register', async ({ request }) => {
       const { password, ...about } = request.json();
-      const email = nonEmptyText(about, 'email').trim().toLowerCase();
-      if (people.byEmail(email)) {
-        throw new Refusal(409, 'AUTH_EMAIL_TAKEN', 'There is an account for this address already');
-      }
+      const email = people.freeAddress(nonEmptyText(about, 'email'));
       const profile = checkColumns('profiles', { ...NEW_PROFILE, ...about, email }, false);
       const userId = randomUUID();
       const roles = ['personal_free'];

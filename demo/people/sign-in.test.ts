@@ -110,6 +110,18 @@ test('a new password ends every session and returns a new one', async () => {
   expect((await owner.with(changed).get(PULL)).status).toBe(200);
 });
 
+test('whoever changes the address in their profile signs in with the new one', async () => {
+  const { email, password } = server.account('trainer');
+  const trainer = await TestClient.signIn(server, server.account('trainer'));
+  const move = (to: string) => trainer.send('PUT', '/api/v2/me/profile', { email: to });
+  const signIn = async (as: string) =>
+    (await guest.send('POST', '/api/v2/auth/login', { email: as, password })).status;
+  expect((await move(server.account('owner').email)).status).toBe(409);
+  expect((await move('Moved@example.com')).status).toBe(200);
+  expect([await signIn(email), await signIn('moved@example.com')]).toEqual([401, 200]);
+  await move(email);
+});
+
 test('a silo serves only its own kind of caller', async () => {
   const client = await TestClient.signIn(server, server.account('client'));
   const path = '/api/v2/staff/sync/client-notes';

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
+import { countWaitingAnnotations } from '@/features/session-review/lib/account-annotations';
 import { ipc } from '@/lib/ipc';
+import { useAuthStore } from '@/stores/auth-store';
 import { useSyncStore } from '@/stores/sync-store';
 
 export const PENDING_COUNT_POLL_MS = 5000;
@@ -15,7 +17,9 @@ export function usePendingCountPoll(enabled: boolean): void {
         if (!ended && response.success && response.data) {
           const { total, bySource } = response.data;
           const { unsent = 0, program_drafts: drafts = 0 } = bySource;
-          useSyncStore.getState().setPendingCount(total, unsent + drafts);
+          // Comments on videos wait in the pages' own storage.
+          const comments = countWaitingAnnotations(useAuthStore.getState().userId ?? '');
+          useSyncStore.getState().setPendingCount(total + comments, unsent + drafts);
         }
       } catch {
         // The next tick asks again.

@@ -15,6 +15,7 @@ type Sentence = Exclude<
 const BY_CODE: Readonly<Record<string, Sentence>> = {
   DESKTOP_STAFF_ONLY: 'desktopStaffOnly',
   DESKTOP_ADMIN_APP_ONLY: 'desktopAdminAppOnly',
+  AUTH_EMAIL_TAKEN: 'emailTaken',
   OUTCOME_UNKNOWN: 'unanswered',
   EDITOR_SAVE_REFUSED: 'unsavedEditors',
   [UNREADABLE_DOCUMENT]: 'unreadableDocument',

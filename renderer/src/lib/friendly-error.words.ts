@@ -131,6 +131,10 @@ export const words = {
       'Only admins can delete the group. Ask one of them, or leave it.',
       'Nur Admins können die Gruppe löschen. Bitte einen von ihnen darum oder verlasse sie.',
     ],
+    emailTaken: [
+      'Somebody else signs in with this e-mail address.',
+      'Mit dieser E-Mail-Adresse meldet sich schon jemand anderes an.',
+    ],
     emailIsStaff: [
       'This e-mail address belongs to a member of staff.',
       'Diese E-Mail-Adresse gehört einem Teammitglied.',

@@ -1,3 +1,4 @@
+import { dtstartFromDay } from '@shared/rrule/nominal-day';
 import {
   ascending,
   type FreqOption,
@@ -8,6 +9,12 @@ import type { TFunction } from 'i18next';
 import { formatCalendarDate } from '../format/dates';
 
 export type RRuleT = TFunction;
+
+/** The day that a rule counts from, if it is known. */
+type FirstDay = string | Date | null | undefined;
+
+/** Every month has it. */
+const LAST_COMMON_DAY = 28;
 
 const FREQ_EVERY_KEY = {
   daily: 'rrule.desc.everyDay',
@@ -42,7 +49,7 @@ function describeWeekdays({ byWeekday }: RRuleState, t: RRuleT): string {
   return days.map((day) => weekdayName(t, 'habits.weekdayShort', day)).join(', ');
 }
 
-function describeMonthDays({ byMonthDay }: RRuleState, t: RRuleT): string {
+function describeMonthDays(byMonthDay: readonly number[], t: RRuleT): string {
   if (!byMonthDay.length) return '';
   const days = ascending(byMonthDay).join(', ');
   return byMonthDay.length === 1
@@ -60,18 +67,32 @@ function describeNthWeekdays({ byDayEntries }: RRuleState, t: RRuleT): string {
     .join(', ');
 }
 
-function describeDays(state: RRuleState, t: RRuleT): string[] {
+/** A rule that names no day falls on that of its beginning, and on none in a shorter month. */
+function describeDaysOfMonth(
+  { byMonthDay, byDayEntries }: RRuleState,
+  t: RRuleT,
+  firstDay: FirstDay,
+): string[] {
+  const isOpen = byMonthDay.length + byDayEntries.length === 0;
+  const days = isOpen && firstDay ? [dtstartFromDay(firstDay).getUTCDate()] : byMonthDay;
+  const isSkipped = days.some((day) => day > LAST_COMMON_DAY);
+  return [describeMonthDays(days, t), isSkipped ? t('rrule.desc.longMonths') : ''];
+}
+
+function describeDays(state: RRuleState, t: RRuleT, firstDay: FirstDay): string[] {
   switch (state.freq) {
     case 'daily':
       return [];
     case 'weekly':
       return [describeWeekdays(state, t)];
-    case 'monthly':
-      return [describeNthWeekdays(state, t) || describeMonthDays(state, t)];
+    case 'monthly': {
+      const weekdays = describeNthWeekdays(state, t);
+      return weekdays ? [weekdays] : describeDaysOfMonth(state, t, firstDay);
+    }
     case 'yearly':
       return [
         state.byMonth.map((month) => monthName(t, month)).join(', '),
-        describeMonthDays(state, t),
+        describeMonthDays(state.byMonthDay, t),
       ];
   }
 }
@@ -89,12 +110,12 @@ function describeEnd({ endType, until, count }: RRuleState, t: RRuleT): string {
 }
 
 /** The rule in one line of the interface language: "Every week Tu, Th · until 21.12.2026". */
-export function describeRRuleStateI18n(state: RRuleState, t: RRuleT): string {
+export function describeRRuleStateI18n(state: RRuleState, t: RRuleT, firstDay?: FirstDay): string {
   const { freq, interval } = state;
   const every =
     interval <= 1
       ? t(FREQ_EVERY_KEY[freq])
       : t('rrule.desc.everyN', { count: interval, unit: t(`rrule.freqPlural.${freq}`) });
-  const rhythm = [every, ...describeDays(state, t)].filter(Boolean).join(' ');
+  const rhythm = [every, ...describeDays(state, t, firstDay)].filter(Boolean).join(' ');
   return `${rhythm} · ${describeEnd(state, t)}`;
 }

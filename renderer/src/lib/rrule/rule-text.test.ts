@@ -155,6 +155,16 @@ describe('the one-line summary', () => {
     expect(describeRRuleStateI18n(read, i18n.getFixedT('de'))).toBe(german);
   });
 
+  it.each([
+    ['FREQ=MONTHLY', '2026-12-05', 'Every month on day 5 · no end'],
+    ['FREQ=MONTHLY', '2026-12-31', 'Every month on day 31 (only in months that have it) · no end'],
+    ['FREQ=MONTHLY;BYDAY=1MO', '2026-12-31', 'Every month on the 1st Monday · no end'],
+    ['FREQ=MONTHLY;BYDAY=MO', '2026-12-31', 'Every month · no end'],
+  ])('of %s from %s', (text, firstDay, expected) => {
+    const t = i18n.getFixedT('en');
+    expect(describeRRuleStateI18n(parseRRuleString(text), t, firstDay)).toBe(expected);
+  });
+
   it('shows what it cannot name', () => {
     const cut = parseRRuleString('FREQ=DAILY;UNTIL=202610');
     expect(describeRRuleStateI18n(cut, i18n.getFixedT('en'))).toBe('Every day · until 2026-10-');

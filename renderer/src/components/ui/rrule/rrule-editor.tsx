@@ -56,7 +56,7 @@ export function RRuleEditor({
   const anchor = dtstart ?? today;
   const summary = (
     <p className="min-w-0 flex-1 font-medium">
-      {rule ? describeRRuleStateI18n(rule, t) : t('rrule.noRecurrence')}
+      {rule ? describeRRuleStateI18n(rule, t, dtstart) : t('rrule.noRecurrence')}
     </p>
   );
 

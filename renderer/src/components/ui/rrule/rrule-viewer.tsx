@@ -33,7 +33,7 @@ function upcoming({ value, anchorDay }: RRuleViewerProps, count: number): Date[]
 
 /** What a rule says, and when it applies next. */
 export function RRuleViewer(props: RRuleViewerProps) {
-  const { value, variant = 'badge', occurrenceCount, className } = props;
+  const { value, variant = 'badge', anchorDay, occurrenceCount, className } = props;
   const { t } = useTranslation();
   if (!value?.trim()) {
     if (variant === 'badge') return null;
@@ -41,7 +41,7 @@ export function RRuleViewer(props: RRuleViewerProps) {
       <span className={cn('text-foreground-muted', className)}>{t('rrule.noRecurrence')}</span>
     );
   }
-  const text = describeRRuleStateI18n(parseRRuleString(value), t);
+  const text = describeRRuleStateI18n(parseRRuleString(value), t, anchorDay);
   if (variant === 'badge') return <RuleBadge {...props} text={text} />;
 
   const icon = <UIcon name="calendar" size={14} className="shrink-0" />;

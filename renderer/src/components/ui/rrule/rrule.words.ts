@@ -96,6 +96,7 @@ export const words = {
       nth: ['on the {{ord}} {{weekday}}', 'am {{ord}} {{weekday}}'],
       dayOfMonthOne: ['on day {{days}}', 'am {{days}}.'],
       dayOfMonthMany: ['on days {{days}}', 'an den Tagen {{days}}'],
+      longMonths: ['(only in months that have it)', '(nur in Monaten, die ihn haben)'],
       endNever: ['no end', 'ohne Ende'],
       endUntil: ['until {{date}}', 'bis {{date}}'],
       endCountOne: ['once', 'einmal'],

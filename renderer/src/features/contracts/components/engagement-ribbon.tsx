@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
 import { useContractStates } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
 import { contractTab } from '@/lib/tabs/tab-requests';
@@ -20,13 +21,14 @@ const FILLS: Readonly<Record<string, string>> = {
 export function EngagementRibbon({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const states = useContractStates(clientId);
+  const today = useLocalToday();
   const { data: chain, isLoading, error, refetch } = useEngagementChain(clientId);
   if (isLoading) return <Spinner size="sm" />;
   if (error && !chain)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
   if (!chain?.length) return <EmptyNote>{t('contracts.engagement.none')}</EmptyNote>;
 
-  const { segments, months } = ribbonLayout(chain);
+  const { segments, months } = ribbonLayout(chain, today);
   const factsOf = (entry: Entry) => ({
     title: entry.title || t('contracts.engagement.titleFallback'),
     start: formatCalendarDate(entry.start_date),
@@ -44,22 +46,22 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
         {t('contracts.engagement.summary', { count: chain.length, months })}
       </p>
       <div className="flex h-6 gap-px">
-        {segments.map(({ entry, gap, width, gapWidth }) => (
+        {segments.map(({ entry, days, gap }, index) => (
           <Fragment key={entry.contract_id}>
-            {gapWidth > 0 && (
+            {index > 0 && gap > 0 && (
               <span
                 title={t('contracts.engagement.gap', { count: gap })}
-                style={{ width: `${gapWidth}%` }}
+                style={{ flexGrow: gap }}
                 className="my-2.5 bg-hairline"
               />
             )}
             <button
               type="button"
               title={t('contracts.engagement.segmentTitle', factsOf(entry))}
-              style={{ width: `${width}%` }}
+              style={{ flexGrow: days }}
               onClick={() => open(entry)}
               className={cn(
-                'figures truncate rounded-inner font-medium text-2xs hover:opacity-80',
+                'figures min-w-6 basis-0 truncate rounded-inner font-medium text-2xs hover:opacity-80',
                 FILLS[stateOf(entry) ?? ''] ?? 'bg-highlight',
               )}
             >

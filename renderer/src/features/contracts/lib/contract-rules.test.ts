@@ -15,14 +15,12 @@ it.each([
 });
 
 it.each([
-  [[{ duration_days: 365 }, { duration_days: 180, gap_days: 30 }], [0, 63, 5, 31], 19],
-  [[{}], [0, 100], 0],
-  [[{ duration_days: 75, gap_days: 25 }], [0, 75], 3],
-])('lays out the ribbon of %j', (chain, widths, months) => {
-  const layout = ribbonLayout(chain);
-  expect(
-    layout.segments.flatMap(({ gapWidth, width }) => [gapWidth, width]).map(Math.round),
-  ).toEqual(widths);
+  [{ duration_days: 180, gap_days: 30 }, 180, 19],
+  [{ start_date: '2025-09-04', gap_days: 30 }, 243, 21],
+  [{ start_date: '2026-06-01' }, 0, 12],
+])('lays out the ribbon of a year and then %j', (latest, days, months) => {
+  const layout = ribbonLayout([{ duration_days: 365 }, latest], '2026-05-04');
+  expect(layout.segments.map((segment) => segment.days)).toEqual([365, days]);
   expect(layout.months).toBe(months);
 });
 

@@ -1,21 +1,22 @@
+import { sum } from '@shared/core/numbers';
+import { dayCount } from '@shared/days/civil-day';
+
 interface Span {
+  readonly start_date?: string | null | undefined;
+  /** Absent for a contract without an end, which has run until today. */
   readonly duration_days?: number | null | undefined;
   readonly gap_days?: number | null | undefined;
 }
 
 const MONTH_DAYS = 30;
 
-/** The widths of a chain's contracts and of the pauses before them, in percent of the bar. */
-export function ribbonLayout<Entry extends Span>(chain: readonly Entry[]) {
-  const total = chain.reduce(
-    (sum, each) => sum + (each.duration_days ?? 0) + (each.gap_days ?? 0),
-    0,
-  );
-  const segments = chain.map((entry, index) => {
-    const duration = entry.duration_days ?? MONTH_DAYS;
-    const gap = entry.gap_days ?? 0;
-    const percent = (days: number) => (days / (total > 0 ? total : duration + gap || 1)) * 100;
-    return { entry, gap, width: percent(duration), gapWidth: index > 0 ? percent(gap) : 0 };
-  });
-  return { segments, months: Math.round(total / MONTH_DAYS) };
+/** The days of a chain's contracts and of the pauses before them. */
+export function ribbonLayout<Entry extends Span>(chain: readonly Entry[], today: string) {
+  const segments = chain.map((entry) => ({
+    entry,
+    days: entry.duration_days ?? Math.max(0, dayCount(entry.start_date ?? today, today)),
+    gap: entry.gap_days ?? 0,
+  }));
+  const months = Math.round(sum(segments.map(({ days, gap }) => days + gap)) / MONTH_DAYS);
+  return { segments, months };
 }

@@ -56,7 +56,7 @@ export function habitScheduleLabel(schedule: Schedule, t: TFunction): string {
 }
 
 /** The full form: "Mo, We, Fr". */
-export function habitScheduleSummary(schedule: Schedule, t: TFunction): string {
+export function habitScheduleSummary(schedule: Schedule, t: TFunction, firstDay?: string): string {
   const { scheduleKind, rruleString } = schedule;
   const days = chosenDays(schedule);
   if (scheduleKind === 'weekdays' && days.length < 7) {
@@ -64,6 +64,6 @@ export function habitScheduleSummary(schedule: Schedule, t: TFunction): string {
   }
   if (scheduleKind !== 'rrule') return habitScheduleLabel(schedule, t);
   return rruleString?.trim()
-    ? describeRRuleStateI18n(parseRRuleString(rruleString), t)
+    ? describeRRuleStateI18n(parseRRuleString(rruleString), t, firstDay)
     : t('rrule.noRecurrence');
 }

@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { SettingsGroup, SettingsRow } from '@/components/settings-group';
 import { Button } from '@/components/ui';
-import { countWaitingAnnotations } from '@/features/session-review/lib/account-annotations';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -19,9 +18,7 @@ export function SyncSettings() {
     invalidate: [queryKeys.sync.diagnosis(useAuthStore(diagnosisOwner))],
     onSuccess: (outcome) => void toast[TOASTS[outcome]](t(`settings.sync.${outcome}`)),
   });
-  // Comments on videos have an outbox of their own.
-  const comments = countWaitingAnnotations(useAuthStore(({ userId }) => userId) ?? '');
-  const waiting = pendingCount - unsentCount + comments;
+  const waiting = pendingCount - unsentCount;
   const backlog = [
     waiting > 0 && t('common.pending', { count: waiting }),
     unsentCount > 0 && t('sync.unsent.count', { count: unsentCount }),

@@ -107,7 +107,7 @@ export function SupplementItemForm({
         </p>
       </div>
       <ScheduleSection
-        summary={scheduleSummary(t, values.rruleString, initialData?.specificDateCount)}
+        summary={scheduleSummary(t, values.rruleString, firstDay, initialData?.specificDateCount)}
         times={values.scheduledTimes}
       >
         <RRuleEditor

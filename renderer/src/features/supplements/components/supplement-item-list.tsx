@@ -44,6 +44,7 @@ export function SupplementItemList({
           <SupplementItemRow
             key={item.id}
             item={item}
+            firstDay={record.firstDay}
             // Opening a second form would drop what the first one holds.
             canEdit={!isLocked && !form}
             canDelete={!isLocked}

@@ -9,6 +9,7 @@ import type { EditorItemView } from '../lib/supplement-records';
 
 interface SupplementItemRowProps {
   item: EditorItemView;
+  firstDay: string | null;
   canEdit: boolean;
   canDelete: boolean;
   onEdit: () => void;
@@ -19,6 +20,7 @@ interface SupplementItemRowProps {
 
 export function SupplementItemRow({
   item,
+  firstDay,
   canEdit,
   canDelete,
   onEdit,
@@ -29,7 +31,7 @@ export function SupplementItemRow({
   const { name, brand, category, comment, rruleString, scheduledTimes = [] } = item;
   const { line } = supplementDoseLine(item, doseLanguage(i18n.language));
   const schedule = [
-    scheduleSummary(t, rruleString, item.specificDateCount),
+    scheduleSummary(t, rruleString, firstDay, item.specificDateCount),
     scheduledTimes.join(', '),
   ];
   return (

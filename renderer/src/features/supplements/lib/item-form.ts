@@ -115,9 +115,14 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
   };
 }
 
-export function scheduleSummary(t: TFunction, rule: string | null, specificDateCount = 0): string {
+export function scheduleSummary(
+  t: TFunction,
+  rule: string | null,
+  firstDay: string | null,
+  specificDateCount = 0,
+): string {
   const parts = [
-    rule?.trim() && describeRRuleStateI18n(parseRRuleString(rule), t),
+    rule?.trim() && describeRRuleStateI18n(parseRRuleString(rule), t, firstDay),
     specificDateCount && t('supplements.editor.specificDates', { count: specificDateCount }),
   ];
   return parts.filter(Boolean).join(' · ') || t('supplements.editor.daily');

@@ -20,7 +20,6 @@ import { latestMetricKeys } from './metric-cards';
 
 const LATEST_METRICS = 3;
 const LATEST_METRICS_DAYS = 30;
-const OPEN_ITEMS_SHOWN = 50;
 
 interface Plan {
   readonly id: string;
@@ -108,7 +107,7 @@ function stoppedSurveys(
 /** Whatever is due today isn't overdue yet. */
 function openItems(client: ClientFrame): OpenItems {
   const { reader, userId, today, now } = client;
-  const [beforeToday, limit] = [{ lt: today }, OPEN_ITEMS_SHOWN];
+  const beforeToday = { lt: today };
   const unanswered = reader.rows('survey_completions', {
     where: {
       user_id: userId,
@@ -120,22 +119,19 @@ function openItems(client: ClientFrame): OpenItems {
   const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
   const excused = excusedDays(dayOverrides(client, 'survey', earliest, today), 'survey');
   const stopped = stoppedSurveys(client, unanswered);
-  const surveys = unanswered
-    .filter(
-      ({ status, scheduled_date, survey_id }) =>
-        !surveyOutcome(status) &&
-        !excused.has(dateOnly(scheduled_date) ?? '') &&
-        !stopped.has(survey_id),
-    )
-    .slice(0, limit);
+  const surveys = unanswered.filter(
+    ({ status, scheduled_date, survey_id }) =>
+      !surveyOutcome(status) &&
+      !excused.has(dateOnly(scheduled_date) ?? '') &&
+      !stopped.has(survey_id),
+  );
   // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
   const tasks = reader
     .rows('tasks', {
       where: { client_id: userId, completed_at: null, due_date: { not: null } },
       orderBy: { due_date: 'asc' },
     })
-    .filter((task) => isTaskOverdue(task, now))
-    .slice(0, limit);
+    .filter((task) => isTaskOverdue(task, now));
   const goals = reader.rows('client_goals', {
     where: {
       user_id: userId,
@@ -144,7 +140,6 @@ function openItems(client: ClientFrame): OpenItems {
       deadline: beforeToday,
     },
     orderBy: { deadline: 'asc' },
-    limit,
   });
   return {
     unansweredSurveys: surveys.map(({ id, survey_id = null, scheduled_date }) => ({

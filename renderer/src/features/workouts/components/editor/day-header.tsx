@@ -64,7 +64,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const count = day.specific_dates?.length ?? 0;
   // Other applications may store both.
   const schedule = [
-    day.rrule && describeSchedule(day.rrule, t),
+    day.rrule && describeSchedule(day.rrule, t, plan?.firstDay),
     count > 0 && (onlyDate(day.specific_dates) ?? t('workouts.editor.fixedDates', { count })),
   ].filter(Boolean);
   return (
