@@ -26,7 +26,10 @@ export interface MetricDetailArgs extends MetricViewer {
   readonly metricKey: string;
   /** Counted back from today. */
   readonly days?: number;
-  /** Leaves out the single readings, and the other metrics of the page. */
+  /**
+   * Leaves out the single readings, and the other metrics of the page. The latest value is there,
+   * however old it is.
+   */
   readonly dailyOnly?: boolean;
 }
 

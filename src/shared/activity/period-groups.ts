@@ -8,7 +8,7 @@ const MAX_DAY_GROUPS = 14;
 export const granularityForLength = (days: number): PeriodGranularity =>
   days <= MAX_DAY_GROUPS ? 'day' : 'week';
 
-export interface ActivityPeriodGroupsArgs extends ComparisonRailArgs {
+export interface ActivityPeriodGroupsArgs extends Omit<ComparisonRailArgs, 'clientContractId'> {
   readonly granularity?: PeriodGranularity;
 }
 

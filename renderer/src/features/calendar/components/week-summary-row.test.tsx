@@ -33,7 +33,6 @@ it.each<[string, DayOutcome[] | undefined, string]>([
   render(
     <WeekSummaryRow
       clientId="client"
-      contractId="contract"
       range={{ from: MONDAY, to: '2026-08-09' }}
       monday={MONDAY}
       days={outcomes && new Map([[FRIDAY, { events, tone: null }]])}

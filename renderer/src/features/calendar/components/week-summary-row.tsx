@@ -13,7 +13,6 @@ const ROW =
 
 interface WeekSummaryRowProps {
   clientId: string;
-  contractId: string | null;
   /** The whole grid: its rows share one query. */
   range: DayRange;
   monday: string;
@@ -24,9 +23,9 @@ interface WeekSummaryRowProps {
  * Shows the main process's counts as they arrive, the running day included. What is planned is
  * counted over the whole week, as it stands above.
  */
-export function WeekSummaryRow({ clientId, contractId, range, monday, days }: WeekSummaryRowProps) {
+export function WeekSummaryRow({ clientId, range, monday, days }: WeekSummaryRowProps) {
   const { t, i18n } = useTranslation();
-  const read = useCalendarWeekSummaries(clientId, contractId, range);
+  const read = useCalendarWeekSummaries(clientId, range);
   const group = read.data?.groups.find(({ start }) => start === monday);
   if (!group) {
     const absent = read.error ? 'failed' : 'noData';

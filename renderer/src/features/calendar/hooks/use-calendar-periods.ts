@@ -9,23 +9,14 @@ import { useTimeframeStore } from '@/stores/timeframe-store';
 import type { DayRange } from '../lib/calendar-reads';
 
 /** The whole weeks that the range touches, as far as they have happened. */
-export function useCalendarWeekSummaries(
-  clientId: string,
-  contractId: string | null,
-  range: DayRange,
-) {
+export function useCalendarWeekSummaries(clientId: string, range: DayRange) {
   const { today } = useClientDay(clientId);
   const [from, to] = [isoMonday(range.from), earlierDay(addDays(isoMonday(range.to), 6), today)];
   const request = { period: { type: 'custom', from, to }, granularity: 'week' } as const;
   return useIpcQuery(
-    queryKeys.clientActivity.periodGroups(clientId, contractId, { ...request, today }),
-    () =>
-      ipc.clientActivity.periodGroups({
-        clientUserId: clientId,
-        clientContractId: contractId ?? '',
-        ...request,
-      }),
-    { enabled: contractId !== null && from <= to },
+    queryKeys.clientActivity.periodGroups(clientId, null, { ...request, today }),
+    () => ipc.clientActivity.periodGroups({ clientUserId: clientId, ...request }),
+    { enabled: from <= to },
   );
 }
 

@@ -122,13 +122,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
           />
         )}
         summaryOf={(monday) => (
-          <WeekSummaryRow
-            clientId={clientId}
-            contractId={contractId}
-            range={range}
-            monday={monday}
-            days={days}
-          />
+          <WeekSummaryRow clientId={clientId} range={range} monday={monday} days={days} />
         )}
         onDragStart={closeLayer}
         onMove={reschedule}

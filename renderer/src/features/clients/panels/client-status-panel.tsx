@@ -1,4 +1,4 @@
-import type { ClientHighlights } from '@shared/analytics/client-analytics';
+import { CLIENT_ANALYTICS_DAYS, type ClientHighlights } from '@shared/analytics/client-analytics';
 import { sessionCompletion } from '@shared/analytics/session-completion';
 import { dayKeyInZone } from '@shared/days/client-day';
 import type { ReactNode } from 'react';
@@ -50,8 +50,12 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   const { timezone } = useClientDay(clientId);
   const isUpToDate = useAreAnalyticsCurrent();
   /** Only the date still holds after weeks in which nobody could look for anything later. */
-  const last = (count: number | undefined, instant: string | undefined) => {
-    if (count === undefined) return NO_VALUE;
+  const last = (
+    count: number | undefined,
+    instant: string | undefined,
+    none = t('clients.status.notLately', { days: CLIENT_ANALYTICS_DAYS }),
+  ) => {
+    if (count === undefined) return none;
     if (!isUpToDate) return formatCalendarDate(dayKeyInZone(instant, timezone));
     return t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
   };
@@ -63,7 +67,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
         : t('clients.status.noContract'),
       reliability: formatFixed(profile?.reliability_score, 0),
       lastMessage: last(messages.daysSinceLastMessage, messages.lastMessageDate),
-      lastNote: last(notes.daysSinceLastNote, notes.lastNoteDate),
+      lastNote: last(notes.daysSinceLastNote, notes.lastNoteDate, NO_VALUE),
     },
     training: {
       sessions: workout.summary.totalSessions30d,

@@ -1,3 +1,4 @@
+import { CLIENT_ANALYTICS_DAYS } from '@shared/analytics/client-analytics';
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
@@ -21,7 +22,15 @@ const ROWS = [
   ['records', (client) => client.quickStats.prs30d],
   ['goalsProgress', (client) => formatPercent(client.metrics.goalsProgress)],
   ['goalsCompleted', (client) => client.quickStats.goalsCompleted],
-  ['lastActive', (client, _, zone) => formatDate(client.lastActive, NO_VALUE, zone)],
+  [
+    'lastActive',
+    (client, t, zone) =>
+      formatDate(
+        client.lastActive,
+        t('analytics.portfolio.notLately', { days: CLIENT_ANALYTICS_DAYS }),
+        zone,
+      ),
+  ],
   ['lastContact', (client) => formatDate(client.metrics.lastContact, NO_VALUE)],
   ['contract', contractText],
 ] as const satisfies readonly (readonly [

@@ -1,5 +1,4 @@
 import { METRIC_BAND_RULE } from '@shared/metrics/band';
-import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { type MetricTimeframeId, metricTimeframe } from '@shared/metrics/timeframes';
 import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -33,7 +32,7 @@ export const useMetricDetail = (
     { enabled: enabled && Boolean(clientUserId && metricKey), staleTime: METRIC_STALE_MS },
   );
 
-/** The month's page as far as its latest value needs it: only a yes or no is a single reading. */
+/** The month's page as far as its latest value needs it. */
 export const metricTileQuery = (clientUserId: string, metricKey: string) => ({
   queryKey: queryKeys.clientActivity.metricTile(clientUserId, metricKey),
   queryFn: ipcQueryFn(() =>
@@ -42,7 +41,7 @@ export const metricTileQuery = (clientUserId: string, metricKey: string) => ({
       metricKey,
       ...currentViewer(),
       days: metricDetailDaysFor('month', 0),
-      dailyOnly: !isBooleanMetric(canonicalMetricKey(metricKey)),
+      dailyOnly: true,
     }),
   ),
   staleTime: METRIC_STALE_MS,

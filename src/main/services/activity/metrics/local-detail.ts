@@ -5,7 +5,7 @@ import {
   type MetricDetailKeySeries,
   type MetricDetailResult,
 } from '@shared/activity/metric-detail';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, earlierDay } from '@shared/days/civil-day';
 import { type MetricDetailPage, resolveMetricDetailPage } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
@@ -13,7 +13,7 @@ import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { ClientFrame } from '../client-frame';
-import { dayOfReading, type LocalReadings, localReadings } from './local-readings';
+import { dayOfReading, localReadings } from './local-readings';
 import { metricConsent, type Viewer } from './viewer';
 
 export const emptySeries = (metricKey: string): MetricDetailKeySeries => ({
@@ -66,26 +66,22 @@ export function withReadings(
   };
 }
 
-/** The earliest day that the mirror holds of a key, also before the days that were asked for. */
-function firstDayOf(
-  client: ClientFrame,
+/** The first or last that the mirror holds of a key, also before the days that were asked for. */
+const outermostReading = (
+  { reader, userId }: ClientFrame,
   key: string,
-  { rows, truncated }: LocalReadings,
   sources: readonly string[] | undefined,
-) {
-  const oldest = truncated
-    ? rows.at(-1)
-    : client.reader.first('metric_entries', {
-        where: {
-          user_id: client.userId,
-          metric_key: { in: allKeysFor(key) },
-          source_type: { in: sources },
-          measured_at: { not: null },
-        },
-        orderBy: { measured_at: 'asc' },
-      });
-  return oldest ? dayOfReading(oldest, key, client.timeZone) : null;
-}
+  measured_at: 'asc' | 'desc',
+): SensorRow | null =>
+  reader.first('metric_entries', {
+    where: {
+      user_id: userId,
+      metric_key: { in: allKeysFor(key) },
+      source_type: { in: sources },
+      measured_at: { not: null },
+    },
+    orderBy: { measured_at },
+  });
 
 /** The page without the other metrics that it shows, such as the phases of a night. */
 function ownPageOf(metricKey: string): MetricDetailPage | null {
@@ -107,13 +103,20 @@ export async function buildMetricDetail(
   const nightStages = createNightStages(timeZone);
   const seriesOf = async (key: string) => {
     const { sources } = metricConsent(client, viewer, key);
-    const readings = await localReadings(client, key, addDays(client.lastKnownDay, -days), sources);
+    const asked = addDays(client.lastKnownDay, -days);
+    // For its latest value, however old that is.
+    const last = dailyOnly ? outermostReading(client, key, sources, 'desc') : null;
+    const from = last ? earlierDay(dayOfReading(last, key, timeZone), asked) : asked;
+    const readings = await localReadings(client, key, from, sources);
+    const first = readings.truncated
+      ? readings.rows.at(-1)
+      : outermostReading(client, key, sources, 'asc');
     const stage = isNightStageKey(key) ? nightStages(key) : null;
     for (const row of stage ? readings.rows : []) stage?.add(dailySampleOf(row));
     return {
       series: withReadings({ ...emptySeries(key), daily: readings.daily }, readings.rows, timeZone),
       stage,
-      firstDay: firstDayOf(client, key, readings, sources),
+      firstDay: first ? dayOfReading(first, key, timeZone) : null,
       truncated: readings.truncated,
     };
   };

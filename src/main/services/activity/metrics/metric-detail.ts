@@ -11,7 +11,7 @@ import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
-import { bareMetricKey } from '@shared/metrics/keys';
+import { bareMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { logger } from '../../../logger';
 import type { RecentMetricEntries } from '../../metrics/recent-entries';
 import type { ClientFrame } from '../client-frame';
@@ -193,6 +193,7 @@ export async function loadMetricDetail(
   args: Pick<MetricDetailArgs, 'metricKey' | 'days' | 'dailyOnly'>,
 ): Promise<MetricDetailResult> {
   const detail = await loadWholeDetail(sources, client, viewer, args);
-  if (!args.dailyOnly) return detail;
+  // An answer of yes or no has no daily value.
+  if (!args.dailyOnly || isBooleanMetric(detail.primaryKey)) return detail;
   return { ...detail, keys: detail.keys.map((series) => ({ ...series, entries: [] })) };
 }

@@ -1,6 +1,7 @@
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { tileReading } from '@/features/cockpit/lib/tile-reading';
 import { progressEntriesOf } from '../../analytics/client/progress-entries';
 import { computeProgressAnalytics } from '../../analytics/client/progress-section';
 import { buildStatusRail } from '../rails/status-rail';
@@ -140,6 +141,22 @@ it("asks only for a metric's own days when nothing else is shown", async () => {
   const refused = await load(sources({ fetchDaily }));
   expect(refused).toMatchObject({ withheld: true, consent: 'notShared', keys: [] });
   expect(fetchDaily.mock.calls[0]?.[1]).toEqual(['sleep_deep_min']);
+});
+
+it('knows the latest value, however old, for whoever asks for no more', async () => {
+  const measured_at = '2025-03-01T15:00:00Z';
+  given(
+    'metric_entries',
+    { metric_key: 'mood', measured_at, value_number: 5 },
+    { metric_key: 'calorie_goal_hit', measured_at, value_boolean: true },
+  );
+  const latest = async (metricKey: string) => {
+    const owner = { ...trainer, role: 'owner' };
+    const read = await loadMetricDetail(sources(), frame(), owner, { metricKey, dailyOnly: true });
+    return tileReading(read, metricKey);
+  };
+  expect(await latest('mood')).toMatchObject({ day: '2025-03-01', value: 5 });
+  expect(await latest('calorie_goal_hit')).toMatchObject({ day: '2025-03-01', value: true });
 });
 
 it('shows the latest cached day without waiting for the server, unless the days are old', async () => {

@@ -1,6 +1,7 @@
 import type {
   AdherenceComparisonCard,
   AdherenceFigures,
+  ComparisonRailArgs,
   ComparisonRailResult,
   NutritionComparisonCard,
   TrainingComparisonCard,
@@ -16,13 +17,7 @@ import { eachDay } from '@shared/days/civil-day';
 import type { ClientFrame } from '../client-frame';
 import type { SessionRecords } from '../session-records';
 import { buildMetricCards } from './metric-cards';
-import {
-  kcalSummary,
-  loadContext,
-  type PeriodArgs,
-  type PeriodContext,
-  trainingTotals,
-} from './period-context';
+import { kcalSummary, loadContext, type PeriodContext, trainingTotals } from './period-context';
 import { workoutWindowReadout } from './workout-readout';
 
 const DOMAINS = ['training', 'nutrition', 'supplement'] as const;
@@ -105,7 +100,7 @@ function buildNutritionCard(context: PeriodContext): NutritionComparisonCard {
 
 export function buildComparisonRail(
   client: ClientFrame,
-  args: PeriodArgs,
+  args: Omit<ComparisonRailArgs, 'clientUserId'>,
   records: SessionRecords,
 ): ComparisonRailResult {
   const context = loadContext(client, args, records, 'with previous');

@@ -26,8 +26,6 @@ import {
 /** Every day of a period is graded in one turn of the event loop, so a mistyped year must not get in. */
 const MAX_PERIOD_DAYS = 3660;
 
-export type PeriodArgs = Omit<ComparisonRailArgs, 'clientUserId'>;
-
 /** What the comparison rail and the feed's groups are both computed from. */
 export interface PeriodContext {
   readonly window: ComparisonWindow;
@@ -42,7 +40,7 @@ export interface PeriodContext {
 /** `span` says which days will be queried, so that no others are read. */
 export function loadContext(
   client: ClientFrame,
-  { period = DEFAULT_PERIOD }: PeriodArgs,
+  { period = DEFAULT_PERIOD }: Pick<ComparisonRailArgs, 'period'>,
   records: SessionRecords,
   span: 'current' | 'with previous',
 ): PeriodContext {

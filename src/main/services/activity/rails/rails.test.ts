@@ -214,7 +214,7 @@ it("takes the server's mean calories for complete weeks only", () => {
   );
   const { groups } = buildPeriodGroups(
     frame(),
-    { clientContractId: CONTRACT, period: { type: 'rolling', days: 28 } },
+    { period: { type: 'rolling', days: 28 } },
     new Map(),
   );
   expect(groups.slice(0, 3)).toMatchObject([

@@ -39,8 +39,12 @@ export const detailRequest = client.extend({
   language: text,
 });
 
-export const periodRequest = contractRequest.extend({
-  period: loose(parsePeriod),
+const period = loose(parsePeriod);
+
+export const comparisonRequest = contractRequest.extend({ period });
+
+export const periodGroupsRequest = client.extend({
+  period,
   granularity: ifValid(z.enum(['day', 'week'])),
 });
 

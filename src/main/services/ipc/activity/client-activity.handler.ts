@@ -34,6 +34,7 @@ import { labelled } from '../failure';
 import type { RequestTable } from '../request-table';
 import {
   calendarRequest,
+  comparisonRequest,
   contractRequest,
   detailRequest,
   feedRequest,
@@ -42,7 +43,7 @@ import {
   metricDetailRequest,
   metricEntriesRequest,
   nightStagesRequest,
-  periodRequest,
+  periodGroupsRequest,
   plannedRequest,
   pulseRequest,
   sessionHistoryRequest,
@@ -115,13 +116,13 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
     },
     clientActivityComparisonRail: {
       label: 'Load period comparison',
-      args: z.tuple([periodRequest]),
+      args: z.tuple([comparisonRequest]),
       run: ([args]) => withRecords(buildComparisonRail, args),
       failure,
     },
     clientActivityPeriodGroups: {
       label: 'Load period groups',
-      args: z.tuple([periodRequest]),
+      args: z.tuple([periodGroupsRequest]),
       run: ([args]) => withRecords(buildPeriodGroups, args),
       failure,
     },

@@ -4,7 +4,7 @@ import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatHealthMetricValue } from '@/lib/format';
-import { formatDayShort } from '@/lib/period-captions';
+import { formatPastDay } from '@/lib/format/dates';
 import { useTileName } from '../../hooks/use-tile-name';
 import { tileReading } from '../../lib/tile-reading';
 
@@ -58,7 +58,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
             <span className="figures font-semibold text-base text-foreground">
               {write(shown.value)}
             </span>
-            {formatDayShort(shown.day, i18n.language)}
+            {formatPastDay(shown.day)}
           </>
         ) : (
           t(GAP_TEXTS[shown.kind])
