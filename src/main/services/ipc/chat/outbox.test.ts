@@ -91,6 +91,21 @@ describe('sends', () => {
     expect(contents()).toEqual(['Eins', 'zwei']);
   });
 
+  it('wait for their author once they have waited for more than three days', async () => {
+    const id = await offline(async () => {
+      vi.setSystemTime(Date.now() - 73 * 3_600_000);
+      const old = await chat.send('bis morgen um acht');
+      vi.useRealTimers();
+      await chat.send('zwei');
+      return old;
+    });
+    await chat.drain();
+    expect(contents()).toEqual(['zwei']);
+    expect(await chat.shown()).toMatchObject([{ id, status: 'failed' }, { content: 'zwei' }]);
+    await chat.get('retryMessage', id);
+    expect(contents()).toEqual(['zwei', 'bis morgen um acht']);
+  });
+
   it('are queued also after the queue file was damaged', async () => {
     const { closeChatQueue } = await import('../../chat/outbox/current-queue');
     closeChatQueue();
