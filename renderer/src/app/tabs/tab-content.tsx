@@ -33,7 +33,8 @@ function TabPage({ tab }: { tab: Tab }) {
   const Page = PAGE_COMPONENTS[tab.type];
   if (!Page) return <TabPlaceholder tab={tab} />;
   const page = <Page params={tab.params} />;
-  const { clientId, contractId, clientContractId } = tab.params;
+  // Answers name whose they are as `userId`.
+  const { userId, clientId = userId, contractId, clientContractId } = tab.params;
   // The workspace itself says what is left of a client.
   if (!clientId || tab.type === 'client-detail') return page;
   return (

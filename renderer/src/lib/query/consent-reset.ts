@@ -12,12 +12,23 @@ const HEALTH_READS =
 
 const HEALTH_ENTITIES = /^(profiles|metricEntries|externalWorkouts|cycle\w+)$/;
 
-const listeners = new Set<(clientId: string) => unknown>();
+type Listener = (clientId: string, isLost: boolean) => unknown;
 
-/** For whatever holds a client's values outside the query cache. The listener gets the client's id. */
-export function onConsentWithdrawn(listener: (clientId: string) => unknown): Release {
+const listeners = new Set<Listener>();
+
+/**
+ * For whatever holds a client's values outside the query cache. Also called once the user has lost the
+ * client, with all that concerns them.
+ */
+export function onConsentWithdrawn(listener: Listener): Release {
   listeners.add(listener);
   return () => void listeners.delete(listener);
+}
+
+/** The rows of `staff_scope_revocations` that have come: each names a client whom the user has lost. */
+export function forgetLostClients({ inserts, updates }: SyncChangeSet): void {
+  for (const { client_id } of [...inserts, ...updates])
+    if (isText(client_id)) for (const listener of listeners) listener(client_id, true);
 }
 
 /**
@@ -81,6 +92,6 @@ export function resetConsentedReads(cache: QueryClient, changes: SyncChangeSet):
       holdsValues(query.queryKey) ||
       (!query.isActive() && withdrawing.some((id) => mixesInValuesOf(id, query.queryKey))),
   });
-  for (const clientId of withdrawing) for (const listener of listeners) listener(clientId);
+  for (const clientId of withdrawing) for (const listener of listeners) listener(clientId, false);
   if (withdrawing.length > 0) renderHiddenViews();
 }

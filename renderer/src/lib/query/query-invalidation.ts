@@ -11,7 +11,7 @@ import { onServerBack } from '@/stores/sync-store';
 import { onNewLocalDay } from '../day-change';
 import { ipc } from '../ipc';
 import { cancelQueuedAnalyticsRefresh, queueAnalyticsRefresh } from './analytics-invalidation';
-import { resetConsentedReads } from './consent-reset';
+import { forgetLostClients, resetConsentedReads } from './consent-reset';
 import { type QueryKey, queryKeys } from './keys';
 import { RefreshBatch } from './refresh-batch';
 import { refreshReads } from './refresh-reads';
@@ -63,6 +63,7 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
 
   function applyChanges(table: string, changes: SyncChangeSet): void {
     followLookupChanges(table, changes);
+    if (table === 'staff_scope_revocations') forgetLostClients(changes);
     if (table === CONSENT_TABLE) {
       cancelQueuedAnalyticsRefresh(cache);
       resetConsentedReads(cache, changes);

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { forgetLostClients } from '@/lib/query/consent-reset';
 import { accountStorage } from '@/stores/account-storage';
 import { otherWindowWriting } from '@/test/other-window';
 import { signedIn } from '@/test/signed-in';
@@ -85,4 +86,21 @@ it('takes over when another window removed the same, instead of both writing in 
   const written = JSON.stringify({ state: theirs, version: 0 });
   hear(written);
   expect(stored()).toBe(written);
+});
+
+it('tells whoever has lost a client nothing more of them', () => {
+  state().clearAll();
+  const links = [
+    ['client', { clientId: 'felix' }],
+    ['survey', { surveyId: 's', userId: 'felix' }],
+    ['survey', { surveyId: 's', userId: 'aylin' }],
+  ] as const;
+  for (const [type, params] of links)
+    state().addNotification({
+      type,
+      title: JSON.stringify(params),
+      link: { tabType: 'survey-responses', tabId: type, params },
+    });
+  forgetLostClients({ inserts: [{ id: 'm', client_id: 'felix' }], updates: [], deletes: [] });
+  expect(listed()).toEqual([[JSON.stringify(links[2][1]), false]]);
 });

@@ -134,13 +134,14 @@ export const useNotificationStore = create<NotificationState>()(
 );
 
 joinOtherWindows(useNotificationStore);
-// What a client ate, took or skipped is theirs to withdraw.
-onConsentWithdrawn((clientId) =>
-  useNotificationStore
-    .getState()
-    .change((entries) =>
-      entries.filter(({ type, link }) => type !== 'client' || link?.params.clientId !== clientId),
-    ),
+// What a client ate, took or skipped is theirs to withdraw; who has lost them reads nothing of them.
+onConsentWithdrawn((client, isLost) =>
+  useNotificationStore.getState().change((entries) =>
+    entries.filter(({ type, link }) => {
+      const { clientId, userId } = link?.params ?? {};
+      return clientId !== client && userId !== client ? true : !isLost && type !== 'client';
+    }),
+  ),
 );
 onAccountReset(() =>
   useNotificationStore.setState({ notifications: [], removed: {}, newsSince: null, isOpen: false }),
