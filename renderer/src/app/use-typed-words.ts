@@ -1,3 +1,4 @@
+import { TYPED_WORDS } from '@shared/bridge/members/page-storage';
 import { asArray, isText, parseJson } from '@shared/core/guards';
 import { useEffect } from 'react';
 import { allEditors, holdsDraft } from '@/lib/editors/editor-registry';
@@ -5,7 +6,6 @@ import { getWindowMode } from '@/lib/tabs/window-mode';
 import { accountStorage } from '@/stores/account-storage';
 import { offerLostWords } from '@/stores/unsaved-words';
 
-const TYPED_WORDS = 'typed_words:';
 /** Another one for each page. */
 const OWN_WORDS = `${TYPED_WORDS}${crypto.randomUUID()}`;
 const INTERVAL_MS = 1000;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
+import { TYPED_WORDS, UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 const PUSH = 'POST /api/v1/sync/batch';
@@ -81,10 +81,13 @@ describe('a session that the server has ended', () => {
     });
   });
 
-  it('gives the comments on videos back to the pages, which send them', async () => {
+  it.each([
+    ['the comments on videos', 'video_review_v2_', '{"outbox":[{}]}'],
+    ['what was being typed as the computer went off', TYPED_WORDS, '["Halb"]'],
+  ])('gives %s back to the pages', async (_, kind, value) => {
     await app.signIn('trainer');
     const account = app.server.account('trainer').userId;
-    const unsent = { account, name: `video_review_v2_${account}_clip`, value: '{"outbox":[{}]}' };
+    const unsent = { account, name: `${kind}${account}_clip`, value };
     const layout = { account, name: 'layout', value: '{}' };
     for (const item of [unsent, layout]) await app.ask('page-storage:set', item);
     await noteAndLoseSession();

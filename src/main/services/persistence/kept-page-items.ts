@@ -1,3 +1,4 @@
+import { TYPED_WORDS } from '@shared/bridge/members/page-storage';
 import { asArray, asRecord, isText, parseJson } from '@shared/core/guards';
 import { annotationItemName } from '@shared/media/video-annotation';
 import { readPageItems, writePageItem } from './page-items';
@@ -10,11 +11,14 @@ function holdsUnsent(text: string): boolean {
   return asArray(outbox).length + asArray(rejected).length > 0;
 }
 
-/** Puts aside the comments on videos that the server doesn't have yet. */
+/**
+ * Puts aside the comments on videos that the server doesn't have yet, and what was being typed in windows
+ * that ended with the computer: the next ones offer it.
+ */
 export function keepUnsentPageItems(owner: string): void {
   const own = annotationItemName(owner, '');
   const unsent = Object.entries(readPageItems()).filter(
-    ([name, value]) => name.startsWith(own) && holdsUnsent(value),
+    ([name, value]) => name.startsWith(TYPED_WORDS) || (name.startsWith(own) && holdsUnsent(value)),
   );
   const rows = unsent.map(([id, value]) => ({ id, value }));
   sdkStorage.keepRowsFor(owner, KEPT_SOURCE, rows);

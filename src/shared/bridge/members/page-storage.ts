@@ -14,6 +14,9 @@ export interface StoredPageItem {
  */
 export const UNSAVED_WORDS = 'unsaved_words:';
 
+/** Begins the name of the item in which a window notes what is being typed there and not yet saved. */
+export const TYPED_WORDS = 'typed_words:';
+
 /** What pages remember between starts and must not leave readable on disk. */
 export const pageStorageMembers = {
   getPageItems: request<[], Readonly<Record<string, string>>>('page-storage:get'),

@@ -1,5 +1,5 @@
 import { NOTE_CATEGORIES } from '@shared/clients/note-categories';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Checkbox } from '@/components/ui/checkbox';
@@ -8,6 +8,7 @@ import { Textarea } from '@/components/ui/textarea';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { enumLabel } from '@/lib/enum-label';
+import { todayLocalKey } from '@/lib/format';
 
 const MAX_LENGTH = 5000;
 
@@ -43,6 +44,7 @@ export function NoteForm({
 }: NoteFormProps) {
   const { t } = useTranslation();
   useOpenerFocus();
+  const [begunOn] = useState(todayLocalKey);
   const form = useDraftForm({
     initial: defaultValues,
     shared: ['content'],
@@ -54,6 +56,10 @@ export function NoteForm({
     }),
     save: (note, initial) => onSubmit(changesOf(initial, note)),
     discard: onCancel,
+    // A new note would be filed under a day on which nobody has written it.
+    get asksOnClose() {
+      return defaultValues === EMPTY && begunOn !== todayLocalKey();
+    },
   });
 
   const formRef = useRef<HTMLFormElement>(null);
