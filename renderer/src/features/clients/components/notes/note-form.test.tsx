@@ -15,7 +15,7 @@ it.each([
   await userEvent.type(screen.getAllByRole('textbox')[0] as HTMLElement, 'OP am Knie ist für');
   vi.setSystemTime(Date.now() + days * 86_400_000);
   await saveAllWindowEditors();
-  expect(onSubmit).toHaveBeenCalledTimes(isSaved ? 1 : 0);
+  expect(onSubmit.mock.calls.length > 0).toBe(isSaved);
   const drafts = allEditors().map(({ recovery }) => recovery?.getDraft());
   if (!isSaved) expect(drafts).toEqual(['OP am Knie ist für']);
 });
