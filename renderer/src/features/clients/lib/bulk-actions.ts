@@ -42,8 +42,8 @@ export const targetContractId = async (clientId: string): Promise<string> =>
   (await targetContractIds(clientId))[0];
 
 /**
- * Returns the assignments of the contract's other trainers that are left. One write puts the trainer
- * in the place of another: if the server refuses it, that one stays.
+ * Returns the assignments of the contract's other trainers if this one was there already. Otherwise
+ * one write puts them in the place of another, and ends the others once the server agrees.
  */
 async function ensureTrainer(contractId: string, trainerId: string, replaces = false) {
   const { items } = await readCompleteRows('clientTrainerAssignments', {
@@ -52,7 +52,7 @@ async function ensureTrainer(contractId: string, trainerId: string, replaces = f
   const others = items.filter(({ trainer_id }) => trainer_id !== trainerId);
   if (others.length < items.length) return others;
   const assignments = ipc.entity('clientTrainerAssignments');
-  const replaced = replaces ? others.shift() : undefined;
+  const replaced = replaces && others[0];
   const reply = await (replaced
     ? assignments.update(replaced.id, {
         trainer_id: trainerId,
@@ -64,7 +64,7 @@ async function ensureTrainer(contractId: string, trainerId: string, replaces = f
         company_id: requireCompany(),
       }));
   unwrap(reply);
-  return others;
+  return [];
 }
 
 export async function addTrainer(clientId: string, trainerId: string): Promise<void> {

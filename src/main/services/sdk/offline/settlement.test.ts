@@ -107,6 +107,25 @@ describe('a refused edit', () => {
     },
   );
 
+  it.each([
+    [null, ['cem', 'dan']],
+    [{ code: 'permission_denied' }, ['ann', 'ben', 'dan']],
+  ])('of who coaches a contract, refused as %o, leaves %j', async (refusal, expected) => {
+    const table = 'client_trainer_assignments';
+    const assign = (trainer_id: string) => synced(table, { client_contract_id: 'c', trainer_id });
+    const [first] = [await assign('ann'), await assign('ben')];
+    await test.time.pass(1000);
+    const assigned_at = new Date(test.time.now()).toISOString();
+    await test.time.pass(1000);
+    await assign('dan');
+    refuse(refusal);
+    await test.repo(table).update(first, { trainer_id: 'cem', assigned_at });
+    await push(table);
+    await test.time.settle();
+    const left = test.store.getRows(table).map(({ trainer_id }) => trainer_id);
+    expect(left.sort()).toEqual(expected);
+  });
+
   it('stays on screen until the server has returned its version', async () => {
     const id = await synced('tasks', { title: 'Call' });
     refuse({ code: 'validation_error' });

@@ -1,5 +1,6 @@
 import type { TableName } from '@shared/sdk/generated/tables';
 import { clientContracts } from './client-contracts';
+import { clientTrainerAssignments } from './client-trainer-assignments';
 import type { EditRules } from './edit-rules';
 import { habits } from './habits';
 import { kbAssignments } from './kb-assignments';
@@ -16,6 +17,7 @@ import { workouts } from './workouts';
 
 const RULES: { readonly [Table in TableName]?: EditRules } = {
   client_contracts: clientContracts,
+  client_trainer_assignments: clientTrainerAssignments,
   habits,
   kb_assignments: kbAssignments,
   kb_courses: kbCourses,
