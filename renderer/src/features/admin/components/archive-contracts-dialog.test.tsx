@@ -26,6 +26,11 @@ it.each([
   },
 );
 
+it('asks for nothing where no contract is left', () => {
+  render(<ArchiveContractsDialog contracts={[]} onClose={vi.fn()} />, withCache());
+  screen.getByText('No contract is left to archive');
+});
+
 it('leaves the contract before a renewal as agreed, also when only the second try succeeds', async () => {
   const renewed_at = new Date().toISOString();
   const start_date = addDays(todayLocalKey(), 9);

@@ -27,6 +27,7 @@ export const words = {
       endsTooEarly: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       create: ['Create contract', 'Vertrag erstellen'],
       archive: ['Archive', 'Archivieren'],
+      archiveTitle_zero: ['No contract is left to archive', 'Kein Vertrag mehr zu archivieren'],
       archiveTitle_one: ['Archive this contract?', 'Diesen Vertrag archivieren?'],
       archiveTitle_other: ['Archive {{count}} contracts?', '{{count}} Verträge archivieren?'],
       archiveMessage: [

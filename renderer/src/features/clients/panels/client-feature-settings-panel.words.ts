@@ -21,8 +21,8 @@ export const words = {
       clientGroup: ['Client group', 'Klientengruppe'],
       noGroup: ['No group', 'Keine Gruppe'],
       groupHint: [
-        'The group’s app features apply too, and its abbreviation marks the client in the list.',
-        'Auch die App-Funktionen der Gruppe gelten, und ihr Kürzel kennzeichnet den Klienten in der Liste.',
+        'The group’s app features apply too, and its abbreviation, if it has one, marks the client in the list.',
+        'Auch die App-Funktionen der Gruppe gelten, und ihr Kürzel, falls sie eines hat, kennzeichnet den Klienten in der Liste.',
       ],
       groupLoadError: ['The group could not be loaded.', 'Die Gruppe konnte nicht geladen werden.'],
       groupSaveFailed: [

@@ -30,7 +30,7 @@ interface FilterChoice {
 export const FILTER_GROUPS = [
   { key: 'training', types: ['workout_session'] },
   { key: 'activity', types: ['external_activity'], consent: 'activity' },
-  { key: 'nutrition', types: ['nutrition_meal'], consent: 'nutrition' },
+  { key: 'nutrition', types: ['nutrition_meal'] },
   { key: 'supplements', types: ['supplement_day'] },
   {
     key: 'tracking',

@@ -74,7 +74,7 @@ export function MappingEditor({ item, planName, value, onChange }: MappingEditor
             <ComponentFields
               key={component.key}
               component={component}
-              unit={supplementUnitLabel(item.unit ?? '', 1, language) || '?'}
+              unit={supplementUnitLabel(item.unit ?? '', 1, language) || t('medication.unit')}
               onChange={(patch) =>
                 setComponents(components.with(index, { ...component, ...patch }))
               }

@@ -179,6 +179,7 @@ export const words = {
     custom: ['Custom substance', 'Eigener Wirkstoff'],
     substanceName: ['Name of the substance', 'Name des Wirkstoffs'],
     strength: ['Strength (mg per {{unit}})', 'Stärke (mg je {{unit}})'],
+    unit: ['unit', 'Einheit'],
     strengthHint: [
       'Needed unless the amount is the mass of the substance',
       'Nötig, wenn die Menge nicht die Masse des Wirkstoffs ist',

@@ -23,15 +23,20 @@ const FEED = {
   onOpenPanel: () => {},
 } as const;
 
-it('suggests no longer period for what the client keeps back', async () => {
-  const data = { items: [{ category: 'activity', revoked_at: '2026-08-01' }], total: 1 };
+it('suggests no longer period for what the client keeps back, which the diary never is', async () => {
+  const data = { items: [{ category: 'nutrition', revoked_at: '2026-08-01' }], total: 1 };
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => ok(data) }) });
   stubBridge({ clientActivityList: async () => ok({ rows: [], nextCursor: null }) });
   render(<ActivityFeed {...FEED} />, withCache());
   await screen.findByText(i18n.t('clients.cockpit.feed.emptyBody'));
-  const activity = { name: i18n.t('clients.cockpit.filter.activity') };
-  await userEvent.click(screen.getByRole('button', activity));
+  const choose = (filter: 'activity' | 'nutrition') =>
+    userEvent.click(
+      screen.getByRole('button', { name: i18n.t(`clients.cockpit.filter.${filter}`) }),
+    );
+  await choose('activity');
   await screen.findByText(i18n.t('health.consent.notSharedBody'));
+  await choose('nutrition');
+  await screen.findByText(i18n.t('clients.cockpit.feed.emptyBody'));
 });
 
 it('is one stop of the Tab key, with arrows from row to row through all days', async () => {

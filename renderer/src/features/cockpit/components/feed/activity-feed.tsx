@@ -2,9 +2,11 @@ import { TYPE_ICON } from '@shared/activity/activity-feed';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EmptyState, ErrorState, Spinner } from '@/components/ui';
+import { NoRecords } from '@/components/no-records';
+import { ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
+import { consentVerdict, emptyStateKeyFor } from '@/features/metrics/lib/health-consent-state';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
 import { useClientActivityFeed } from '../../hooks/use-client-activity-feed';
@@ -71,8 +73,9 @@ function FeedRows({
     [feed.rows, groups],
   );
   const title = t('clients.cockpit.feed.failed');
-  const { withdrawn } = useHealthConsent(clientId).state;
-  const isWithdrawn = filter !== undefined && 'consent' in filter && withdrawn.has(filter.consent);
+  const { state: consent } = useHealthConsent(clientId);
+  const verdict =
+    filter && 'consent' in filter ? consentVerdict(consent, filter.consent) : 'shared';
 
   const isWaiting = !error && (!scope || !groups || feed.isLoading);
 
@@ -85,15 +88,16 @@ function FeedRows({
       );
     }
     if (sections.length === 0) {
-      return error ? (
+      return error || !scope ? (
         <ErrorState title={title} error={error} onRetry={refetch} className="py-12" />
       ) : (
-        <EmptyState
+        <NoRecords
+          clientId={clientId}
+          from={scope.from}
+          to={scope.to}
           icon="history"
           title={t('clients.cockpit.feed.empty')}
-          description={t(
-            isWithdrawn ? 'health.consent.notSharedBody' : 'clients.cockpit.feed.emptyBody',
-          )}
+          description={t(emptyStateKeyFor(verdict, 'clients.cockpit.feed.emptyBody'))}
           className="py-12"
         />
       );
