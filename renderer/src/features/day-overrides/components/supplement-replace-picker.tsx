@@ -3,6 +3,7 @@ import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Select } from '@/components/ui';
+import { planLabel } from '@/features/plans/lib/plan-label';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
@@ -65,7 +66,10 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
         placeholder={t('workouts.overrides.replacePlanPlaceholder')}
         options={plans.map((plan) => ({
           value: plan.id,
-          label: `${plan.source_template_name?.trim() || label} · ${enumLabel(t, 'supplementPlanStatus', plan.status)}`,
+          label: planLabel(
+            { name: plan.source_template_name?.trim() || label, startDate: plan.start_date },
+            enumLabel(t, 'supplementPlanStatus', plan.status),
+          ),
         }))}
         value={chosen?.id ?? ''}
         disabled={disabled || !isReady || plans.length === 0}

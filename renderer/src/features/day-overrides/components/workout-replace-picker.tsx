@@ -2,6 +2,7 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
+import { planLabel } from '@/features/plans/lib/plan-label';
 import { dayLabels } from '@/features/plans/lib/workout-days';
 import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
@@ -35,7 +36,7 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
       <Select
         label={t('workouts.overrides.replacePlan')}
         placeholder={t('workouts.overrides.replacePlanPlaceholder')}
-        options={plans.plans?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
+        options={plans.plans?.map((plan) => ({ value: plan.id, label: planLabel(plan) })) ?? []}
         value={planId}
         disabled={disabled}
         onChange={({ target }) => onChange(target.value ? { workout_plan_id: target.value } : null)}

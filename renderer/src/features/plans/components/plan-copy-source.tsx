@@ -1,7 +1,8 @@
-import type { ComponentProps } from 'react';
+import type { ReactNode } from 'react';
 import { ChoiceList } from '@/components/library/choice-list';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ErrorState, Spinner } from '@/components/ui';
+import { planLabel } from '../lib/plan-label';
 
 export interface CopySource {
   readonly clientId: string | null;
@@ -16,7 +17,10 @@ export interface CopyFromClientTabProps {
 
 interface PlanCopySourceProps extends CopyFromClientTabProps {
   texts: Readonly<Record<'pickClient' | 'selectPlan' | 'noPlans', string>>;
-  plans: ComponentProps<typeof ChoiceList>['items'];
+  plans: readonly (Parameters<typeof planLabel>[0] & {
+    readonly id: string;
+    readonly description: ReactNode;
+  })[];
   query: { readonly isLoading: boolean; readonly error: unknown; readonly refetch: () => unknown };
 }
 
@@ -50,7 +54,7 @@ export function PlanCopySource({
           )}
           <ChoiceList
             label={texts.selectPlan}
-            items={plans}
+            items={plans.map((plan) => ({ ...plan, name: planLabel(plan) }))}
             selectedId={source.planId}
             onSelect={(planId) => onChange({ ...source, planId })}
           />

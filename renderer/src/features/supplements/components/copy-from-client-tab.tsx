@@ -22,9 +22,8 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
           noPlans: t('supplements.plan.noPlansToCopy'),
         }}
         query={query}
-        plans={plans.map(({ id, name, status }) => ({
-          id,
-          name,
+        plans={plans.map(({ status, ...plan }) => ({
+          ...plan,
           description: (
             <Badge variant={planStatusVariant(status)}>
               {enumLabel(t, 'supplementPlanStatus', status, status)}

@@ -1,11 +1,9 @@
-import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import {
   type CopyFromClientTabProps,
   PlanCopySource,
 } from '@/features/plans/components/plan-copy-source';
-import { formatCalendarDate } from '@/lib/format';
 import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
@@ -22,9 +20,8 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
           noPlans: t('nutrition.plan.noPlansToCopy'),
         }}
         query={query}
-        plans={plans.map(({ id, name, startDate, isActive }) => ({
-          id,
-          name: joinFacts(name, startDate && formatCalendarDate(startDate)),
+        plans={plans.map(({ isActive, ...plan }) => ({
+          ...plan,
           description: isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>,
         }))}
       />

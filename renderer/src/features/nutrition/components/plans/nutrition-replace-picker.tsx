@@ -8,11 +8,10 @@ import {
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { formatUpTo } from '@shared/text/format-number';
-import { joinFacts } from '@shared/text/join-facts';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import type { DayOverridePanelProps } from '@/features/day-overrides/components/day-override-panel';
-import { formatCalendarDate } from '@/lib/format';
+import { planLabel } from '@/features/plans/lib/plan-label';
 import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
 
 /** Null for a replacement that also adjusts single targets, which no choice here could show. */
@@ -80,10 +79,7 @@ function NutritionReplacePicker({
         hint={isOutOfPeriod ? t('nutrition.replaceDay.outOfPeriod') : undefined}
         options={[
           { value: '', label: t('nutrition.replaceDay.ownPlan') },
-          ...plans.map(({ id, name, startDate }) => ({
-            value: id,
-            label: joinFacts(name, startDate && formatCalendarDate(startDate)),
-          })),
+          ...plans.map((plan) => ({ value: plan.id, label: planLabel(plan) })),
         ]}
         value={planId ?? ''}
         onChange={({ target }) => changePlan(target.value || null)}
