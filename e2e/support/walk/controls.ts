@@ -49,8 +49,15 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
       return name.slice(0, 50);
     };
     const kindOf = (element: HTMLElement): Control['kind'] | null => {
-      if (element.matches(DISABLED))
-        return element.matches('button:not([role], [aria-haspopup])') ? 'disabled' : null;
+      if (element.matches(DISABLED)) {
+        // One that waits for the empty field beside it says enough.
+        const isSubmit = [...(element.closest('form')?.elements ?? [])].some(
+          (field) => field.matches('input, textarea') && Reflect.get(field, 'value') === '',
+        );
+        return element.matches('button:not([role], [aria-haspopup])') && !isSubmit
+          ? 'disabled'
+          : null;
+      }
       if (element instanceof HTMLInputElement) {
         if (element.matches('[type=number], [inputmode=decimal], [inputmode=numeric]'))
           return 'number';

@@ -7,6 +7,7 @@ export class OutsideWorld {
 
   constructor({ app, page }: Workstation) {
     const { dialogs, outside } = app.desktop;
+    Reflect.set(app.desktop.app.paths, 'downloads', app.desktop.app.userData);
     const use =
       <Result>(result: Result) =>
       async () => {

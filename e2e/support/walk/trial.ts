@@ -167,9 +167,9 @@ export class Trial {
     await page.keyboard.press('Enter');
     await comeToRest(page);
     const entered = await placeIn(page);
-    // What it has created may open.
-    const isNew = this.#requests.flatMap(writesOf).some((write) => /^(create|POST)/.test(write));
-    this.#blame(entered.tab !== before.tab && !isNew, 'Enter leaves the page');
+    // What a form has created may open.
+    const isForm = await field.evaluateAll(([each]) => !!each?.closest('form'));
+    this.#blame(entered.tab !== before.tab && !isForm, 'Enter leaves the page');
     this.#blame(entered.focus === 'nothing', 'Enter leaves the focus nowhere');
     const kept = (await textIn(page))?.trim();
     if (before.layers > 0 || entered.layers > 0 || kept === undefined) return;

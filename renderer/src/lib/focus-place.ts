@@ -118,7 +118,7 @@ export function passFocusOn(): void {
     window.addEventListener(event, remember, true);
   new MutationObserver(() => {
     const lost = place[0]?.element;
-    if (lost?.closest('[inert], fieldset:disabled')) isHeld = true;
+    if (lost?.isConnected && lost.closest('[inert], fieldset:disabled')) isHeld = true;
     else if (document.activeElement === document.body && (isHeld || lost?.isConnected === false)) {
       // After whatever else in the same commit knows better where the focus belongs.
       returnFocusAfterCommit(place);

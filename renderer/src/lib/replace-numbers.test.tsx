@@ -33,3 +33,13 @@ it('a number is replaced after the first click, also where the field had the foc
   await user.keyboard('0');
   expect(input).toHaveDisplayValue('650');
 });
+
+it('a number is replaced by a key that comes before any timer, as in a busy page', () => {
+  render(<input inputMode="decimal" defaultValue="60" aria-label="field" />);
+  const input = screen.getByLabelText<HTMLInputElement>('field');
+  input.focus();
+  fireEvent.click(input);
+  input.setSelectionRange(2, 2);
+  fireEvent.keyDown(input, { key: '6' });
+  expect([input.selectionStart, input.selectionEnd]).toEqual([0, 2]);
+});

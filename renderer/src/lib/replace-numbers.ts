@@ -7,6 +7,11 @@ const NUMBER_FIELD = 'input:is([type=number], [inputmode=decimal], [inputmode=nu
 export function replaceNumbersOnEntry(): void {
   let left: EventTarget | null = null;
   let entered: HTMLInputElement | null = null;
+  let clicked: HTMLInputElement | null = null;
+  const selectClicked = () => {
+    clicked?.select();
+    clicked = null;
+  };
   const listeners = {
     // A window that loses the focus keeps its active element, where the typing goes on afterwards.
     focusout({ target }: Event) {
@@ -21,11 +26,13 @@ export function replaceNumbersOnEntry(): void {
       entered = null;
     },
     click({ target }: Event) {
-      const field = entered;
+      clicked = target === entered ? entered : null;
       entered = null;
       // Only after this event does the browser put the caret into what was selected.
-      if (target === field) setTimeout(() => field?.select());
+      setTimeout(selectClicked);
     },
+    // In a busy page, the first key comes before any timer.
+    keydown: selectClicked,
   };
   // Before any component, which may keep an event to itself.
   for (const [name, listen] of Object.entries(listeners))
