@@ -1,14 +1,16 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
+import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
+import { formatDate } from './format';
 import { tableWords } from './labels/table-words';
 import { refusalReason } from './refusal-reason';
 
 /** Says that the server has refused a change for good, and why. */
 export function droppedWriteText(letter: SyncDeadLetterEvent, t: TFunction = i18n.t): string {
-  const { table } = letter;
+  const { about, changedAt, table } = letter;
   const reason = refusalReason(letter, t);
-  return tableWords.names.includes(table)
-    ? t('sync.writeDroppedOf', { record: tableWords.label(t, table), reason })
-    : t('sync.writeDropped', { reason });
+  const label = tableWords.names.includes(table) && tableWords.label(t, table);
+  const record = joinFacts(label, about, changedAt && formatDate(changedAt));
+  return record ? t('sync.writeDroppedOf', { record, reason }) : t('sync.writeDropped', { reason });
 }

@@ -8,6 +8,9 @@ export interface SyncDeadLetterEvent {
   readonly message: string | null;
   /** Whose record it is, where that is known. */
   readonly clientId?: string | null | undefined;
+  /** What the record is called, and whose it is. */
+  readonly about?: string;
+  readonly changedAt?: string;
   /** What its author had written, for them to copy: the mirror may no longer hold the row. */
   readonly text?: string;
 }

@@ -93,6 +93,11 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t(key)));
   });
 
+  it('says whose record it was, and of which day', async () => {
+    await listen()({ about: 'Felix Seidel', changedAt: '2027-06-01T10:00:00.000Z' });
+    expect(shown.mock.calls[0]?.[0]).toContain('· Felix Seidel · 01.06.2027:');
+  });
+
   it('leaves its author what was typed on within the same burst, too', async () => {
     const refuse = listen();
     await refuse({ text: 'Half' });

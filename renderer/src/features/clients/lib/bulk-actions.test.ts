@@ -28,6 +28,18 @@ it('removes no trainer unless the new one is assigned', async () => {
   expect(remove.mock.calls).toEqual([['a']]);
 });
 
+it('writes one row for whoever changes the trainer of a client without any', async () => {
+  const create = vi.fn(async () => ok());
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  stubBridge({ getClientContracts: async (id: string) => ok([{ id: 'c', status: id }]) });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, create }) });
+  for (const trainer of ['ann', 'ben']) await changeTrainer('active', trainer);
+  expect(create.mock.calls).toMatchObject([
+    [{ id: 'c', trainer_id: 'ann' }],
+    [{ id: 'c', trainer_id: 'ben' }],
+  ]);
+});
+
 it('finds the current plan of a client that names its author instead', async () => {
   const rows: Readonly<Record<string, object>> = {
     clientContracts: { id: 'contract', client_id: 'mia' },

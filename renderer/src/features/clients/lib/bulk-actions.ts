@@ -6,6 +6,7 @@ import {
   selectClientContract,
 } from '@shared/contracts/contract-life';
 import { STORED_CONTRACT_STATUSES } from '@shared/contracts/contract-status';
+import { compareText } from '@shared/core/compare-text';
 import { todayLocalKey } from '@shared/text/format-date';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { i18n } from '@/i18n';
@@ -49,7 +50,10 @@ async function ensureTrainer(contractId: string, trainerId: string, replaces = f
   const { items } = await readCompleteRows('clientTrainerAssignments', {
     filters: [whereEquals('client_contract_id', contractId)],
   });
-  const others = items.filter(({ trainer_id }) => trainer_id !== trainerId);
+  // Two managers who change a trainer in the same moment write the same row: the later one stands alone.
+  const others = items
+    .filter(({ trainer_id }) => trainer_id !== trainerId)
+    .sort((a, b) => compareText(a.id, b.id));
   if (others.length < items.length) return others;
   const assignments = ipc.entity('clientTrainerAssignments');
   const replaced = replaces && others[0];
@@ -59,6 +63,7 @@ async function ensureTrainer(contractId: string, trainerId: string, replaces = f
         assigned_at: new Date().toISOString(),
       })
     : assignments.create({
+        ...(replaces && { id: contractId }),
         client_contract_id: contractId,
         trainer_id: trainerId,
         company_id: requireCompany(),

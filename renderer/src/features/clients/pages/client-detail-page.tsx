@@ -17,7 +17,7 @@ export function ClientDetailPage({ params: { clientId = '' } }: PageProps) {
   const known = useLookupStore(({ profiles }) => profiles.get(clientId));
   const client = read.data === undefined ? known : read.data;
   useEditorTabTitle(client && displayNameOf(client));
-  useLostDrafts(client === null);
+  useLostDrafts(clientId, client === null);
   return (
     <ReadView read={{ ...read, data: client }}>
       {(profile) =>

@@ -12,6 +12,7 @@ import {
   waitingFields,
 } from './pending-change';
 import { besideMirror, isRemoval } from './removals';
+import { aboutRow } from './row-defaults';
 import { trailSave } from './save-trail';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
@@ -26,11 +27,15 @@ export class ChangeQueue {
 
   /** Belongs into the transaction that writes the row. */
   queueChange(given: PendingChange, after: AfterCommit): void {
-    const { account, deps, ledger, outbox, table } = this.core;
+    const { account, deps, ledger, outbox, store, table } = this.core;
     const userId = account.getUserId();
+    const read = (from: string, id: string) => store.getRawRowById(from, id);
+    // What the edit writes itself comes back with it.
+    const row = { ...read(table, given.id), ...(given.data?.name != null && { name: null }) };
     const change: PendingChange = {
       ...given,
       origin: deps.newId(),
+      about: aboutRow(table, row, read, userId),
       ...(isRemoval(given) && {
         knownUntil: this.core.pulledUpTo() ?? BEFORE_ANY_VERSION,
       }),

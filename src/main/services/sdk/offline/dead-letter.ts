@@ -27,6 +27,8 @@ export function deadLetterOf(
     code: verdict?.code || 'unknown',
     permissionReason: verdict?.permission_reason ?? null,
     message: verdict?.message ?? null,
+    changedAt: change.timestamp,
+    ...(change.about && { about: change.about }),
     ...(clientId && { clientId }),
     ...(text && { text }),
   };

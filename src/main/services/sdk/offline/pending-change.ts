@@ -38,6 +38,8 @@ export interface PendingChange {
   readonly knownUntil?: string;
   /** When others have changed the row or a part of it since. */
   readonly overtaken?: string;
+  /** What the row is called and whose it is, for a refusal that comes when it is no longer here. */
+  readonly about?: string;
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;

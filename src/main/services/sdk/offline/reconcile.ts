@@ -132,7 +132,7 @@ export class Reconciler {
       });
     }
     const event = deadLetterOf(change, verdict, clientId);
-    const { id: mutationId, text: _, ...letter } = event;
+    const { id: mutationId, text: _, about: __, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
       ...letter,
       mutationId,

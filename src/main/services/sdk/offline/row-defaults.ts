@@ -1,10 +1,12 @@
 import { textOrNull } from '@shared/core/guards';
+import { joinName } from '@shared/people/display-name';
 import {
   isTableName,
   TABLES,
   tableColumnAllowSets,
   tableColumns,
 } from '@shared/sdk/generated/tables';
+import { joinFacts } from '@shared/text/join-facts';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
 /** Columns that the server alone writes; sending them could only be refused or ignored. */
@@ -97,6 +99,23 @@ export const clientOfContract = (contractId: unknown, read: ReadRow): string | n
   const id = textOrNull(contractId);
   return id ? textOrNull(read('client_contracts', id)?.client_id) : null;
 };
+
+/** What people recognise a row by: what it is called, and whose it is unless it is `self`'s. */
+export function aboutRow(
+  table: string,
+  row: MirrorRow,
+  read: ReadRow,
+  self: string | null,
+): string {
+  const client =
+    clientOfRow(row) ??
+    clientOfContract(row.client_contract_id, read) ??
+    resolveUserIdFromParent(table, row, read);
+  const profile = client && client !== self ? read('profiles', client) : null;
+  const exercise = textOrNull(row.exercise_id);
+  const name = (exercise && read('exercises', exercise)?.name) || row.display_name || row.name;
+  return joinFacts(textOrNull(name), joinName(profile?.first_name, profile?.last_name));
+}
 
 export interface RowAuthor {
   readonly userId: string | null;

@@ -27,6 +27,25 @@ const counts = () => ({
   dropped: test.heard('sync:dead-letter').length,
 });
 
+it('says of a refused edit whose record it was, even when the mirror has lost it meanwhile', async () => {
+  const profile = { id: 'felix', first_name: 'Felix', last_name: 'Seidel' };
+  test.store.storeRows('profiles', [profile]);
+  const id = await synced('client_notes', { user_id: 'felix', content: 'Knee' });
+  test.device.network.online = false;
+  await test.repo('client_notes').update(id, { content: 'Knee, left' });
+  for (const [table, row] of [
+    ['profiles', 'felix'],
+    ['client_notes', id],
+  ] as const)
+    test.store.deleteRows(table, [row], false);
+  refuse({ code: 'permission_denied' });
+  test.device.network.online = true;
+  await push('client_notes');
+  expect(test.heard('sync:dead-letter')).toMatchObject([
+    { about: 'Felix Seidel', text: 'Knee, left', changedAt: expect.any(String) },
+  ]);
+});
+
 describe('after a long time offline', () => {
   it.each(['client_goals', 'goal_milestones'])(
     'everything follows within seconds once a push of %s gets through',

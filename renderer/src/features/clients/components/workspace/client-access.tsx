@@ -1,5 +1,6 @@
 import { type ContractState, selectClientContract } from '@shared/contracts/contract-life';
 import { isOneOf } from '@shared/core/guards';
+import { joinFacts } from '@shared/text/join-facts';
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -10,14 +11,20 @@ import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { enumLabel } from '@/lib/enum-label';
+import { formatDate } from '@/lib/format';
+import { useLookupStore } from '@/stores/lookup-store';
 import { offerWords } from '@/stores/unsaved-words';
 
 /**
  * Once the trainer has lost the client, offers what the surrounding tab had to drop, since the
  * server takes none of it any more. With `keepsOpen`, only what was closed thereby.
  */
-export function useLostDrafts(isLost: boolean, keepsOpen = false): void {
+export function useLostDrafts(clientId: string, isLost: boolean, keepsOpen = false): void {
   const tabId = useContext(EditorTabContext) ?? '';
+  const known = useLookupStore((state) => state.getDisplayName(clientId));
+  // The name may go with the client.
+  const [name, setName] = useState(known);
+  if (known && known !== name) setName(known);
   const [drafts, setDrafts] = useState<readonly Editor[] | null>(null);
   // While rendering, since this very render closes the editors.
   if (isLost !== (drafts !== null))
@@ -26,11 +33,12 @@ export function useLostDrafts(isLost: boolean, keepsOpen = false): void {
     for (const editor of drafts ?? []) {
       if (keepsOpen && holdsDraft(editor)) continue;
       const words = editor.recovery?.getDraft();
-      if (words) offerWords((t) => t('clients.lostDraft'), words);
+      const whose = joinFacts(name, formatDate(new Date()));
+      if (words) offerWords((t) => t('clients.lostDraft', { whose }), words);
       // Otherwise each would still try to save, and report that it can't.
       editor.recovery?.discard();
     }
-  }, [drafts, keepsOpen]);
+  }, [drafts, keepsOpen, name]);
 }
 
 export function LostClient() {
@@ -88,7 +96,7 @@ export function ClientAccess({ clientId, planContractId, children }: ClientAcces
   const contract = selectClientContract(contracts, useLocalToday(), planContractId);
   const { isAssigned, isKnown } = useAssignment(clientId);
   const isClosed = Boolean(planContractId) && isKnown && !isAssigned && !isOpen(contract?.status);
-  useLostDrafts(isLost || isClosed);
+  useLostDrafts(clientId, isLost || isClosed);
   if (isLost) return <LostClient />;
   return isClosed ? <NotCoached clientId={clientId} contract={contract} /> : children;
 }

@@ -32,8 +32,8 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
   const { contract } = useWorkspaceContract(clientId);
   const isLost = useHasLostClient(clientId);
-  useLostDrafts(isLost);
-  useLostDrafts(isKnown && !canCoach && !isLost, true);
+  useLostDrafts(clientId, isLost);
+  useLostDrafts(clientId, isKnown && !canCoach && !isLost, true);
   const isPrepared = useWorkspacePreparation(clientId);
   // The cockpit fills more than a screen.
   const isBelowFold = useFirstScreenful(isPrepared) && section === 'overview';
