@@ -32,3 +32,24 @@ it.each([
   await act(() => flushPendingEditorWrite('s'));
   expect(row).toMatchObject({ name: 'Monthly', configuration: { title: heading } });
 });
+
+it.each([
+  ['a template', null, 1],
+  ['a questionnaire of a client', 'c', 0],
+])(
+  'leads from %s that was deleted to the list only if it is there',
+  async (_, client_contract_id, hints) => {
+    const row = { id: 's', client_contract_id, deleted_at: '2026-03-01T08:00:00Z' };
+    const entity = {
+      get: async () => ({ success: true, data: null }),
+      getPageAdvanced: async () => ({ success: true, data: { items: [row], total: 1 } }),
+    };
+    stubBridge({});
+    vi.stubGlobal('api', { entity: () => entity });
+    const { cache, wrapper } = withCache();
+    render(<SurveyBuilderPage params={{ surveyId: 's' }} />, { wrapper });
+    await screen.findByText(/existiert nicht mehr/);
+    await vi.waitFor(() => expect(cache.isFetching()).toBe(0));
+    expect(screen.queryAllByText(/in der Liste/)).toHaveLength(hints);
+  },
+);

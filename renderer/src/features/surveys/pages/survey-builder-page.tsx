@@ -11,6 +11,7 @@ import { SurveySettings } from '../components/builder/survey-settings';
 import { SurveyStatusBadge } from '../components/survey-badges';
 import { useScheduleStart } from '../hooks/use-schedule-start';
 import { useSurveyDraft } from '../hooks/use-survey-draft';
+import { useAnsweredSurvey } from '../hooks/use-surveys';
 import { isHeadedByName, type SurveyDraft } from '../lib/survey-draft';
 import type { SurveyDetail } from '../lib/survey-records';
 
@@ -21,24 +22,33 @@ export const SurveyBuilderPage = ({ params: { surveyId = '' } }: PageProps) => (
 );
 
 function Loader({ surveyId }: { surveyId: string }) {
-  const { t } = useTranslation();
   const { read, draft, ...editor } = useSurveyDraft(surveyId);
   useEditorTabTitle(read.data?.name);
   return (
     <ReadView read={read}>
       {(survey) =>
-        survey && survey.status !== 'archived' ? (
+        survey ? (
           draft && <Builder {...editor} survey={survey} draft={draft} />
         ) : (
-          <EmptyState
-            icon="clipboard"
-            title={t('surveys.builder.notFound')}
-            description={survey?.clientContractId ? undefined : t('surveys.builder.archived')}
-            className="py-24"
-          />
+          <Gone surveyId={surveyId} />
         )
       }
     </ReadView>
+  );
+}
+
+function Gone({ surveyId }: { surveyId: string }) {
+  const { t } = useTranslation();
+  const { survey } = useAnsweredSurvey(surveyId);
+  // The list shows no questionnaires of clients.
+  const isListed = survey?.clientContractId === null;
+  return (
+    <EmptyState
+      icon="clipboard"
+      title={t('surveys.builder.notFound')}
+      description={isListed && t('surveys.builder.archived')}
+      className="py-24"
+    />
   );
 }
 
