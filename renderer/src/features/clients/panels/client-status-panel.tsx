@@ -55,8 +55,8 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
     instant: string | undefined,
     none = t('clients.status.notLately', { days: CLIENT_ANALYTICS_DAYS }),
   ) => {
+    if (!isUpToDate) return formatCalendarDate(instant && dayKeyInZone(instant, timezone));
     if (count === undefined) return none;
-    if (!isUpToDate) return formatCalendarDate(dayKeyInZone(instant, timezone));
     return t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
   };
 

@@ -1,4 +1,4 @@
-import { renderHook } from '@testing-library/react';
+import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { useSyncStore } from '@/stores/sync-store';
 import { useLastActive } from './use-last-active';
@@ -11,4 +11,11 @@ it('calls no day the last one that was counted from an earlier fetch, in any tim
   const { result } = renderHook(useLastActive);
   const client = { daysSinceActive: 0, lastActive: '2027-03-01T12:00:00-05:00' };
   expect(result.current(client)).toBe('01.03.2027');
+  const never = { daysSinceActive: null, lastActive: null };
+  expect(result.current(never)).toBe('—');
+  act(() => {
+    const now = new Date().toISOString();
+    useSyncStore.getState().setSyncState({ recordsFetchedAt: now });
+  });
+  expect(result.current(never)).toBe('seit 90 Tagen nicht');
 });

@@ -2,7 +2,7 @@ import { CLIENT_ANALYTICS_DAYS } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { useAreAnalyticsCurrent } from '@/hooks/use-unknown-days';
-import { formatDate } from '@/lib/format';
+import { formatDate, NO_VALUE } from '@/lib/format';
 
 type Activity = Pick<ClientSummary, 'daysSinceActive' | 'lastActive'>;
 
@@ -11,7 +11,9 @@ export function useLastActive(): (client: Activity) => string {
   const { t } = useTranslation();
   const isUpToDate = useAreAnalyticsCurrent();
   return ({ daysSinceActive: count, lastActive }) => {
-    if (count === null) return t('analytics.portfolio.notLately', { days: CLIENT_ANALYTICS_DAYS });
-    return isUpToDate ? t('analytics.portfolio.daysAgo', { count }) : formatDate(lastActive);
+    if (!isUpToDate) return formatDate(lastActive, NO_VALUE);
+    return count === null
+      ? t('analytics.portfolio.notLately', { days: CLIENT_ANALYTICS_DAYS })
+      : t('analytics.portfolio.daysAgo', { count });
   };
 }

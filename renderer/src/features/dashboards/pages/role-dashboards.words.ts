@@ -97,7 +97,7 @@ export const words = {
         engagement: ['Engagement', 'Engagement'],
         workouts30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
         prs: ['Exercise records', 'Übungsrekorde'],
-        lastActive: ['Last active', 'Zuletzt aktiv'],
+        lastActive: ['Last workout', 'Letztes Training'],
         contract: ['Contract', 'Vertrag'],
       },
     },
