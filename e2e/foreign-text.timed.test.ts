@@ -70,7 +70,11 @@ it('shows every submission at once, and calls no address in it', async () => {
       id: crypto.randomUUID(),
       first_name: text,
       configuration_snapshot: survey?.configuration,
-      answers: { remarks: text, history: text, video: { url: address, name: 'Befund.docx' } },
+      answers: {
+        remarks: text,
+        history: `![${text}](${address})\n\n${text}`,
+        video: { url: address, name: 'Befund.docx' },
+      },
     });
   }
   const inbox = await owner.openTab({ type: 'intake-inbox', title: 'Intake inbox' });
@@ -107,7 +111,7 @@ it('shows messages and names at once, and calls no address in them', async () =>
   expect(called).not.toHaveBeenCalled();
 });
 
-it('shows lessons at once', async () => {
+it('shows lessons at once, and calls no address in them', async () => {
   const { database } = owner.server;
   const [lesson] = database.find('kb_lessons', ({ title }) => title === 'Warum Technik zählt');
   const courses = await owner.openTab({ type: 'kb-browser', title: 'Courses' });
@@ -119,6 +123,9 @@ it('shows lessons at once', async () => {
     await courses.getByText(kindOf(text)).first().waitFor();
     expect(await timeToLayOut(), kindOf(text)).toBeLessThan(LIMIT_MS);
   }
+  database.write('kb_lessons', { id: lesson?.id, content_markdown: `![Picture](${address})` });
+  await courses.getByText('Picture').waitFor();
+  expect(called).not.toHaveBeenCalled();
 });
 
 it('shows the names of all clients at once', async () => {

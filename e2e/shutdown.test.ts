@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it, onTestFinished } from 'vitest';
 import { dataOf } from './support/bridge-calls';
@@ -29,7 +29,8 @@ async function typeNote() {
       detached: true,
     });
     onTestFinished(() => end(application, () => application.kill()));
-    await expect.poll(() => existsSync(port), { timeout: 90_000 }).toBe(true);
+    const isWritten = () => existsSync(port) && readFileSync(port, 'utf8') !== '';
+    await expect.poll(isWritten, { timeout: 90_000 }).toBe(true);
     const { browser } = await connectToWindows(userData);
     return { application, browser };
   }

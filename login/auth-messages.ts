@@ -15,6 +15,7 @@ const TRANSPORT_FAILURE =
 
 const DISK_FULL = /disk is full|no space left/i;
 const READ_ONLY = /read-?only/i;
+const NO_KEYRING = /credential store/i;
 
 /** Texts that name a program error rather than a reason. */
 const TECHNICAL = /^(\w+Error\b|API \d|[A-Z]+(_[A-Z]+)+$|undefined|null|\{|\[|.*: \d{3}$)/;
@@ -58,6 +59,7 @@ export function humanizeAuthError(failure: unknown, fallback: string): string {
   if (TRANSPORT_FAILURE.test(text)) return OFFLINE_TEXT;
   if (DISK_FULL.test(text)) return errors.storageFull[GERMAN];
   if (READ_ONLY.test(text)) return errors.storageReadOnly[GERMAN];
+  if (NO_KEYRING.test(text)) return errors.keyring[GERMAN];
   return text === '' || TECHNICAL.test(text) ? fallback : text;
 }
 

@@ -34,6 +34,7 @@ describe('the sentence of a failure', () => {
     ['a withdrawn video', ipcError(403, '', 'Health media withdrawn'), 'healthConsentRequired'],
     ['a refused upload', 'Upload failed: 500', 'server'],
     ['a large file without a known limit', ipcError(413), 'tooLarge'],
+    ['a silent keyring', 'Credential store unavailable for "a/b": no keyring', 'keyring'],
     ['a mirror on a read-only disk', 'attempt to write a readonly database', 'storageReadOnly'],
     ['a mirror without room', 'Update failed: database or disk is full', 'storageFull'],
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],

@@ -70,6 +70,7 @@ const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/still syncing/, 'stillSyncing'],
   [/disk is full|no space left/i, 'storageFull'],
   [/readonly database/i, 'storageReadOnly'],
+  [/credential store/i, 'keyring'],
   [/timeout|timed ?out/i, 'timeout'],
   [/network|offline|connection|econn|fetch failed/i, 'network'],
   [/unauthor/i, 'forbidden'],

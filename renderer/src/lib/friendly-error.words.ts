@@ -31,6 +31,10 @@ export const words = {
       'There is no storage left on this device. Free some space and try again.',
       'Auf diesem Gerät ist kein Speicherplatz mehr frei. Schaffe Platz und versuche es erneut.',
     ],
+    keyring: [
+      'The keyring of this device is not answering. Unlock it, or restart the device, and try again.',
+      'Der Schlüsselbund dieses Geräts antwortet nicht. Entsperre ihn oder starte das Gerät neu und versuche es erneut.',
+    ],
     storageReadOnly: [
       "The application can't save anything in its data folder. Check the rights of the folder and the disk.",
       'Die App kann in ihrem Datenordner nichts speichern. Prüfe die Rechte des Ordners und den Datenträger.',

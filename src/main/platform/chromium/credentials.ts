@@ -31,6 +31,8 @@ export function loadCredentials(): CredentialBackend | null {
 class SystemCredentials implements CredentialBackend {
   /** Creating one blocks the event loop while it connects to the store, so each is kept. */
   readonly #entries = new Map<string, Entry>();
+  /** A store that has been silent for so long is asked only once, until it answers again. */
+  #attempts = ATTEMPTS;
 
   constructor(private readonly keyring: Keyring) {}
 
@@ -58,13 +60,18 @@ class SystemCredentials implements CredentialBackend {
         if (!kept && (await messageBusHangs())) throw new Error('The message bus hangs');
         const entry = kept ?? new this.keyring.AsyncEntry(service, account, OPTIONS);
         this.#entries.set(address, entry);
-        return await run(entry);
+        const answer = await run(entry);
+        this.#attempts = ATTEMPTS;
+        return answer;
       } catch (error) {
         const isSilent = isTimeout(error);
         // A store that has restarted knows only the connections made since.
         if (!isSilent) this.#entries.delete(address);
         const mayPass = isSilent || hasEnded(error) || kept !== undefined;
-        if (!mayPass || attempt === ATTEMPTS) throw error;
+        if (!mayPass || attempt >= this.#attempts) {
+          if (isSilent) this.#attempts = 1;
+          throw error;
+        }
         await letOthersRun();
       }
     }

@@ -37,8 +37,17 @@ export interface TokenPair {
 const NO_TOKENS: TokenPair = { access: null, refresh: null };
 
 export const readSecret = (account: string) => getPassword(SERVICE_NAME, account);
-export const writeSecret = (account: string, value: string) =>
-  setPassword(SERVICE_NAME, account, value);
+
+/** Somebody may be typing the keyring's password. One that hangs must not hold up a sign-in for good. */
+const WRITE_PATIENCE_MS = 30_000;
+
+export function writeSecret(account: string, value: string): Promise<void> {
+  const limit = new Promise<never>((_, giveUp) => {
+    const failure = new CredentialStoreUnavailableError(SERVICE_NAME, account, 'no answer');
+    setTimeout(giveUp, WRITE_PATIENCE_MS, failure).unref();
+  });
+  return Promise.race([setPassword(SERVICE_NAME, account, value), limit]);
+}
 
 function parsePair(raw: string | null): TokenPair | null {
   const pair = parseJson(raw ?? '');
