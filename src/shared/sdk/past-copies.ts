@@ -6,6 +6,10 @@ import { askedColumnsOf, belongsToCompany, isTableName, TABLES } from './generat
 const plain = (value: unknown): string =>
   (isText(value) ? value : JSON.stringify(value ?? '')).replace(/[[\]{}"\s]/g, '');
 
+/** Whether two versions of a row ask its client for different things. */
+export const asksOtherwise = (table: string, before: UnknownRecord, after: UnknownRecord) =>
+  askedColumnsOf(table).some((column) => plain(before[column]) !== plain(after[column]));
+
 /**
  * The deleted copy that keeps what a row asks for, through a day, when an edit is about to change that;
  * else null. Where one with its id exists, that one stays: it keeps what was really in force.
@@ -18,10 +22,12 @@ export function pastCopyOf<Row extends { readonly id: string }>(
 ): (Row & { readonly deleted_at: string }) | null {
   const [before, after]: [UnknownRecord, UnknownRecord] = [{ ...row }, { ...row, ...changes }];
   const scope = isTableName(table) && TABLES[table].scope;
-  const isChanged = askedColumnsOf(table).some(
-    (column) => plain(before[column]) !== plain(after[column]),
-  );
   // A template asks nobody for anything.
-  if (!isChanged || before.deleted_at || (scope && belongsToCompany(scope, before))) return null;
+  if (
+    !asksOtherwise(table, before, after) ||
+    before.deleted_at ||
+    (scope && belongsToCompany(scope, before))
+  )
+    return null;
   return { ...row, id: pastRowId(row.id, lastDay), deleted_at: now, updated_at: now };
 }

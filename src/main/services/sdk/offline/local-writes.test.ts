@@ -145,6 +145,21 @@ describe('what a client was asked for', () => {
       expect([...test.server.rows('workouts').values()].slice(1)).toMatchObject([copy]);
     });
 
+    it('is one row when two workstations keep it at once', async () => {
+      elsewhere('update', { id, rrule: 'FREQ=DAILY' });
+      test.server.judge = () => 'silence';
+      await pull();
+      test.server.judge = () => null;
+      await test.time.pass(1000);
+      elsewhere('create', { ...copy, created_at, deleted_at: '2026-03-02T08:00:00Z' });
+      await flush('workouts');
+      await test.time.pass(60_000);
+      expect(test.queued('workouts')).toEqual([]);
+      expect(test.device.ledger).toEqual([]);
+      expect(test.heard('sync:dead-letter')).toEqual([]);
+      expect(past('workouts')).toMatchObject([copy]);
+    });
+
     it('is in no list while a server still has it as a live row', async () => {
       elsewhere('create', { ...copy, created_at, deleted_at: null });
       await pull();
@@ -505,7 +520,7 @@ it('deletes a course with its modules and their lessons', async () => {
 
 it.each([
   ['the other plans of a contract', 'nutrition_plans', { is_active: true }],
-  ['the past of a habit', 'habits', null],
+  ['the past of a habit', 'habits', { is_active: false }],
   ['the modules of a course', 'kb_courses', null],
   ['the lessons of a module', 'kb_modules', null],
 ])('finds %s without reading those of the whole company', async (_, table, changes) => {

@@ -3,8 +3,8 @@ import { addDays } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { isGoalConsentLocked } from '@shared/goals/progress';
-import { askedColumnsOf, withJoinedColumns } from '@shared/sdk/generated/tables';
-import { pastCopyOf } from '@shared/sdk/past-copies';
+import { withJoinedColumns } from '@shared/sdk/generated/tables';
+import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
@@ -281,7 +281,7 @@ export class LocalWrites {
     moment: Moment,
   ): readonly { readonly id: string }[] {
     const { store, table } = this.core;
-    if (!stored || askedColumnsOf(table).length === 0) return [];
+    if (!stored || !asksOtherwise(table, stored, { ...stored, ...change })) return [];
     const id = String(stored.id);
     const row = withoutMarks(stored);
     if (parentOf(table, row, (parent, key) => store.getRowById(parent, key))?.is_template)
