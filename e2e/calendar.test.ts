@@ -162,3 +162,16 @@ it("opens the diary on the day of the agenda's nutrition link", async () => {
   const diary = trainer.page.locator('[data-client-panel="nutritionDiary"]');
   await expect.poll(() => diary.locator('input[type="date"]').inputValue()).toBe(day);
 });
+
+it("leads from a day's exception to where it can be removed", async () => {
+  const calendar = await trainer.openClientPanel('Felix', 'calendar');
+  const day = calendar.locator(`[data-day="${addDays(todayLocalKey(), 4)}"]`);
+  await calendar.getByRole('button', { name: 'Today' }).click();
+  if ((await day.count()) === 0) await calendar.getByRole('button', { name: 'Next' }).click();
+  await day.locator('[data-chip="override-actual"]').click();
+  await trainer.page.getByRole('button', { name: 'Change exception' }).click();
+  const plans = trainer.page.locator('[data-client-panel="workoutPlan"]');
+  await plans.getByRole('button', { name: 'Remove exception' }).click();
+  await trainer.page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await day.locator('[data-chip="override-actual"]').waitFor({ state: 'detached' });
+});

@@ -17,6 +17,18 @@ it('greets a trainer with the dashboard, and opens a client who needs attention'
   await trainer.page.locator('[role="tabpanel"][aria-labelledby^="tab:client-"] h1').waitFor();
 });
 
+it('completes a task where it is listed, and takes that back', async () => {
+  const tasks = trainer.page.getByRole('main').getByRole('region', { name: 'My open tasks' });
+  await trainer.openTab({ type: 'dashboard' });
+  const box = tasks.getByRole('checkbox').first();
+  const name = String(await box.getAttribute('aria-label'));
+  await box.click();
+  const own = tasks.getByRole('checkbox', { name, exact: true });
+  await own.waitFor({ state: 'detached' });
+  await trainer.page.getByRole('button', { name: 'Undo' }).click();
+  await own.waitFor();
+});
+
 it("completes a goal, which reaches the owner's timeline", async () => {
   const goals = await trainer.openClientPanel('Aylin', 'goals');
   await goals.getByRole('button', { name: 'Edit goal' }).first().click();

@@ -51,6 +51,7 @@ it("opens a metric's page from the cockpit", async () => {
 
 it('swaps the focus metrics, and keeps them when the server refuses a step', async () => {
   const panel = await trainer.openClientPanel('Aylin', 'progress');
+  await panel.getByText('Configuration', { exact: true }).click();
   const rank = (metric: string, name: string) =>
     button(panel.getByRole('row', { name: metric }), name);
   const holds = (metric: string, name: string) =>

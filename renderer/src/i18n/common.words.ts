@@ -64,6 +64,9 @@ export const words = {
       yearToDate: ['Year to date', 'Seit Jahresbeginn'],
       allTime: ['All time', 'Gesamter Zeitraum'],
       custom: ['Custom range', 'Eigener Zeitraum'],
+      from: ['First day', 'Erster Tag'],
+      to: ['Last day', 'Letzter Tag'],
+      apply: ['Use these days', 'Diese Tage nehmen'],
     },
     pagination: {
       label: ['Pages', 'Seiten'],

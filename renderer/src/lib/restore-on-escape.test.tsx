@@ -26,3 +26,15 @@ it.each([
   expect(screen.getByRole('textbox')).toHaveValue(name);
   expect(screen.getByRole('status')).toHaveTextContent(name);
 });
+
+it('leaves what a form has filled in after the focus came', async () => {
+  const fill = (field: HTMLInputElement | null) => {
+    if (field) field.value = 'Felix';
+  };
+  // biome-ignore lint/a11y/noAutofocus: as a form that opens does
+  render(<input ref={fill} autoFocus />);
+  await userEvent.keyboard('{Escape}');
+  expect(screen.getByRole('textbox')).toHaveValue('Felix');
+  await userEvent.keyboard('a{Escape}');
+  expect(screen.getByRole('textbox')).toHaveValue('Felix');
+});

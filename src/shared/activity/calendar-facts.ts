@@ -38,7 +38,7 @@ export interface CalendarDiaryEntry {
 export interface CalendarSurveyAnswer
   extends RowFields<
     'survey_completions',
-    'survey_id' | 'status' | 'scheduled_date' | 'completed_at'
+    'survey_id' | 'response_id' | 'status' | 'scheduled_date' | 'completed_at'
   > {
   readonly surveyName: string | null;
 }

@@ -13,6 +13,7 @@ import {
 import { isInMonth } from './day-picker-logic';
 import { MonthArrow } from './month-arrow';
 import { MonthGrid } from './month-grid';
+import { TypedRange } from './typed-range';
 
 export interface DateRangeCalendarProps {
   value: DayRange;
@@ -32,7 +33,7 @@ const POSITIONS: Readonly<Record<DayPosition, string>> = {
   außerhalb: 'rounded-control hover:bg-highlight hover:text-foreground',
 };
 
-/** One month in which two clicks choose a range of days. */
+/** One month in which two clicks choose a range of days, which can also be typed. */
 export function DateRangeCalendar({
   value,
   onChange,
@@ -52,6 +53,7 @@ export function DateRangeCalendar({
 
   return (
     <div className={className}>
+      <TypedRange value={value} today={today} onChange={onChange} min={min} max={max} />
       <div className="flex items-center justify-between">
         <MonthArrow {...steps} step={-1} label={t('common.previousMonth')} />
         <span aria-live="polite" className="font-semibold">

@@ -52,6 +52,21 @@ describe('DateRangePicker', () => {
     expect(screen.queryByRole('dialog')).toBeNull();
   });
 
+  it('takes a typed first day, up to today, in whatever order the days are', async () => {
+    const onChange = vi.fn();
+    render(<Picker start={{}} onChange={onChange} />);
+    const type = async (name: string, value: string) => {
+      fireEvent.change(screen.getByLabelText(name), { target: { value } });
+      await userEvent.click(screen.getByRole('button', { name: 'Use these days' }));
+    };
+    await userEvent.click(screen.getByRole('button', { name: 'All time' }));
+    await type('First day', '2020-06-01');
+    expect(onChange).toHaveBeenLastCalledWith({ from: '2020-06-01', to: todayLocalKey() });
+    await userEvent.click(screen.getByRole('button', { name: /Jun 1, 2020/ }));
+    await type('Last day', '2020-05-01');
+    expect(onChange).toHaveBeenLastCalledWith({ from: '2020-05-01', to: '2020-06-01' });
+  });
+
   it('moves by arrow keys into the next month', async () => {
     render(<Picker start={{ from: '2026-05-28', to: '2026-05-30' }} />);
     await userEvent.click(screen.getByRole('button', { name: /May 30/ }));

@@ -145,12 +145,13 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
         status: textOrNull(row.status),
         scheduled_date: textOrNull(row.scheduled_date),
       })),
-    surveyAnswers: answers.map(({ survey_id, status, scheduled_date, completed_at }) => ({
-      survey_id,
-      status,
-      scheduled_date,
-      completed_at,
-      surveyName: surveyName(survey_id),
+    surveyAnswers: answers.map((row) => ({
+      survey_id: row.survey_id,
+      response_id: row.response_id,
+      status: row.status,
+      scheduled_date: row.scheduled_date,
+      completed_at: row.completed_at,
+      surveyName: surveyName(row.survey_id),
     })),
     metrics: reader
       .rows('metric_entries', {

@@ -1,8 +1,10 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatWeekdayDayMonth } from '@/lib/format';
+import type { EventLinks } from '../hooks/use-event-links';
 import { type CalendarEvent, isLoggedSession } from '../lib/calendar-event';
 import { CalendarPopover } from './calendar-popover';
+import { CalendarQuickLinks } from './calendar-quick-links';
 import { type ChipActions, EventChip, EventGlyph } from './event-chip';
 import { EventDetail, EventStatus, SessionSetTable } from './event-detail';
 
@@ -19,6 +21,7 @@ interface CalendarLayerProps {
   chipLimit: number;
   clientId: string;
   actions: ChipActions;
+  linksOf: (event: CalendarEvent) => EventLinks;
   onClose: () => void;
 }
 
@@ -28,6 +31,7 @@ export function CalendarLayer({
   chipLimit,
   clientId,
   actions,
+  linksOf,
   onClose,
 }: CalendarLayerProps) {
   const { t } = useTranslation();
@@ -84,6 +88,9 @@ export function CalendarLayer({
       </p>
       <EventDetail event={event} />
       {isSession && <SessionSetTable clientUserId={clientId} sessionId={event.entityId} />}
+      <div className="-mx-2 mt-1">
+        <CalendarQuickLinks links={linksOf(event)} onLeave={onClose} />
+      </div>
     </CalendarPopover>
   );
 }

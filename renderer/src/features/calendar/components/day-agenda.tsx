@@ -1,12 +1,11 @@
 import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
 import { NoRecords } from '@/components/no-records';
-import { Button } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { formatWeekdayDayMonth } from '@/lib/format';
-import { trackUsage } from '@/lib/usage/reporting';
-import type { useEventLinks } from '../hooks/use-event-links';
+import type { EventLinks } from '../hooks/use-event-links';
 import { CATEGORIES, type CalendarEvent } from '../lib/calendar-event';
+import { CalendarQuickLinks } from './calendar-quick-links';
 import { EventGlyph } from './event-chip';
 import { EventDetail, EventStatus } from './event-detail';
 
@@ -14,7 +13,7 @@ interface DayAgendaProps {
   clientId: string;
   day: string;
   events: readonly CalendarEvent[];
-  linksOf: ReturnType<typeof useEventLinks>;
+  linksOf: (event: CalendarEvent) => EventLinks;
 }
 
 export function DayAgenda({ clientId, day, events, linksOf }: DayAgendaProps) {
@@ -43,7 +42,7 @@ export function DayAgenda({ clientId, day, events, linksOf }: DayAgendaProps) {
             {t(`clients.calendar.category.${category}`)}
           </h4>
           {own.map((event) => (
-            <AgendaRow key={event.id} event={event} {...linksOf(event)} />
+            <AgendaRow key={event.id} event={event} links={linksOf(event)} />
           ))}
         </div>
       ))}
@@ -51,11 +50,8 @@ export function DayAgenda({ clientId, day, events, linksOf }: DayAgendaProps) {
   );
 }
 
-function AgendaRow({
-  event,
-  tab,
-  panel,
-}: { event: CalendarEvent } & ReturnType<DayAgendaProps['linksOf']>) {
+function AgendaRow({ event, links }: { event: CalendarEvent; links: EventLinks }) {
+  const { tab } = links;
   return (
     <div>
       <div className="flex min-h-8 items-center gap-2">
@@ -84,23 +80,7 @@ function AgendaRow({
         )}
         <EventStatus event={event} />
         <span className="flex-1 text-foreground-muted">{event.subtitle}</span>
-        {[tab, panel].map(
-          (link) =>
-            link && (
-              <Button
-                key={link.target}
-                type="button"
-                variant="ghost"
-                size="sm"
-                onClick={() => {
-                  trackUsage('calendar_quicklink', { target: link.target });
-                  link.open();
-                }}
-              >
-                {link.label}
-              </Button>
-            ),
-        )}
+        <CalendarQuickLinks links={links} />
       </div>
       <div className="pl-5.5">
         <EventDetail event={event} />

@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { openSurveyResponses } from '@/features/surveys/lib/survey-tabs';
 import { useClientPanels } from '@/hooks/use-client-panels';
+import type { ClientPanelId } from '@/lib/client-panels';
 import { formatDayMonth } from '@/lib/format';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
@@ -18,13 +20,21 @@ export interface EventLink {
   open(): void;
 }
 
-const PLAN_PANELS = {
+/** `tab` is the event's own, if it has one, and `panel` the panel that owns it. */
+export interface EventLinks {
+  readonly tab: EventLink | undefined;
+  readonly panel: EventLink | undefined;
+}
+
+/** Each also changes the exceptions of its plans. */
+const PLAN_PANELS: Readonly<Record<string, ClientPanelId>> = {
   workout: 'workoutPlan',
   nutrition: 'nutritionPlan',
   supplement: 'supplementPlan',
-} as const;
+  survey: 'surveys',
+};
 
-/** Where an event leads: `tab` is its own tab, if it has one, and `panel` the panel that owns it. */
+/** Where an event leads. */
 export function useEventLinks(clientId: string, contractId: string | null, today: string) {
   const { t } = useTranslation();
   const { panels } = useClientPanels(clientId);
@@ -46,29 +56,31 @@ export function useEventLinks(clientId: string, contractId: string | null, today
     return { target: 'workout', label: t('clients.calendar.editOccurrence'), open };
   }
 
-  function panelOf({
-    category,
-    source,
-    dayKey: date,
-    entityId: sourceId,
-    isRecording,
-  }: CalendarEvent): EventLink | undefined {
-    const hasPlan =
-      source === 'plan' &&
-      (category === 'workout' || category === 'nutrition' || category === 'supplement');
+  function panelOf(event: CalendarEvent): EventLink | undefined {
+    const { category, source, status, dayKey: date, entityId: sourceId, feature } = event;
+    const { title: name, responseId, isRecording } = event;
+    if (responseId) {
+      const open = () => openSurveyResponses({ id: sourceId, name }, clientId, responseId);
+      return { target: 'panel', label: t('surveys.row.viewResponses'), open };
+    }
+    const isException = category === 'override' || (source === 'plan' && status === 'skipped');
+    const planPanel = PLAN_PANELS[feature ?? (source === 'plan' ? category : '')];
     const ownPanel = isRecording ? 'activities' : CATEGORIES[category].panel;
-    const panelId = hasPlan ? PLAN_PANELS[category] : ownPanel;
+    const panelId = planPanel ?? ownPanel;
     if (!panelId || !panels.some(({ id }) => id === panelId)) return undefined;
     const open = () => {
-      if (contractId && (panelId === 'nutritionDiary' || panelId === 'supplementHistory')) {
+      const showsDay =
+        isException || panelId === 'nutritionDiary' || panelId === 'supplementHistory';
+      if (contractId && showsDay) {
         useCalendarNavigationStore
           .getState()
           .request({ clientId, contractId, panelId, date, sourceId });
       }
       useClientDetailUiStore.getState().requestPanelFocus(clientId, panelId);
     };
-    return { target: hasPlan ? 'plan' : 'panel', label: t(`clients.panels.${panelId}`), open };
+    const label = t(isException ? 'clients.calendar.editException' : `clients.panels.${panelId}`);
+    return { target: planPanel ? 'plan' : 'panel', label, open };
   }
 
-  return (event: CalendarEvent) => ({ tab: tabOf(event), panel: panelOf(event) });
+  return (event: CalendarEvent): EventLinks => ({ tab: tabOf(event), panel: panelOf(event) });
 }

@@ -66,6 +66,10 @@ export interface CalendarEvent {
   readonly isRecording?: boolean;
   /** The row behind the chip. */
   readonly entityId: string;
+  /** Of a check-in: its answers. */
+  readonly responseId?: string | null | undefined;
+  /** Of a day's exception: whose plan it changes. */
+  readonly feature?: string | null;
   /** Of a planned workout: the replacement on a day that has one. */
   readonly occurrenceWorkoutId?: string;
   /** Formatted on demand: a month has thousands of them, and only one day's are shown. */

@@ -57,6 +57,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
             : undefined,
         status: own ? answerStatus : planStatus(override),
         entityId: survey.id,
+        responseId: done?.response_id,
         outcomes: due.has(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
         lines: () => detailLines(input, [['override', overrideText(input, override)]]),
       };
@@ -132,6 +133,7 @@ export function plainEvents(input: Composition): CalendarEvent[] {
       ...fact('override', row.id, dateOnly(row.override_date)),
       title: overrideText(input, row) || t('clients.calendar.category.override'),
       subtitle: enumLabel(t, 'calendarCategory', row.feature),
+      feature: row.feature,
     })),
     ...input.phases
       .filter(({ is_template }) => !is_template)

@@ -136,6 +136,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
           chipLimit={chipLimitFor(mode)}
           clientId={clientId}
           actions={actions}
+          linksOf={linksOf}
           onClose={closeLayer}
         />
       )}

@@ -22,6 +22,7 @@ export const words = {
       },
       planBadge: ['Planned', 'Geplant'],
       editOccurrence: ['Edit this day', 'Diesen Tag bearbeiten'],
+      editException: ['Change exception', 'Ausnahme ändern'],
       moreEvents_one: ['+{{count}} more', '+{{count}} weiterer'],
       moreEvents_other: ['+{{count}} more', '+{{count}} weitere'],
       moreEventsAria_one: [

@@ -20,7 +20,9 @@ export function scrollerOf(element: Element | null): Element | null {
 function elementOf(page: HTMLElement, { panelId, entityId }: PanelTarget) {
   const panel = page.querySelector(`[data-client-panel="${panelId}"]`);
   const rows = [...(panel?.querySelectorAll<HTMLElement>('[data-client-plan-id]') ?? [])];
-  return rows.find((row) => row.dataset.clientPlanId === entityId) ?? panel;
+  // What the jump has opened to be edited may be far below the panel's heading, which stays in view.
+  const editor = panel?.querySelector('form:focus-within');
+  return rows.find((row) => row.dataset.clientPlanId === entityId) ?? editor ?? panel;
 }
 
 /**

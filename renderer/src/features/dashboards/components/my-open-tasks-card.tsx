@@ -8,7 +8,9 @@ import {
 import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { CardNote, CutText, RowButton } from '@/components/report/report-layout';
+import { Checkbox } from '@/components/ui/checkbox';
 import { ErrorState } from '@/components/ui/error-state';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -16,10 +18,12 @@ import { UIcon } from '@/components/ui/uicon';
 import { useOpenTask } from '@/features/tasks/hooks/use-open-task';
 import { useTaskCalendarDay } from '@/features/tasks/hooks/use-task-calendar-day';
 import { useTaskTitle } from '@/features/tasks/hooks/use-task-title';
+import { useQuickStatusUpdate } from '@/features/tasks/hooks/use-task-writes';
 import { useTasks } from '@/features/tasks/hooks/use-tasks';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
+import { showErrorToast } from '@/lib/feedback';
 import { useAuthStore } from '@/stores/auth-store';
 import { ShortList } from './short-list';
 import { WorkCard } from './work-card';
@@ -37,6 +41,8 @@ function AssignedTasks({ actorId }: { actorId: string }) {
   const { today, timezone } = useTaskCalendarDay();
   const openTask = useOpenTask();
   const titleOf = useTaskTitle();
+  const setStatus = useQuickStatusUpdate();
+  const { canEdit } = useTablePermission('tasks');
   const [chosen, setChosen] = useState<TaskDateFilter>('all');
 
   const open = tasks
@@ -47,6 +53,13 @@ function AssignedTasks({ actorId }: { actorId: string }) {
       bucket: taskDayBucket(task.dueDate, today, timezone),
     }))
     .sort((a, b) => a.day.localeCompare(b.day));
+  async function complete({ id, status }: (typeof open)[number], title: string): Promise<void> {
+    await setStatus(id, 'done');
+    const undo = () => void setStatus(id, status).catch(showErrorToast);
+    toast.success(t('analytics.myTasks.completed', { title }), {
+      action: { label: t('analytics.myTasks.undo'), onClick: undo },
+    });
+  }
   const matching = (wanted: TaskDateFilter) =>
     open.filter(({ bucket }) => wanted === 'all' || bucket === wanted);
   const filters = TASK_DATE_FILTERS.filter((each) => matching(each).length > 0);
@@ -68,26 +81,37 @@ function AssignedTasks({ actorId }: { actorId: string }) {
       )}
       <ShortList items={matching(filter)} limit={5}>
         {(shown) =>
-          shown.map((task) => (
-            <RowButton key={task.id} onClick={() => openTask(task)}>
-              <CutText text={titleOf(task)} />
-              <span
-                className={cn(
-                  'flex items-center gap-1 text-2xs',
-                  task.bucket === 'overdue' ? 'text-danger-ink' : 'text-foreground-subtle',
-                )}
-              >
-                {task.bucket === 'overdue' && (
-                  <UIcon
-                    name="alert-circle"
-                    size={12}
-                    label={t('analytics.myTasks.filters.overdue')}
-                  />
-                )}
-                {formatTaskDueDay(task.dueDate, i18n.language, timezone)}
-              </span>
-            </RowButton>
-          ))
+          shown.map((task) => {
+            const title = titleOf(task);
+            return (
+              <div key={task.id} className="flex items-center gap-3">
+                <Checkbox
+                  checked={false}
+                  disabled={!canEdit}
+                  aria-label={t('analytics.myTasks.complete', { title })}
+                  onChange={() => void complete(task, title).catch(showErrorToast)}
+                />
+                <RowButton onClick={() => openTask(task)} className="w-auto min-w-0 flex-1">
+                  <CutText text={title} />
+                  <span
+                    className={cn(
+                      'flex items-center gap-1 text-2xs',
+                      task.bucket === 'overdue' ? 'text-danger-ink' : 'text-foreground-subtle',
+                    )}
+                  >
+                    {task.bucket === 'overdue' && (
+                      <UIcon
+                        name="alert-circle"
+                        size={12}
+                        label={t('analytics.myTasks.filters.overdue')}
+                      />
+                    )}
+                    {formatTaskDueDay(task.dueDate, i18n.language, timezone)}
+                  </span>
+                </RowButton>
+              </div>
+            );
+          })
         }
       </ShortList>
     </WorkCard>

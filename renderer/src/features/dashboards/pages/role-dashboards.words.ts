@@ -104,6 +104,9 @@ export const words = {
     myTasks: {
       title: ['My open tasks', 'Meine offenen Aufgaben'],
       empty: ['No open task is assigned to you.', 'Dir ist keine offene Aufgabe zugewiesen.'],
+      complete: ['Complete “{{title}}”', '„{{title}}“ erledigen'],
+      completed: ['“{{title}}” is done', '„{{title}}“ ist erledigt'],
+      undo: ['Undo', 'Rückgängig'],
       filters: {
         all: ['All', 'Alle'],
         today: ['Today', 'Heute'],

@@ -11,14 +11,18 @@ const shownDay = () =>
   screen.getByLabelText<HTMLInputElement>(i18n.t('workouts.overrides.day')).value;
 const pass = (hours: number) => act(() => vi.advanceTimersByTimeAsync(hours * 3_600_000));
 
+function stubNoOverrides(): void {
+  const getPageAdvanced = async () => ({ success: true, data: { items: [], total: 0 } });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+}
+
 it('offers the new day after midnight, but never moves a day that was chosen or is being edited', async () => {
   vi.useFakeTimers({ now: new Date(2031, 0, 1, 22) });
   onTestFinished(() => {
     vi.useRealTimers();
     vi.unstubAllGlobals();
   });
-  const getPageAdvanced = async () => ({ success: true, data: { items: [], total: 0 } });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  stubNoOverrides();
   render(<FeatureOverrideToolbar feature="survey" clientContractId="k" />, withCache());
   await pass(0);
   expect(shownDay()).toBe('2031-01-01');
@@ -38,4 +42,39 @@ it('offers the new day after midnight, but never moves a day that was chosen or 
   fireEvent.click(screen.getByRole('button', { name }));
   await pass(24);
   expect(shownDay()).toBe('2031-01-03');
+});
+
+it('shows the day that the calendar asks for, and first asks about an unsaved one', async () => {
+  stubNoOverrides();
+  const clear = vi.fn();
+  const at = (date: string) => {
+    const from = { clientId: 'c', contractId: 'k', panelId: 'surveys', sourceId: 's' };
+    const navigation = {
+      ...from,
+      viewerId: 'v',
+      companyId: 'f',
+      role: 'trainer',
+      token: date,
+      date,
+    };
+    return (
+      <FeatureOverrideToolbar
+        compact
+        feature="survey"
+        clientContractId="k"
+        calendar={{ navigation, scope: '', clear }}
+      />
+    );
+  };
+  const { rerender } = render(at('2031-02-03'), withCache());
+  const note = await screen.findByRole('textbox', { name: i18n.t('workouts.overrides.note') });
+  expect(shownDay()).toBe('2031-02-03');
+  expect(clear).toHaveBeenCalled();
+
+  fireEvent.change(note, { target: { value: 'Travels' } });
+  rerender(at('2031-02-04'));
+  fireEvent.click(
+    await screen.findByRole('button', { name: i18n.t('workouts.overrides.discard') }),
+  );
+  expect(shownDay()).toBe('2031-02-04');
 });

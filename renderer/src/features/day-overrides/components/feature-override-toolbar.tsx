@@ -1,8 +1,9 @@
 import type { DayOverrideFeature } from '@shared/training/day-overrides';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import type { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -26,13 +27,51 @@ export interface FeatureOverrideToolbarProps {
   /** Starts as a single button. Folding it again keeps the draft. */
   compact?: boolean;
   replacePicker?: DayOverridePanelProps['replacePicker'];
+  /** Which day's exception the calendar asks to see here. */
+  calendar?: ReturnType<typeof useCalendarNavigation>;
 }
 
-export function FeatureOverrideToolbar({ compact = false, ...props }: FeatureOverrideToolbarProps) {
-  const { t } = useTranslation();
+export function FeatureOverrideToolbar(props: FeatureOverrideToolbarProps) {
   const scope = useActorScope();
+  return DAY_OVERRIDES_UI_ENABLED && <Toolbar key={scope + props.clientContractId} {...props} />;
+}
+
+function Toolbar({
+  feature,
+  clientContractId,
+  featureLabel,
+  compact = false,
+  replacePicker,
+  calendar,
+}: FeatureOverrideToolbarProps) {
+  const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
-  if (!DAY_OVERRIDES_UI_ENABLED) return null;
+  const today = useLocalToday();
+  const [choice, setChoice] = useState({ date: today, madeOn: today });
+  const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
+  // Whoever left it on today finds it on the next day in the morning, unless the editor is still open.
+  const date = view !== 'day' && choice.date === choice.madeOn ? today : choice.date;
+  const choose = (chosen: string) => setChoice({ date: chosen, madeOn: today });
+  const { lookup, isLoading, error, refetch } = useDayOverrides({ clientContractId });
+  const guard = useDraftGuard();
+  const override = lookup(feature, date);
+  const close = () => setView('idle');
+  function edit(day: string): void {
+    choose(day);
+    setView('day');
+  }
+  const { navigation, clear } = calendar ?? {};
+  const show = useEffectEvent((day: string) => {
+    setOpen(true);
+    // A holiday that is being typed stays.
+    if (view !== 'vacation') guard.leave(() => edit(day));
+  });
+  useEffect(() => {
+    if (!navigation) return;
+    show(navigation.date);
+    clear?.();
+  }, [navigation, clear]);
+
   return (
     <div>
       {compact && (
@@ -48,84 +87,55 @@ export function FeatureOverrideToolbar({ compact = false, ...props }: FeatureOve
         </Button>
       )}
       <div hidden={compact && !isOpen} className={cn(compact && 'pt-2')}>
-        <ToolbarBody key={scope + props.clientContractId} {...props} />
+        {view === 'vacation' && (
+          <VacationModePanel clientContractId={clientContractId} onClose={close} />
+        )}
+        <div hidden={view === 'vacation'} className="flex flex-wrap items-center gap-2">
+          <div className="w-40">
+            <Input
+              type="date"
+              aria-label={t('workouts.overrides.day')}
+              value={date}
+              onChange={({ target: { value } }) => guard.leave(() => choose(value))}
+            />
+          </div>
+          <Button
+            variant="secondary"
+            aria-expanded={view === 'day'}
+            disabled={!isWholeDay(date)}
+            onClick={() => guard.leave(() => (view === 'day' ? close() : edit(date)))}
+          >
+            {t('workouts.overrides.change', {
+              feature: featureLabel ?? t(`workouts.overrides.feature.${feature}`),
+            })}
+          </Button>
+          <Button variant="ghost" onClick={() => guard.leave(() => setView('vacation'))}>
+            <UIcon name="calendar-minus" size={14} />
+            {t('workouts.vacation.title')}
+          </Button>
+          {override && (
+            <Badge variant={MODE_TONES[override.mode]}>
+              {t(`workouts.overrides.state.${stateOf(override)}`)}
+            </Badge>
+          )}
+          <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
+        </div>
+        {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+        {view === 'day' && isWholeDay(date) && (
+          <DayOverridePanel
+            date={date}
+            feature={feature}
+            clientContractId={clientContractId}
+            existingOverrideId={override?.id}
+            initial={override}
+            readBlocked={isLoading || error !== null}
+            draftControlRef={guard.control}
+            replacePicker={replacePicker}
+            onClose={close}
+          />
+        )}
+        {guard.dialog}
       </div>
     </div>
-  );
-}
-
-function ToolbarBody({
-  feature,
-  clientContractId,
-  featureLabel,
-  replacePicker,
-}: FeatureOverrideToolbarProps) {
-  const { t } = useTranslation();
-  const today = useLocalToday();
-  const [choice, setChoice] = useState({ date: today, madeOn: today });
-  const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
-  // Whoever left it on today finds it on the next day in the morning, unless the editor is still open.
-  const date = view !== 'day' && choice.date === choice.madeOn ? today : choice.date;
-  const choose = (chosen: string) => setChoice({ date: chosen, madeOn: today });
-  const { lookup, isLoading, error, refetch } = useDayOverrides({ clientContractId });
-  const guard = useDraftGuard();
-  const override = lookup(feature, date);
-  const close = () => setView('idle');
-  function edit(): void {
-    choose(date);
-    setView('day');
-  }
-
-  return (
-    <>
-      {view === 'vacation' && (
-        <VacationModePanel clientContractId={clientContractId} onClose={close} />
-      )}
-      <div hidden={view === 'vacation'} className="flex flex-wrap items-center gap-2">
-        <div className="w-40">
-          <Input
-            type="date"
-            aria-label={t('workouts.overrides.day')}
-            value={date}
-            onChange={({ target: { value } }) => guard.leave(() => choose(value))}
-          />
-        </div>
-        <Button
-          variant="secondary"
-          aria-expanded={view === 'day'}
-          disabled={!isWholeDay(date)}
-          onClick={() => guard.leave(view === 'day' ? close : edit)}
-        >
-          {t('workouts.overrides.change', {
-            feature: featureLabel ?? t(`workouts.overrides.feature.${feature}`),
-          })}
-        </Button>
-        <Button variant="ghost" onClick={() => guard.leave(() => setView('vacation'))}>
-          <UIcon name="calendar-minus" size={14} />
-          {t('workouts.vacation.title')}
-        </Button>
-        {override && (
-          <Badge variant={MODE_TONES[override.mode]}>
-            {t(`workouts.overrides.state.${stateOf(override)}`)}
-          </Badge>
-        )}
-        <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
-      </div>
-      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
-      {view === 'day' && isWholeDay(date) && (
-        <DayOverridePanel
-          date={date}
-          feature={feature}
-          clientContractId={clientContractId}
-          existingOverrideId={override?.id}
-          initial={override}
-          readBlocked={isLoading || error !== null}
-          draftControlRef={guard.control}
-          replacePicker={replacePicker}
-          onClose={close}
-        />
-      )}
-      {guard.dialog}
-    </>
   );
 }

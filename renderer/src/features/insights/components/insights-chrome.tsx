@@ -10,7 +10,8 @@ export function CardGrid({ narrow, children }: { narrow?: boolean; children: Rea
   return (
     <div
       className={cn(
-        'grid items-start gap-8',
+        // A card that follows a wide one may stand beside the card before it.
+        'grid grid-flow-dense items-start gap-8',
         narrow
           ? 'grid-cols-[repeat(auto-fit,minmax(min(270px,100%),1fr))] *:only:max-w-80'
           : 'grid-cols-[repeat(auto-fill,minmax(min(490px,100%),1fr))]',

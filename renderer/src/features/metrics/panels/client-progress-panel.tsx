@@ -9,12 +9,12 @@ import { LogEntryForm } from '../components/progress/log-entry-form';
 import type { LogRequest } from '../hooks/use-log-entry-form';
 import { useProgressMetadata } from '../hooks/use-progress-metadata';
 
-const TABS = ['configuration', 'history'] as const;
+const TABS = ['history', 'configuration'] as const;
 
-/** The company's metrics for one client: what is tracked, and what was measured. */
+/** The company's metrics for one client: what was measured, and what is tracked. */
 export function ClientProgressPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const [tab, setTab] = useState<(typeof TABS)[number]>('configuration');
+  const [tab, setTab] = useState<(typeof TABS)[number]>('history');
   const metadata = useProgressMetadata(clientId);
   const [logging, setLogging] = useState<LogRequest>();
   return (

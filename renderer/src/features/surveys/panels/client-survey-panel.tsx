@@ -5,6 +5,7 @@ import { Button, EmptyState, UIcon } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
+import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { AssignSurveyDialog } from '../components/client/assign-survey-dialog';
 import { ClientSurveyRow } from '../components/client/client-survey-row';
@@ -36,6 +37,7 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
   const read = useClientSurveys(clientId);
   const [isAssigning, setAssigning] = useState(false);
   const [doomed, setDoomed] = useState<SurveyListItem>();
+  const calendar = useCalendarNavigation(clientId, 'surveys');
   const request = useClientSetupIntent('surveys', clientId, contractId);
   useOncePerRequest(
     read.data ? request : undefined,
@@ -52,6 +54,7 @@ function ClientSurveyPanel({ clientId, contractId }: { clientId: string; contrac
             clientContractId={contractId}
             featureLabel={t('nav.surveys')}
             replacePicker={surveyReplacePicker(read.data ?? [])}
+            calendar={calendar}
           />
         </div>
         <Button

@@ -81,6 +81,7 @@ function QuickAddForm({
       <Input
         ref={titleRef}
         {...form.field('title')}
+        error={form.isDirty ? form.errorOf('title') : undefined}
         maxLength={MAX_TITLE_LENGTH}
         readOnly={form.isSaving}
         aria-label={t('tasks.board.newTitle')}

@@ -2,10 +2,12 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
+import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
 import { planStartDay } from '@/features/plans/lib/plan-list';
+import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
@@ -44,6 +46,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
   const { t } = useTranslation();
   const { clientId, contractId } = props;
   const { timezone } = useClientDay(clientId);
+  const calendar = useCalendarNavigation(clientId, 'workoutPlan');
   const read = useClientWorkoutPlans(clientId);
   const plans = useClientPlans({
     ...props,
@@ -82,6 +85,13 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
           contractId={contractId}
         />
       )}
-    />
+    >
+      <FeatureOverrideToolbar
+        compact
+        feature="workout"
+        clientContractId={contractId}
+        calendar={calendar}
+      />
+    </ClientPlanPanel>
   );
 }

@@ -32,7 +32,7 @@ export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; fil
   const exerciseName = useExerciseNames(trends);
   const { unit, weight, change } = usePackWeights();
   return (
-    <Card title={t('e1rm.title', { unit })} hint={filter}>
+    <Card wide title={t('e1rm.title', { unit })} hint={filter}>
       <PackTable
         rows={trends}
         rowKey={(row) => row.exercise_id}
