@@ -99,8 +99,8 @@ it('opens the files of both submissions', async () => {
 
 it('says for ever what an answer meant, whatever labels and scales the questions have today', async () => {
   Element.prototype.scrollIntoView = vi.fn();
-  const version = (updated_at: string, good: string, rateMax: number) => {
-    const choices = [good, 'Bad'].map((text, index) => ({ value: `option_${index + 1}`, text }));
+  const version = (updated_at: string, rateMax: number, ...labels: string[]) => {
+    const choices = labels.map((text, index) => ({ value: `option_${index + 1}`, text }));
     const mood = { type: 'radio', name: 'mood', choices };
     const energy = { type: 'rating', name: 'energy', rateMax };
     const configuration = { pages: [{ elements: [mood, energy] }] };
@@ -116,14 +116,15 @@ it('says for ever what an answer meant, whatever labels and scales the questions
       metadata: { schema: { hash: 'v', questions } },
     });
   const all = [
+    answered('2026-03-23', 'option_3'),
     answered('2026-03-16', 'option_1'),
     answered('2026-01-12', 'option_2'),
     answered('2026-01-05', 'option_1'),
   ];
-  const survey = version('2026-04-01T12:00:00Z', 'Terrible', 10);
+  const survey = version('2026-04-01T12:00:00Z', 10, 'Terrible', 'Bad');
   // It was switched off in February, and changed in March.
   const pasts = ['2026-03-02T12:00:00Z', '2026-02-02T12:00:00Z'].map((end) =>
-    version(end, 'Good', 5),
+    version(end, 5, 'Good', 'Bad', 'Mixed'),
   );
   const { rerender } = render(<div />, withCache());
   const shown = (linkedId: string) => {
@@ -134,4 +135,6 @@ it('says for ever what an answer meant, whatever labels and scales the questions
   expect(shown('2026-01-12')).toMatch(/Good.*Bad/);
   // Between two versions, what is stored says it for the earlier one.
   expect(shown('2026-03-16')).toMatch(/option_2.*Terrible/);
+  // From a phone that still had the version before.
+  expect(shown('2026-03-23')).toMatch(/Mixed/);
 });
