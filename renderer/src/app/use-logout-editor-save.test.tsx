@@ -54,7 +54,9 @@ it('gives the page back before it says that an editor has refused', async () => 
     return { success: true };
   });
   await page.ask('one');
-  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, ['Half a thought']);
+  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, {
+    'Half a thought': expect.any(String),
+  });
   expect(inert).toEqual([false]);
 });
 
@@ -66,5 +68,7 @@ it('hands over what is typed while a save gets no response', async () => {
   expect(page.completeEditorSave).not.toHaveBeenCalled();
   // The main process gives up after ten seconds.
   await act(() => vi.advanceTimersByTimeAsync(9000));
-  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, ['Half a thought']);
+  expect(page.completeEditorSave).toHaveBeenCalledWith('one', false, {
+    'Half a thought': expect.any(String),
+  });
 });

@@ -1,3 +1,4 @@
+import type { LostWords } from '@shared/bridge/members/page-storage';
 import { useEffect } from 'react';
 import { i18n } from '@/i18n';
 import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
@@ -56,7 +57,7 @@ export function useLogoutEditorSave(): void {
       lease = null;
     };
     /** A refused response means that the main process no longer waits for one. */
-    const report = (id: string, ...outcome: [saved: boolean, unsaved?: readonly string[]]) =>
+    const report = (id: string, ...outcome: [saved: boolean, unsaved?: LostWords]) =>
       void completeSave(id, ...outcome).catch(() => {});
 
     const serve = async (id: string) => {

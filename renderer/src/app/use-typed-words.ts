@@ -1,35 +1,45 @@
-import { TYPED_WORDS } from '@shared/bridge/members/page-storage';
-import { asArray, isText, parseJson } from '@shared/core/guards';
+import { type LostWords, TYPED_WORDS } from '@shared/bridge/members/page-storage';
+import { jsonRecord } from '@shared/core/json-column';
+import { joinFacts } from '@shared/text/join-facts';
 import { useEffect } from 'react';
 import { allEditors, holdsDraft } from '@/lib/editors/editor-registry';
+import { formatDate } from '@/lib/format';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { accountStorage } from '@/stores/account-storage';
+import { shownTab } from '@/stores/layout-store';
 import { offerLostWords } from '@/stores/unsaved-words';
 
 /** Another one for each page. */
 const OWN_WORDS = `${TYPED_WORDS}${crypto.randomUUID()}`;
 const INTERVAL_MS = 1000;
 
-export const unsavedTexts = (): string[] =>
-  allEditors()
-    .filter(holdsDraft)
-    .flatMap(({ recovery }) => recovery?.getDraft() || []);
+let noted: LostWords = {};
+
+/** By the words. Those that are known already keep the day on which they were typed. */
+export function unsavedTexts(): LostWords {
+  const texts = allEditors().flatMap((editor) => {
+    const text = holdsDraft(editor) && editor.recovery?.getDraft();
+    const whose = joinFacts(shownTab(editor.tabId ?? '')?.title, formatDate(new Date()));
+    return text ? [[text, noted[text] ?? whose] as const] : [];
+  });
+  noted = Object.fromEntries(texts);
+  return noted;
+}
 
 /** For a window that closes, or whose session ends, with nothing left to save. */
 export const forgetTypedWords = (): void => accountStorage.removeItem(OWN_WORDS);
 
 function noteTypedWords(): void {
   const texts = unsavedTexts();
-  if (texts.length > 0) accountStorage.setItem(OWN_WORDS, JSON.stringify(texts));
+  if (Object.keys(texts).length > 0) accountStorage.setItem(OWN_WORDS, JSON.stringify(texts));
   else forgetTypedWords();
 }
 
 function offerWordsOfLostWindows(): void {
   for (const name of accountStorage.keys()) {
     if (!name.startsWith(TYPED_WORDS) || name === OWN_WORDS) continue;
-    asArray(parseJson(accountStorage.getItem(name) ?? ''))
-      .filter(isText)
-      .forEach(offerLostWords);
+    for (const [words, whose] of Object.entries(jsonRecord(accountStorage.getItem(name))))
+      offerLostWords(words, String(whose));
     accountStorage.removeItem(name);
   }
 }

@@ -7,7 +7,7 @@ import { onAccountReset } from './account-reset';
 import { accountStorage } from './account-storage';
 
 interface Offer {
-  /** Why they could not be saved, by language; empty when the session had ended. */
+  /** Why they could not be saved, by language; only whose they are when the session had ended. */
   readonly notice: string;
   readonly onPutAway?: (() => void) | undefined;
 }
@@ -28,7 +28,7 @@ function offer(words: string, notice: string, onPutAway?: () => void): void {
 }
 
 /** For words whose window ended before it could save them. */
-export const offerLostWords = (words: string): void => offer(words, '');
+export const offerLostWords = (words: string, whose: string): void => offer(words, whose);
 
 /**
  * Leaves words that can no longer be saved to whoever has written them, in every window and after

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { LostWords } from '@shared/bridge/members/page-storage';
 import type { DesktopWindow } from '../platform/desktop';
 import { sendEvent } from '../services/broadcast';
 import { captureIdentity } from '../services/sdk/identity-guard';
@@ -17,7 +18,7 @@ export class EditorSaveRefused extends Error {
 interface Reply {
   readonly saved: boolean;
   /** The texts that its editors could not save. */
-  readonly unsaved?: readonly string[] | undefined;
+  readonly unsaved?: LostWords | undefined;
 }
 
 interface Lease {
@@ -58,13 +59,16 @@ export const withSavedEditorWindows = <T>(
   });
 
 /** Before a session that ends in any case. Resolves to the texts that no editor could save. */
-export async function saveWhatEditorsCan(): Promise<readonly string[]> {
+export async function saveWhatEditorsCan(): Promise<LostWords> {
   // A running lease has them save already.
-  if (lease || !mainSdkService.getUserId()) return [];
+  if (lease || !mainSdkService.getUserId()) return {};
   // A window that is only just opening holds no draft, and would not respond.
   const opening = openingMainWindow();
   const windows = shellWindows().filter((window) => window !== opening);
-  return withLease(async (replies) => replies.flatMap(({ unsaved = [] }) => unsaved), windows);
+  return withLease(
+    async (replies) => Object.assign({}, ...replies.map(({ unsaved }) => unsaved)),
+    windows,
+  );
 }
 
 async function withLease<T>(

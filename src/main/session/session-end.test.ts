@@ -83,7 +83,7 @@ describe('a session that the server has ended', () => {
 
   it.each([
     ['the comments on videos', 'video_review_v2_', '{"outbox":[{}]}'],
-    ['what was being typed as the computer went off', TYPED_WORDS, '["Halb"]'],
+    ['what was being typed as the computer went off', TYPED_WORDS, '{"Halb":""}'],
   ])('gives %s back to the pages', async (_, kind, value) => {
     await app.signIn('trainer');
     const account = app.server.account('trainer').userId;
@@ -107,7 +107,10 @@ describe('a session that the server has ended', () => {
     });
     windows.onEvent = (window, { event, payload }) => {
       if (event === 'editor-save:request')
-        void requests.invokeFrom(window, 'editor-save:complete', payload, false, ['Halb', 'Ganz']);
+        void requests.invokeFrom(window, 'editor-save:complete', payload, false, {
+          Halb: '',
+          Ganz: '',
+        });
     };
     await noteAndLoseSession();
     await app.signIn('trainer');

@@ -10,7 +10,7 @@ import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes'
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
-import { offerWords, useUnsavedWords } from '@/stores/unsaved-words';
+import { offerLostWords, offerWords, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { PendingInvitationsBanner } from './pending-invitations-banner';
@@ -114,6 +114,13 @@ it('writes the days, moments and words of both versions as their screens do', ()
     expect.stringMatching(/—01\.01\.2027, 00:30$/),
     expect.stringMatching(/In ArbeitErledigt$/),
   ]);
+});
+
+it('says into whose record or chat was typed what an ended session has left', () => {
+  onTestFinished(() => act(() => useUnsavedWords.setState(new Map(), true)));
+  render(<UnsavedWordsBanner />);
+  act(() => offerLostWords('Half a thought', 'Felix Seidel · 03.01.2027'));
+  expect(screen.getByRole('status')).toHaveTextContent(/^Felix Seidel · 03.01.2027: Deine letzte/);
 });
 
 it('offers the words that could not be saved, of a record only what somebody has typed', async () => {

@@ -45,7 +45,8 @@ export function UnsavedWordsBanner() {
           </p>
         ))}
       >
-        {textOrNull(jsonRecord(notice)[i18n.language]) ?? (notice || t('auth.unsavedTexts'))}
+        {textOrNull(jsonRecord(notice)[i18n.language]) ??
+          `${notice && `${notice}: `}${t('auth.unsavedTexts')}`}
       </BannerStrip>
     );
   });

@@ -1,4 +1,8 @@
-import { type StoredPageItem, UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
+import {
+  type LostWords,
+  type StoredPageItem,
+  UNSAVED_WORDS,
+} from '@shared/bridge/members/page-storage';
 import { sdkOutboxDb } from './outbox-db';
 import type { StoreDatabase } from './store/connection';
 import { UNSAVED_WORDS_TABLE } from './store/wipe';
@@ -29,9 +33,9 @@ export function writeUnsavedWords({ account, name, value }: StoredPageItem): voi
 }
 
 /** What the account's user was typing when the session ended. */
-export function keepUnsavedWords(account: string, texts: readonly string[]): void {
-  for (const text of texts) {
-    writeUnsavedWords({ account, name: `${UNSAVED_WORDS}${text}`, value: '' });
+export function keepUnsavedWords(account: string, texts: LostWords): void {
+  for (const [text, whose] of Object.entries(texts)) {
+    writeUnsavedWords({ account, name: `${UNSAVED_WORDS}${text}`, value: whose });
   }
 }
 

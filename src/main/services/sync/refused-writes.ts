@@ -16,7 +16,7 @@ onDeadLetter((letter) => {
   unreported.push(letter);
   // The session may end before a window has taken over the words, which are nowhere else by now.
   const author = mainSdkService.getUserId();
-  if (author && letter.text) keepUnsavedWords(author, [letter.text]);
+  if (author && letter.text) keepUnsavedWords(author, { [letter.text]: letter.about ?? '' });
 });
 
 type Explain = (letter: SyncDeadLetterEvent) => SyncDeadLetterEvent;

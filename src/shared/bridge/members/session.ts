@@ -2,6 +2,7 @@ import type { UnknownRecord } from '../../core/guards';
 import type { IpcFailure } from '../../core/ipc-response';
 import type { SyncDeadLetterEvent } from '../dead-letter';
 import { bareRequest, event, message, request } from '../member';
+import type { LostWords } from './page-storage';
 
 /** All that the server holds about a user. Its sections are the server's, and are saved unread. */
 export type PersonalDataExport = UnknownRecord;
@@ -82,7 +83,7 @@ export const sessionMembers = {
 
   /** `unsaved`: what the editors hold that could not be saved, as texts for their author. */
   completeEditorSave:
-    request<[leaseId: string, saved: boolean, unsaved?: readonly string[]]>('editor-save:complete'),
+    request<[leaseId: string, saved: boolean, unsaved?: LostWords]>('editor-save:complete'),
   onEditorSaveRequest: event<string>('editor-save:request'),
   onEditorSaveRelease: event<string>('editor-save:release'),
 

@@ -30,7 +30,7 @@ export class SignOutIpcHandler extends BaseIpcHandler {
       label: 'Complete editor save',
       // The lease checks the account itself, and must hear from every window to end promptly.
       open: true,
-      args: z.tuple([z.string(), z.boolean(), z.array(z.string()).optional()]),
+      args: z.tuple([z.string(), z.boolean(), z.record(z.string(), z.string()).optional()]),
       run: async ([leaseId, saved, unsaved], { window }) => {
         if (!(await completeEditorSave(window, leaseId, { saved, unsaved })))
           refuse({ success: false });
