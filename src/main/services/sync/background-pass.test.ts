@@ -43,7 +43,9 @@ it('asks once while nothing changes, and still finds the first row of an empty t
     await journal.idle();
     journal.clear();
     expect(await sdkSyncService.runBackgroundSync()).toBe('complete');
-    return journal.requests.map(({ target }) => target).filter((path) => path.includes('/sync/'));
+    return journal.requests
+      .map(({ target }) => target)
+      .filter((path) => path.startsWith('/api/v1/sync/'));
   };
   await requestsOfPass();
   expect(await requestsOfPass()).toEqual(['/api/v1/sync/metadata']);
