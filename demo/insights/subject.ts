@@ -1,8 +1,4 @@
-import {
-  type ClientCalendar,
-  clientCalendar,
-  unjudgedDays,
-} from '@shared/contracts/client-calendar';
+import { type ClientCalendar, clientCalendar } from '@shared/contracts/client-calendar';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -54,7 +50,7 @@ export class Subject {
   /** By which the client is judged on these days, the oldest first. */
   exceptions(days: readonly string[]) {
     const [first = this.today, last = first] = [days[0], days.at(-1)];
-    return withUnjudgedDays(this.rows('day_overrides'), unjudgedDays(this.calendar, first, last));
+    return withUnjudgedDays(this.rows('day_overrides'), this.calendar, first, last);
   }
 
   /** So many days up to today, oldest first. */

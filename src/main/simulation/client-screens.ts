@@ -11,7 +11,7 @@ import { ConsistencySampler } from '@main/services/analytics/client/consistency-
 import { toPortfolioMember } from '@main/services/analytics/portfolio/portfolio-member';
 import type { StatusRailResult } from '@shared/activity/status-rail';
 import { ATTENTION_RULES, type AttentionRuleKey } from '@shared/analytics/attention';
-import { clientCalendar, isJudged, unjudgedDays } from '@shared/contracts/client-calendar';
+import { clientCalendar, isJudged } from '@shared/contracts/client-calendar';
 import { contractTerms, selectClientContract } from '@shared/contracts/contract-life';
 import { sum } from '@shared/core/numbers';
 import { eachDay } from '@shared/days/civil-day';
@@ -136,7 +136,7 @@ export async function lookAtScreens(life: ClientLife) {
       timezone: ZONE,
       surveys: life.reader.rows('surveys', { withPast: true }),
       completions: [],
-      overrides: withUnjudgedDays(life.rows('day_overrides'), unjudgedDays(frame, from, to)),
+      overrides: withUnjudgedDays(life.rows('day_overrides'), frame, from, to),
     },
     overrides: life.rows('day_overrides'),
     isJudged: (day: string) => isJudged(frame, day),

@@ -1,3 +1,4 @@
+import { unjudgedDays } from '../contracts/client-calendar';
 import { groupBy } from '../core/group-by';
 import { textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
@@ -48,10 +49,14 @@ const unjudgedDay = (feature: DayOverrideFeature, override_date: string) => ({
  */
 export const withUnjudgedDays = <Row extends Exception>(
   overrides: readonly Row[],
-  days: readonly string[],
+  calendar: Parameters<typeof unjudgedDays>[0],
+  from: string,
+  to: string,
 ): readonly (Row | ReturnType<typeof unjudgedDay>)[] => [
   ...overrides,
-  ...days.flatMap((day) => DAY_OVERRIDE_FEATURES.map((feature) => unjudgedDay(feature, day))),
+  ...unjudgedDays(calendar, from, to).flatMap((day) =>
+    DAY_OVERRIDE_FEATURES.map((feature) => unjudgedDay(feature, day)),
+  ),
 ];
 
 /** The days on which nothing is due of what the feature plans. */

@@ -1,5 +1,4 @@
 /** Rows that both the feed and the rails judge a client's days by. */
-import { unjudgedDays } from '@shared/contracts/client-calendar';
 import { type DayOverrideFeature, withUnjudgedDays } from '@shared/training/day-overrides';
 import type { ClientFrame } from './client-frame';
 
@@ -27,4 +26,4 @@ export const storedOverrides = (client: ClientFrame, ...[feature, from, to]: Spa
 
 /** What a client is judged by. */
 export const dayOverrides = (client: ClientFrame, ...[feature, from, to]: SpanOfOverrides) =>
-  withUnjudgedDays(storedOverrides(client, feature, from, to), unjudgedDays(client, from, to));
+  withUnjudgedDays(storedOverrides(client, feature, from, to), client, from, to);

@@ -1,5 +1,4 @@
 /** What the domain cards read from the mirror beyond the rails. */
-import { unjudgedDays } from '@shared/contracts/client-calendar';
 import { dayCount } from '@shared/days/civil-day';
 import { valuesByDay } from '@shared/metrics/day-values';
 import type { MetricDayValue } from '@shared/metrics/series';
@@ -154,10 +153,9 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
           timezone,
           surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
           completions: completions.data?.items ?? [],
-          overrides: withUnjudgedDays(
-            overrides.data?.items ?? [],
-            window ? unjudgedDays(calendar, window.start, window.end) : [],
-          ),
+          overrides: window
+            ? withUnjudgedDays(overrides.data?.items ?? [], calendar, window.start, window.end)
+            : [],
         },
         window,
       ),

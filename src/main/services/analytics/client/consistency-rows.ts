@@ -1,7 +1,7 @@
 /** The rows from which a client's consistency is graded, far enough back for its whole trend. */
 
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
-import { clientCalendar, unjudgedDays } from '@shared/contracts/client-calendar';
+import { clientCalendar } from '@shared/contracts/client-calendar';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, HOUR_MS } from '@shared/days/civil-day';
@@ -235,7 +235,7 @@ export async function fetchRiverezuData(
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }, WITH_PAST),
   ]);
   const calendar = clientCalendar(contracts, subject);
-  const overrides = withUnjudgedDays(exceptions, unjudgedDays(calendar, firstDay, today));
+  const overrides = withUnjudgedDays(exceptions, calendar, firstDay, today);
   return {
     ...subject,
     contracts,

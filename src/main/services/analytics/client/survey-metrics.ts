@@ -1,4 +1,4 @@
-import { clientCalendar, unjudgedDays } from '@shared/contracts/client-calendar';
+import { clientCalendar } from '@shared/contracts/client-calendar';
 import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
@@ -36,7 +36,7 @@ async function completionRates(
     override_date: window,
   });
   const calendar = clientCalendar(own, subject);
-  const overrides = withUnjudgedDays(exceptions, unjudgedDays(calendar, window.gte, today));
+  const overrides = withUnjudgedDays(exceptions, calendar, window.gte, today);
   const sources = { companyId, timezone, surveys, completions, overrides };
   return clientSurveyRates(sources, window.gte, today).sort((a, b) =>
     a.surveyName.localeCompare(b.surveyName),
