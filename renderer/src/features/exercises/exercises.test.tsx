@@ -137,6 +137,16 @@ it('creates one exercise for two Enters, and none for a blank name', async () =>
   expect(rows.create.mock.calls).toEqual([[{ name: 'Dip' }]]);
 });
 
+it('creates what was sought in vain without asking for its name again', async () => {
+  const { rows } = serve();
+  openPicker();
+  type('Search exercises', 'Cossack squat');
+  await screen.findByText('Did you mean');
+  await press('Create an exercise');
+  await press('Create');
+  await waitFor(() => expect(rows.create.mock.calls).toEqual([[{ name: 'Cossack squat' }]]));
+});
+
 type Gate = ReturnType<typeof usePromotionGate>;
 
 function Host({ ref }: { ref: Ref<Gate> }) {

@@ -99,7 +99,10 @@ function Picker({
         />
       )}
       <div className="shrink-0">
-        <QuickCreate onSelect={picker.select} />
+        <QuickCreate
+          sought={page.total === 0 ? filters.filter.search : ''}
+          onSelect={picker.select}
+        />
       </div>
     </Dialog>
   );

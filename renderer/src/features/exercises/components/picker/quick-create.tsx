@@ -7,8 +7,14 @@ import { MAX_NAME_LENGTH } from '../../lib/exercise-form';
 import type { ExercisePickerResult } from '../../lib/picker-result';
 import { NameDuplicates } from '../name-duplicates';
 
+interface QuickCreateProps {
+  /** The name to begin with. */
+  sought: string;
+  onSelect: (pick: ExercisePickerResult) => void;
+}
+
 /** Creates an exercise by its name alone, or takes a similar one that exists. */
-export function QuickCreate({ onSelect }: { onSelect: (pick: ExercisePickerResult) => void }) {
+export function QuickCreate({ sought, onSelect }: QuickCreateProps) {
   const { t } = useTranslation();
   /** Null while the row is closed. */
   const [name, setName] = useState<string | null>(null);
@@ -16,7 +22,9 @@ export function QuickCreate({ onSelect }: { onSelect: (pick: ExercisePickerResul
   const isCreating = useRef(false);
   if (name === null)
     return (
-      <AddRowButton onClick={() => setName('')}>{t('workouts.picker.customExercise')}</AddRowButton>
+      <AddRowButton onClick={() => setName(sought)}>
+        {t('workouts.picker.customExercise')}
+      </AddRowButton>
     );
 
   const exerciseName = name.trim();
