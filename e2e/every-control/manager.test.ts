@@ -3,6 +3,6 @@ import { signedInAs } from '../support/workstation';
 
 const manager = signedInAs('manager');
 
-new ControlWalk(manager, 'manager', 'Felix Seidel').declare([
-  { language: 'en', server: 'is gone', screens: ['analytics-portfolio', 'notes'] },
+new ControlWalk(manager, 'manager', 'Felix').declare([
+  { language: 'en', server: 'is gone', screens: ['analytics-portfolio', 'habits'] },
 ]);

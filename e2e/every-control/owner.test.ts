@@ -4,6 +4,6 @@ import { signedInAs } from '../support/workstation';
 const owner = signedInAs('owner');
 
 new ControlWalk(owner, 'owner', 'Aylin').declare([
-  { language: 'de', server: 'answers', screens: ['admin-groups', 'admin-invitations'] },
-  { language: 'en', server: 'refuses', screens: ['admin-company'] },
+  { language: 'de', server: 'answers', screens: ['admin-client-groups', 'admin-company'] },
+  { language: 'en', server: 'refuses', screens: ['kb-browser'] },
 ]);

@@ -3,7 +3,7 @@ import { signedInAs } from '../support/workstation';
 
 const trainer = signedInAs('trainer');
 
-new ControlWalk(trainer, 'trainer', 'Felix Seidel').declare([
+new ControlWalk(trainer, 'trainer', 'Felix').declare([
   {
     language: 'en',
     server: 'answers',

@@ -63,7 +63,7 @@ export class ControlWalk {
   readonly #errors: string[];
   /** What was typed since the page was opened, with the name of its field. */
   readonly #typed = new Map<string, string>();
-  #takesTexts = true;
+  #isServed = true;
   #outside: OutsideWorld | undefined;
 
   constructor(
@@ -92,7 +92,6 @@ export class ControlWalk {
           // A screen before it may have changed it.
           await this.user.setLanguage(language);
           const start = `${name}, ${screen}: `;
-          this.#takesTexts = /^(answers|is slow)$/.test(server) && !NOT_FOR_THE_SERVER.has(screen);
           const flaws = await this.#explore(screen, server === 'is slow');
           const lines = new Set(flaws.map((flaw) => start + flaw.replace(VARYING, '0')));
           expect(lines).toEqual(new Set(UNMENDED.filter((line) => line.startsWith(start))));
@@ -104,6 +103,7 @@ export class ControlWalk {
   async #bringAbout({ server }: Conditions): Promise<void> {
     const { faults, goOffline } = this.user.server;
     faults.clear();
+    this.#isServed = server === 'answers' || server === 'is slow';
     if (server === 'is slow') faults.everywhere({ before: 3000 }, isChange);
     if (server === 'refuses') faults.everywhere({ answer: { status: 422 } }, isChange);
     if (server === 'is gone') await goOffline();
@@ -127,8 +127,9 @@ export class ControlWalk {
     const flaws: string[] = [];
     await this.#open(screen);
     const home = await placeIn(page);
-    for (const { kind, name, hint } of await this.#controls(screen))
-      if (kind === 'disabled' && !hint && !SPEAKS_FOR_ITSELF.test(name))
+    // Without the server, a notice on the page says so for all of them.
+    for (const { kind, name, isExplained } of this.#isServed ? await this.#controls(screen) : [])
+      if (kind === 'disabled' && !isExplained && !SPEAKS_FOR_ITSELF.test(name))
         flaws.push(`button "${name}" is disabled and does not say why`);
     let isFresh = true;
     while (true) {
@@ -142,10 +143,10 @@ export class ControlWalk {
       }
       const { tab, layers } = await placeIn(page);
       if (control && tab === home.tab && layers === 0) continue;
-      flaws.push(...(await this.#closeAll()));
+      flaws.push(...(await this.#closeAll(screen)));
       await this.#open(screen);
     }
-    flaws.push(...(await this.#closeAll()));
+    flaws.push(...(await this.#closeAll(screen)));
     return flaws;
   }
 
@@ -179,10 +180,10 @@ export class ControlWalk {
   }
 
   /** Leaves only the page that the walk returns to. What stood in the others is on the server then. */
-  async #closeAll(): Promise<string[]> {
+  async #closeAll(screen: string): Promise<string[]> {
     const { page, server } = this.user;
     const texts = (await textsIn(page)).join();
-    let isKept = this.#takesTexts;
+    let isKept = this.#isServed && !NOT_FOR_THE_SERVER.has(screen);
     const discard = page.getByRole('button', { name: /^(Discard and close|Verwerfen und schl)/ });
     const tabs = page.locator('[data-tab-id]');
     await this.user.openTab(HOME);

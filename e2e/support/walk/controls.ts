@@ -8,8 +8,8 @@ export interface Control {
   readonly kind: 'number' | 'text' | 'tab' | 'toggle' | 'button' | 'disabled';
   /** Pressing it again need not change anything. */
   readonly isChosen: boolean;
-  /** What a tooltip says besides the name. */
-  readonly hint: string;
+  /** Something says more about it than its name. */
+  readonly isExplained: boolean;
 }
 
 /** What a press can change besides the content of the page. */
@@ -88,8 +88,9 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
       Reflect.get(window, 'foundControls').push(element);
       const shape = `${kind} ${shapeOf(element)}`;
       const name = nameOf(element);
-      const hint = element.title.replace(name, '');
-      return [{ name, shape, kind, isChosen: element.matches(CHOSEN), hint }];
+      const isExplained =
+        element.title.replace(name, '') !== '' || element.hasAttribute('aria-describedby');
+      return [{ name, shape, kind, isChosen: element.matches(CHOSEN), isExplained }];
     });
   }, part);
 
@@ -155,9 +156,11 @@ export const watchChanges = (page: Page): Promise<void> =>
 export const hasChanged = (page: Page): Promise<boolean> =>
   page.evaluate(() => Reflect.get(window, 'seenChanges') > 0);
 
+export const NEW_NOTICE = '[data-sonner-toast]:not([data-read])';
+
 /** The notices that have appeared since the last call. */
 export const newNotices = (page: Page) =>
-  page.locator('[data-sonner-toast]:not([data-read])').evaluateAll((toasts) =>
+  page.locator(NEW_NOTICE).evaluateAll((toasts) =>
     toasts.map((toast) => {
       toast.setAttribute('data-read', '');
       return { type: toast.getAttribute('data-type'), text: toast.textContent };

@@ -6,6 +6,7 @@ import {
   type Control,
   controlIn,
   hasChanged,
+  NEW_NOTICE,
   newNotices,
   type Place,
   placeIn,
@@ -107,6 +108,7 @@ export class Trial {
   /** As long as nothing says that the first press was enough. */
   async #pressAgain(key: string, before: Place): Promise<void> {
     const { page } = this.user;
+    if ((await page.locator(NEW_NOTICE).count()) > 0) return;
     const { tab, layers, isFocusOnControl } = await placeIn(page);
     if (tab !== before.tab || layers !== before.layers || !isFocusOnControl) return;
     const isSame = await controlIn(page).evaluate(

@@ -1,5 +1,5 @@
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DashboardCardListEditor } from '@/components/dashboard-card-list-editor';
 import { SettingsGroup } from '@/components/settings-group';
@@ -29,6 +29,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
     discard: () => setEdited(undefined),
   });
   const stored = settings?.dashboard_cards;
+  const explainer = useId();
   const busy = write.isPending || apply.isPending;
 
   const store = (cards: Cards | null, message: string) =>
@@ -47,7 +48,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
 
   return (
     <SettingsGroup title={t('admin.companySettings.dashboardTemplate.title')}>
-      <p className="pb-2 text-foreground-muted">
+      <p id={explainer} className="pb-2 text-foreground-muted">
         {t('admin.companySettings.dashboardTemplate.explainer')}{' '}
         {settings && !stored && t('admin.companySettings.dashboardTemplate.none')}
       </p>
@@ -63,12 +64,18 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
       <div className="flex flex-wrap justify-end gap-2 pt-4">
         <Button
           variant="ghost"
+          aria-describedby={explainer}
           disabled={busy || !stored}
           onClick={() => store(null, t('admin.companySettings.dashboardTemplate.cleared'))}
         >
           {t('admin.companySettings.dashboardTemplate.clear')}
         </Button>
-        <Button variant="ghost" disabled={busy || !stored} onClick={applyToAll}>
+        <Button
+          variant="ghost"
+          aria-describedby={explainer}
+          disabled={busy || !stored}
+          onClick={applyToAll}
+        >
           {t('clients.dashboardSettings.applyToAll')}
         </Button>
         <Button
