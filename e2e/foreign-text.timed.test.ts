@@ -15,7 +15,9 @@ const HOSTILE = [
   `Turns ${'aא'.repeat(ENDLESS / 2)}`,
   `Hebrew ${'שלום עולם '.repeat(2000)}`,
   `Letters ${'A'.repeat(10_000)}`,
+  `Neighbours ${'3x'.repeat(10_000)}`,
   `Blanks${' '.repeat(ENDLESS)}b`,
+  `Tabs${'\t'.repeat(ENDLESS)}b`,
   `Cells\n\n${'|a'.repeat(500)}|\n${'|-'.repeat(500)}|\n${'|\n'.repeat(500)}`,
   `Emphasis ${'*a_'.repeat(10_000)}`,
 ];

@@ -2,6 +2,9 @@
 const PILED_MARKS = /([\p{M}\p{Emoji_Modifier}]{8})[\p{M}\p{Emoji_Modifier}]{1,100000}/gu;
 const ENDLESS_WORD = /([^\0-\u02ff\s\p{P}]{500})[^\0-\u02ff\s\p{P}]{1,100000}/gu;
 
+/** As JSON writes them. */
+const ROW_OF_TABS = /((?:\\t){100})(?:\\t){1,100000}/g;
+
 /** What is written from right to left, without its numbers, which aren't. */
 const LEFTWARD =
   '\\u0590-\\u065f\\u066e-\\u06ef\\u06fa-\\u08ff\\u200f\\u202a-\\u202e\\u2066-\\u2069\\ufb1d-\\ufefc\\u{10800}-\\u{10fff}\\u{1e800}-\\u{1efff}';
@@ -23,7 +26,9 @@ function shapeable(_: string, value: unknown): unknown {
  * An encoded message, whose first character isn't JSON, without what keeps a browser busy for seconds:
  * one text of a hundred thousand accents kept a window from ever opening.
  */
-export const shapeableMessage = (encoded: string): string =>
-  OTHER_SCRIPTS.test(encoded)
-    ? encoded.charAt(0) + JSON.stringify(JSON.parse(encoded.slice(1), shapeable))
-    : encoded;
+export function shapeableMessage(encoded: string): string {
+  const message = encoded.replace(ROW_OF_TABS, '$1');
+  return OTHER_SCRIPTS.test(message)
+    ? message.charAt(0) + JSON.stringify(JSON.parse(message.slice(1), shapeable))
+    : message;
+}
