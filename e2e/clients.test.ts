@@ -60,7 +60,7 @@ describe('a trainer with her clients', () => {
     await expect
       .poll(notesOnServer)
       .toEqual(expect.arrayContaining(['Added offline', 'Schafft jetzt elf']));
-    expect(notesOnServer()).not.toContain('Written on the phone');
+    await expect.poll(notesOnServer).not.toContain('Written on the phone');
     await main.getByText('pending').waitFor({ state: 'detached' });
   });
 

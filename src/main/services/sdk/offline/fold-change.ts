@@ -7,6 +7,7 @@ import { instantOf, isLater } from '../../persistence/store/instants';
 import { isSameRevision } from './change-identity';
 import { isDocument, mergeField } from './document-edits';
 import {
+  formsIn,
   isDeletedHere,
   type PendingChange,
   revisionOf,
@@ -53,8 +54,10 @@ const inDoubt = (change: PendingChange): PendingChange | undefined =>
 /** The stamp of a version that others have stored, and that the edited row doesn't show yet. */
 function unseenVersion(change: PendingChange): string | undefined {
   const { updated_at: stamp, ...theirs } = change.theirs ?? {};
-  const own = waitingFields(change);
-  const isNews = Object.keys(theirs).some((name) => !isSameDocument(theirs[name], own[name]));
+  const forms = formsIn(change);
+  const isNews = Object.keys(theirs).some(
+    (name) => !forms.some((form) => isSameDocument(theirs[name], form[name])),
+  );
   const isNewer = isLater(stamp, waitingBase(change).updated_at);
   return isNews && isNewer ? String(stamp) : undefined;
 }

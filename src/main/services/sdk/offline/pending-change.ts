@@ -91,6 +91,12 @@ export const waitingFields = (change: PendingChange | undefined): MirrorRow =>
 export const waitingBase = (change: PendingChange | undefined): MirrorRow =>
   change ? { ...change.base, ...waitingBase(change.earlier) } : {};
 
+/** What an own edit may have made of the row on its way, and what the row was before. */
+export const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
+  change
+    ? [change.data ?? {}, change.withdrawn ?? {}, change.base ?? {}, ...formsIn(change.earlier)]
+    : [];
+
 /** Reads one stored change; texts of an older release may lack optional fields. */
 export const isPendingChange = (value: unknown): value is PendingChange =>
   isRecord(value) &&

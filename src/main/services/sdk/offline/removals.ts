@@ -9,6 +9,7 @@ import { statusOf } from './failures';
 import { withoutEarlier } from './fold-change';
 import type { Parking } from './parking';
 import {
+  formsIn,
   isDeletedHere,
   type PendingChange,
   revisionOf,
@@ -42,12 +43,6 @@ function isLaterThanKnown(change: PendingChange, row: MirrorRow): boolean {
   const isOwn = Object.keys(own).every((name) => isSameDocument(own[name], row[name]));
   return isLater(row.updated_at, known) && !(change.earlier && isOwn);
 }
-
-/** What an own edit may have made of the row on its way, and what the row was before. */
-const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
-  change
-    ? [change.data ?? {}, change.withdrawn ?? {}, change.base ?? {}, ...formsIn(change.earlier)]
-    : [];
 
 const stampOf = ({ updated_at }: MirrorRow): string | undefined =>
   textOrNull(updated_at) ?? undefined;

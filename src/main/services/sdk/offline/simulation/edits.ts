@@ -231,7 +231,8 @@ export class EditBook {
       const deletions = this.edits.filter(
         (edit) => edit.device === device.name && edit.rowId === rowId && edit.kind === 'delete',
       );
-      if (isRefused || deletions.length > 1) continue;
+      const isGivenUp = this.discarded.some((change) => change.id === rowId);
+      if (isRefused || isGivenUp || deletions.length > 1) continue;
       if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }

@@ -323,6 +323,8 @@ class History {
         if (lost.length > 0) this.notice(`The copy of ${entry.id} has no ${lost.join(', ')}`);
       } else {
         await repo.resendUnsent(entry.row_id);
+        if (entry.operation === 'delete')
+          this.note(device, entry.table, entry.row_id, 'delete', {});
       }
     } else {
       await repo.discardUnsent(entry.row_id);
