@@ -9,8 +9,8 @@ export const words = {
     empty: ['Empty', 'Leer'],
     emptyHere: ['No templates here', 'Hier liegen keine Vorlagen'],
     emptyHereHint: [
-      'There may be some in the other folders.',
-      'Vielleicht liegen welche in den anderen Ordnern.',
+      'There may be some elsewhere in this library.',
+      'Vielleicht liegen welche woanders in dieser Bibliothek.',
     ],
     expand: ['Expand {{name}}', '{{name}} aufklappen'],
     collapse: ['Collapse {{name}}', '{{name}} zuklappen'],
