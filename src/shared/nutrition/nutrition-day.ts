@@ -67,7 +67,10 @@ export function standingPlans<Plan extends NutritionPlanRow>(
   return plans.filter((plan) => plan === current || isUpcoming(plan, today));
 }
 
-type PlannedDay<Plan> = Pick<NutritionDay<Plan>, 'plan' | 'targets'>;
+interface PlannedDay<Plan> extends Pick<NutritionDay<Plan>, 'plan' | 'targets'> {
+  /** The plan as it was on that day. */
+  readonly form: NutritionPlanRow | null;
+}
 
 const targetsOf = (plan: NutritionPlanRow, day: string): MacroTargets | null =>
   resolveDailyTargets(plan.data, day, dateOnly(plan.start_date));
@@ -77,8 +80,9 @@ export function dailyTargetsFor<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   day: string,
 ): PlannedDay<Plan> {
-  const form = ownerOf(plans, day)?.form;
+  const form = ownerOf(plans, day)?.form ?? null;
   return {
+    form,
     plan: selectNutritionPlanForDay(plans, day),
     targets: form ? targetsOf(form, day) : null,
   };
@@ -93,7 +97,7 @@ function swappedDay<Plan extends NutritionPlanRow>(
   const plan = plans.find((each) => each.id === id && !each.deleted_at && !each.is_template);
   const form = plan && formOnDay(plans, plan.id, day);
   const targets = form && planCoversDay(form, day) && targetsOf(form, day);
-  return plan && targets ? { plan, targets } : null;
+  return plan && targets ? { plan, form, targets } : null;
 }
 
 const ADJUSTABLE = ['calories', 'protein_g', 'carbs_g', 'fat_g'] as const;
@@ -138,9 +142,9 @@ export function resolveNutritionDay<
   swapPlans: readonly Plan[] = plans,
   activeEnergy?: ActiveEnergy,
 ): NutritionDay<Plan, Override> {
-  const resolved = ({ plan, targets }: PlannedDay<Plan>) => ({
+  const resolved = ({ plan, form, targets }: PlannedDay<Plan>) => ({
     plan,
-    targets: withActivity(targets, plan, activeEnergy?.get(day)),
+    targets: withActivity(targets, form, activeEnergy?.get(day)),
     skipped: false,
   });
   const base = dailyTargetsFor(plans, day);
@@ -149,9 +153,9 @@ export function resolveNutritionDay<
   if (override?.mode !== 'replace') return { ...resolved(base), override };
 
   const payload = jsonRecord(override.payload);
-  const { plan, targets } = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;
-  const adjusted = applyNutritionDayPayload(targets, payload);
-  return { ...resolved({ plan, targets: adjusted }), override };
+  const planned = swappedDay(swapPlans, payload.nutrition_plan_id, day) ?? base;
+  const targets = applyNutritionDayPayload(planned.targets, payload);
+  return { ...resolved({ ...planned, targets }), override };
 }
 
 /** Looks up one target by day, and resolves each day only once. */

@@ -36,5 +36,6 @@ export interface SurveyInsight {
 export interface SurveyMetricsResult {
   readonly trends: readonly SurveyMetricTrend[];
   readonly completionRates: readonly ClientSurveyRate[];
+  readonly lastCompletedDate: string | null;
   readonly insights: readonly SurveyInsight[];
 }

@@ -12,7 +12,7 @@ const KEY = 'active_energy_kcal';
 export function creditedActivity(client: ClientFrame, from: string, to: string): DailyPoint[] {
   const { reader, userId: user_id, timeZone } = client;
   const credits = { activity_allowance_mode: ALLOWANCE_ADD_ACTIVE, ...ofClient(reader, user_id) };
-  if (!reader.first('nutrition_plans', { where: credits })) return [];
+  if (!reader.first('nutrition_plans', { where: credits, withPast: true })) return [];
   // Wider, since cached days may be cut in another zone.
   const measured_at = duringDays(client, addDays(from, -1), addDays(to, 1));
   const entries = reader.rows('metric_entries', {

@@ -36,10 +36,12 @@ export const words = {
       completionHeading: ['Completion, 90 days', 'Antwortquote, 90 Tage'],
       streak_one: ['{{count}} day in a row', '{{count}} Tag in Folge'],
       streak_other: ['{{count}} days in a row', '{{count}} Tage in Folge'],
+      latestChange: ['Latest {{change}}%', 'Zuletzt {{change}} %'],
+      // Of the newer half against the older one. The latest answer may lie elsewhere.
       trend: {
-        improving: ['Rising', 'Steigt'],
-        declining: ['Falling', 'Fällt'],
-        stable: ['Stable', 'Stabil'],
+        improving: ['Average rising', 'Schnitt steigt'],
+        declining: ['Average falling', 'Schnitt fällt'],
+        stable: ['Average stable', 'Schnitt stabil'],
         'insufficient-data': ['Too few data', 'Zu wenig Daten'],
       },
     },

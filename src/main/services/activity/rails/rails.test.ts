@@ -1,4 +1,5 @@
 import { testId } from '@main/testing/test-id';
+import { pastRowId } from '@shared/days/past-rows';
 import type { ComparisonPeriod } from '@shared/days/timeframe';
 import { beforeEach, expect, it } from 'vitest';
 import { CLIENT, CONTRACT, eachClient } from '../testing/each-client';
@@ -55,6 +56,15 @@ it('raises the target by the activity that the plan credits', () => {
     ...{ metric_key: 'active_energy_kcal', source_type: 'device', source_id: 'watch' },
     ...{ measured_at: '2026-08-12T03:00:00Z', value_number: 500 },
   });
+  expect(rail().nutrition.current).toMatchObject({ avgTarget: 2200, hitDays: 1 });
+  // Crediting nothing from today on leaves the days before as they were.
+  const plan = { ...ofContract, data: { calories: 1800 } };
+  const deleted_at = '2026-08-12T12:00:00Z';
+  given(
+    'nutrition_plans',
+    { id: FOOD_PLAN, ...plan, activity_allowance_mode: 'off' },
+    { id: pastRowId(FOOD_PLAN, '2026-08-11'), ...plan, ...credit, deleted_at },
+  );
   expect(rail().nutrition.current).toMatchObject({ avgTarget: 2200, hitDays: 1 });
 });
 

@@ -1,6 +1,6 @@
-import { clientCalendar } from '@shared/contracts/client-calendar';
+import { clientCalendar, isJudged } from '@shared/contracts/client-calendar';
 import { addDays } from '@shared/days/civil-day';
-import { type ClientSurveyRate, clientSurveyRates } from '@shared/surveys/client-surveys';
+import { type ClientSurveySources, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
 import { withUnjudgedDays } from '@shared/training/day-overrides';
 import type { Where } from '../../persistence/reader/query';
@@ -10,15 +10,13 @@ import { progressEntriesOf } from './progress-entries';
 import { computeInsights, computeTrends, STALE_AFTER_DAYS } from './survey-trends';
 import { daysBefore, isoInstant, windowDaysOf } from './time-spans';
 
-/** Of the client's questionnaires that expected an answer in the last days, today included. */
-async function completionRates(
+async function readSurveys(
   reads: JobReads,
   subject: Subject,
   companyId: string,
-  days: number,
-): Promise<ClientSurveyRate[]> {
+  since: string,
+): Promise<ClientSurveySources & { readonly isCoached: boolean }> {
   const { clientId, today, timeZone: timezone } = subject;
-  const window = { gte: addDays(today, 1 - days), lte: today };
   const own = await readContracts(reads, subject);
   const contracts = idsOf(own);
   const surveysWhere = (where: Where<'surveys'>) =>
@@ -33,14 +31,12 @@ async function completionRates(
   });
   const exceptions = await reads.rows('day_overrides', {
     user_id: clientId,
-    override_date: window,
+    override_date: { gte: since, lte: today },
   });
   const calendar = clientCalendar(own, subject);
-  const overrides = withUnjudgedDays(exceptions, calendar, window.gte, today);
-  const sources = { companyId, timezone, surveys, completions, overrides };
-  return clientSurveyRates(sources, window.gte, today).sort((a, b) =>
-    a.surveyName.localeCompare(b.surveyName),
-  );
+  const overrides = withUnjudgedDays(exceptions, calendar, since, today);
+  const isCoached = isJudged(calendar, today);
+  return { companyId, timezone, surveys, completions, overrides, isCoached };
 }
 
 /** Answers that were stored as measurements. */
@@ -50,14 +46,17 @@ export const answersSince = (since: number) => ({
   source_type: 'survey',
 });
 
+/** `ratedDays` are those of the completion rates, where a page shows them for another period. */
 export async function computeSurveyMetrics(
   reads: JobReads,
   clientId: string,
   companyId: string,
   rangeDays?: unknown,
+  ratedDays = rangeDays,
 ): Promise<SurveyMetricsResult> {
-  const days = windowDaysOf(rangeDays);
+  const [days, rated] = [windowDaysOf(rangeDays), windowDaysOf(ratedDays)];
   const subject = await readSubject(reads, clientId, companyId);
+  const firstOf = (count: number) => addDays(subject.today, 1 - count);
   const entries = progressEntriesOf(
     await reads.optionalRows('metric_entries', {
       user_id: clientId,
@@ -69,7 +68,9 @@ export async function computeSurveyMetrics(
     entries,
     await reads.rows('progress_metrics', { id: { in: metricIds }, company_id: companyId }),
   );
-  const rates = await completionRates(reads, subject, companyId, days);
+  const surveys = await readSurveys(reads, subject, companyId, firstOf(Math.max(days, rated)));
+  const ratesOf = (count: number) => clientSurveyRates(surveys, firstOf(count), subject.today);
+  const rates = ratesOf(days);
   // Whoever stands on a scale every morning need not be asked for the weight.
   const measured = await reads.fields('metric_entries', ['metric_key'], {
     user_id: clientId,
@@ -78,5 +79,15 @@ export async function computeSurveyMetrics(
   });
   const measuredLately = new Set(measured.map(({ metric_key }) => metric_key));
   const insights = computeInsights(trends, measuredLately, rates, subject.now, subject);
-  return { trends, completionRates: rates, insights };
+  return {
+    trends,
+    completionRates: ratesOf(rated).sort((a, b) => a.surveyName.localeCompare(b.surveyName)),
+    lastCompletedDate:
+      rates
+        .flatMap((rate) => rate.lastCompletedDate ?? [])
+        .sort()
+        .at(-1) ?? null,
+    // Whoever has left is asked for nothing any more.
+    insights: insights.filter(({ severity }) => surveys.isCoached || severity !== 'warning'),
+  };
 }

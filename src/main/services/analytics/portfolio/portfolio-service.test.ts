@@ -328,6 +328,33 @@ it('finds everybody who has a questionnaire or has answered one', async () => {
   ]);
 });
 
+it('warns of the same clients whatever period the rates are of', async () => {
+  const clients = [
+    addClient('Silent'),
+    addClient('Left', me, { end_date: daysAgo(10).slice(0, 10) }),
+  ];
+  for (const { id: user_id, contractId: client_contract_id } of clients) {
+    const survey_id = add('surveys', {
+      ...{ client_contract_id, name: 'Check-in', is_active: true, created_at: daysAgo(80) },
+      specific_dates: [daysAgo(50).slice(0, 10), daysAgo(20).slice(0, 10)],
+    });
+    const answer = { user_id, survey_id, status: 'COMPLETED', completed_at: daysAgo(50) };
+    add('survey_completions', { ...answer, scheduled_date: daysAgo(50).slice(0, 10) });
+  }
+  const { service } = signedInAs('owner');
+  for (const days of [14, 30, 90]) {
+    const report = await service.computeSurveyPortfolio({ trainerId: me, companyId }, days);
+    const warned = report.clients.filter(({ insights }) => insights.length > 0);
+    expect(warned).toMatchObject([
+      {
+        clientId: clients[0]?.id,
+        lastCompletedDate: expect.any(String),
+        insights: [{ key: 'missedCheckin', params: { count: 50 } }],
+      },
+    ]);
+  }
+});
+
 it('names whoever has given up, but nobody who was on leave', async () => {
   const [idle, onLeave] = [addClient('Idle').id, addClient('On leave').id];
   for (const days of Array(30).keys()) {

@@ -186,7 +186,7 @@ export class PortfolioService {
   computeSurveyPortfolio(subject: PortfolioSubject, days: number): Promise<SurveyPortfolioResult> {
     return this.run(subject, async (job) => {
       const { clientIds, companyId, reads } = job;
-      const asked = await clientsWithSurveys(reads, clientIds, companyId, days);
+      const asked = await clientsWithSurveys(reads, clientIds, companyId);
       const surveys = await this.parts.surveys({ ...job, clientIds: asked }, days);
       return surveyPortfolio(surveys, clientIds.length, days);
     });

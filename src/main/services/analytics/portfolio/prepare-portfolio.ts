@@ -40,7 +40,7 @@ export async function preparePortfolio(service: PortfolioService = portfolioServ
     const { clientIds, reads } = job;
     await inSteps(job, await clientsWhoTrained(reads, clientIds), (some) => parts.exercises(some));
     const days = SURVEY_PORTFOLIO_DAYS;
-    const asked = await clientsWithSurveys(reads, clientIds, companyId, days);
+    const asked = await clientsWithSurveys(reads, clientIds, companyId);
     await inSteps(job, asked, (some) => parts.surveys(some, days));
   });
 }

@@ -1,3 +1,4 @@
+import { CLIENT_ANALYTICS_DAYS } from '@shared/analytics/client-analytics';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
 import type { ClientSurveyRate } from '@shared/surveys/client-surveys';
@@ -23,7 +24,7 @@ function tally(rates: readonly ClientSurveyRate[]): SurveyTally {
 const hasWarning = ({ insights }: SurveyPortfolioClient) =>
   insights.some(({ severity }) => severity === 'warning');
 
-export interface ClientSurveys extends Pick<SurveyMetricsResult, 'completionRates' | 'insights'> {
+export interface ClientSurveys extends Omit<SurveyMetricsResult, 'trends'> {
   readonly clientId: string;
 }
 
@@ -34,9 +35,8 @@ export async function clientsWithSurveys(
   reads: JobReads,
   clientIds: readonly string[],
   companyId: string,
-  rangeDays: number,
 ): Promise<string[]> {
-  const since = daysBefore(reads.now(), windowDaysOf(rangeDays));
+  const since = daysBefore(reads.now(), CLIENT_ANALYTICS_DAYS);
   const answers = await reads.sliced.over(clientIds, (user_id, reader) =>
     reader.aggregate({
       from: { metric_entries: { user_id, ...answersSince(since) } },
@@ -58,19 +58,21 @@ export async function clientsWithSurveys(
   return clientIds.filter((clientId) => concerned.has(clientId));
 }
 
+/** What stands out is the same as on the client's own page, whatever period the rates are of. */
 export async function readClientSurveys(
   reads: JobReads,
   clientId: string,
   companyId: string,
   rangeDays: number,
 ): Promise<ClientSurveys> {
-  const { completionRates, insights } = await computeSurveyMetrics(
+  const { trends: _, ...surveys } = await computeSurveyMetrics(
     reads,
     clientId,
     companyId,
+    CLIENT_ANALYTICS_DAYS,
     rangeDays,
   );
-  return { clientId, completionRates, insights };
+  return { clientId, ...surveys };
 }
 
 /** `all` are those of `totalClients` who have anything to do with questionnaires. */
@@ -81,15 +83,9 @@ export function surveyPortfolio(
 ): SurveyPortfolioResult {
   const clients: SurveyPortfolioClient[] = [];
   const rates: (ClientSurveyRate & { readonly clientId: string })[] = [];
-  for (const { clientId, completionRates, insights } of all) {
+  for (const { clientId, completionRates, lastCompletedDate, insights } of all) {
     if (completionRates.length + insights.length === 0) continue;
-    const answered = completionRates.flatMap((rate) => rate.lastCompletedDate ?? []).sort();
-    clients.push({
-      clientId,
-      ...tally(completionRates),
-      lastCompletedDate: answered.at(-1) ?? null,
-      insights,
-    });
+    clients.push({ clientId, ...tally(completionRates), lastCompletedDate, insights });
     rates.push(...completionRates.map((rate) => ({ ...rate, clientId })));
   }
   return {

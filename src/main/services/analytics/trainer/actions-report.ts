@@ -15,8 +15,8 @@ import { type Caseload, sentMessages } from './caseload';
 
 interface Action {
   readonly type: ActionType;
-  /** A message to a group is one action for several clients. */
-  readonly clientIds: readonly string[];
+  /** None for a message to a group, which is attention to nobody in it. */
+  readonly clientId: string | null | undefined;
   readonly at: number;
 }
 
@@ -56,13 +56,17 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
     actions.push(
       rows.map(({ user_id, contract_id, created_at }) => ({
         type,
-        clientIds: [clientOf.get(contract_id ?? '') ?? user_id ?? ''],
+        clientId: clientOf.get(contract_id ?? '') ?? user_id,
         at: Date.parse(created_at),
       })),
     );
   }
+  const chats = await read.over(conversations.keys(), (id, reader) =>
+    reader.fields('chat_conversations', ['is_group'], { where: { id, is_group: { not: true } } }),
+  );
+  const clientIn = new Map(chats.map(({ id }) => [id, conversations.get(id)?.[0]]));
   const messages = (await sentMessages(caseload)).map(({ conversationId, at }): Action => {
-    return { type: 'message_sent', clientIds: conversations.get(conversationId) ?? [], at };
+    return { type: 'message_sent', clientId: clientIn.get(conversationId), at };
   });
   return [...actions, messages].flat();
 }
@@ -85,10 +89,7 @@ export async function actionsReport(caseload: Caseload): Promise<TrainerActionsR
   const count30d = (some: readonly { readonly at: number }[]) =>
     some.filter(({ at }) => at >= now - 30 * DAY_MS).length;
   const ofType = groupBy(actions, ({ type }) => type);
-  const ofClient = groupBy(
-    actions.flatMap(({ clientIds, at }) => clientIds.map((clientId) => ({ clientId, at }))),
-    ({ clientId }) => clientId,
-  );
+  const ofClient = groupBy(actions, ({ clientId }) => clientId);
   const perClient = [...caseload.names].map(([clientId, clientName]) => {
     const own = ofClient.get(clientId) ?? [];
     const latest = own.reduce((newest, { at }) => Math.max(newest, at), 0);

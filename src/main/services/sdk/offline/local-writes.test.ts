@@ -71,6 +71,8 @@ describe('what a client was asked for', () => {
   const template = { id: uuid(6), is_template: true };
   const dose = { plan_id: plan, amount: 1, unit: 'capsules', rrule_string: 'FREQ=DAILY' };
   const checkIn = { client_contract_id: uuid(4), is_active: true };
+  const diet = { client_contract_id: uuid(4), is_active: true, activity_allowance_mode: 'off' };
+  const credit = { activity_allowance_mode: 'add_active' };
   const CASES: [
     name: string,
     table: string,
@@ -84,6 +86,7 @@ describe('what a client was asked for', () => {
     ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
     ['other questions', 'surveys', checkIn, { configuration: { pages: [] } }, '2026-03-01'],
+    ['a target that credits activity', 'nutrition_plans', diet, credit, '2026-03-01'],
     ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],
     ['the end of its workout', 'workouts', { ...workout, workout_plan_id: template.id }, null, ''],
     ['another name', 'supplement_plan_items', dose, { name: 'Zinc', amount: '1' }, ''],

@@ -28,7 +28,7 @@ export const nutrition = {
     ...diet,
     texts: 'name description',
     computed: 'schedule_start',
-    asks: 'is_active start_date end_date data',
+    asks: 'is_active start_date end_date data activity_allowance_mode activity_allowance_percent',
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'client_contract_id created_at', 'schedule_start'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },

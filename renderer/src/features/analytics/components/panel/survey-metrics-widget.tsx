@@ -127,10 +127,14 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
         emptyText=""
         className="text-accent-ink"
       />
-      <div className="figures w-16 text-right">
+      <div className="figures w-28 text-right">
         {currentValue !== undefined && <p>{formatNumber(inUnit(currentValue), 1)}</p>}
         {change !== undefined && (
-          <p className="text-2xs text-foreground-muted">{`${change >= 0 ? '+' : ''}${formatNumber(change, 1)}%`}</p>
+          <p className="text-2xs text-foreground-muted">
+            {t(`${PREFIX}.latestChange`, {
+              change: `${change >= 0 ? '+' : ''}${formatNumber(change, 1)}`,
+            })}
+          </p>
         )}
       </div>
       <span className={cn('flex w-32 items-center gap-1 text-2xs', ink)}>
