@@ -25,6 +25,10 @@ beforeAll(async () => {
   // Time stands still, so that no client's day changes between two requests.
   vi.useFakeTimers({ toFake: ['Date'] });
   app = await runMain(undefined, { size: 'company' });
+  // Gives every day a target of its own.
+  const credits = { activity_allowance_mode: 'add_active', activity_allowance_percent: 100 };
+  for (const { id } of app.server.database.find('nutrition_plans'))
+    app.server.database.write('nutrition_plans', { id, ...credits });
 });
 afterAll(async () => {
   await app.release();
@@ -360,9 +364,6 @@ async function logAnotherDay() {
       ...{ source_type: 'trainer', measured_at: now },
     });
   }
-  const credits = { activity_allowance_mode: 'add_active', activity_allowance_percent: 100 };
-  for (const { id } of nutritionPlansOf(clientFrame(mirrorReader, user_id)))
-    await mainSdkService.getOfflineRepo('nutrition_plans').update(id, credits);
   const running = mirrorReader.rows('client_goals', { where: { user_id, status: 'active' } });
   for (const { id } of running)
     await mainSdkService.getOfflineRepo('client_goals').update(id, { status: 'completed' });

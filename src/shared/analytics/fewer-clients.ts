@@ -8,11 +8,15 @@ export const NAMED_IN_ALERT = 5;
 
 export type ShownClients = 'none' | 'leaders';
 
-export const hasContractEnded = ({ contractDaysRemaining: days }: ClientSummary): boolean =>
+type Contracted = Pick<ClientSummary, 'contractDaysRemaining'>;
+
+export const hasContractEnded = ({ contractDaysRemaining: days }: Contracted): boolean =>
   days !== undefined && days < 0;
 
 /** A company keeps its former clients, who would push the current ones out of a short list. */
-export const currentClientsFirst = (clients: readonly ClientSummary[]): ClientSummary[] =>
+export const currentClientsFirst = <Client extends Contracted>(
+  clients: readonly Client[],
+): Client[] =>
   clients.toSorted((a, b) => Number(hasContractEnded(a)) - Number(hasContractEnded(b)));
 
 function leadersOf(clients: readonly ClientSummary[]): ReadonlySet<ClientSummary> {

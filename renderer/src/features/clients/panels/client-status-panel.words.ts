@@ -8,7 +8,7 @@ export const words = {
     status: {
       noContract: ['None', 'Keiner'],
       today: ['Today', 'Heute'],
-      notLately: ['Not in {{days}} days', 'Seit {{days}} Tagen nicht'],
+      notLately: ['Not in {{days}} days', 'In {{days}} Tagen nicht'],
       daysAgo_one: ['Yesterday', 'Gestern'],
       daysAgo_other: ['{{count}} days ago', 'Vor {{count}} Tagen'],
     },

@@ -26,10 +26,11 @@ it('scales a strip from zero, and keeps a bar of zero visible', () => {
   expect(sparkHeights([0, 0])).toEqual([5, 5]);
 });
 
-it('puts the lowest scores first, and those without any last', () => {
+it('puts the lowest scores first, then those without any, and last those who have left', () => {
   const scored = [22, 3].map((engagementScore) => ({ engagementScore, hasScore: true }));
-  const ranked = lowestScoreFirst([{ engagementScore: 0, hasScore: false }, ...scored]);
-  expect(ranked.map(({ engagementScore }) => engagementScore)).toEqual([3, 22, 0]);
+  const left = { engagementScore: 1, hasScore: true, contractDaysRemaining: -90 };
+  const ranked = lowestScoreFirst([left, { engagementScore: 0, hasScore: false }, ...scored]);
+  expect(ranked.map(({ engagementScore }) => engagementScore)).toEqual([3, 22, 0, 1]);
 });
 
 it.each(['en', 'de'])('words every alert fully in %s', (language) => {

@@ -1,4 +1,4 @@
-import { hasContractEnded } from '@shared/analytics/fewer-clients';
+import { currentClientsFirst, hasContractEnded } from '@shared/analytics/fewer-clients';
 import type {
   ClientSummary,
   Opportunity,
@@ -16,14 +16,16 @@ const SEVERITIES: readonly string[] = ['low', 'medium', 'high', 'critical'];
 export const clientsOf = ({ clientSegments }: PortfolioMetrics): ClientSummary[] =>
   clientSegments.bands.flatMap(({ clients }) => clients);
 
-/** Who has no score hasn't the lowest one. */
+/** Who has no score hasn't the lowest one, and who has left keeps theirs for good. */
 export const lowestScoreFirst = <
-  Client extends Pick<ClientSummary, 'hasScore' | 'engagementScore'>,
+  Client extends Pick<ClientSummary, 'hasScore' | 'engagementScore' | 'contractDaysRemaining'>,
 >(
   clients: readonly Client[],
 ): Client[] =>
-  rankBy(clients, ({ hasScore, engagementScore }) =>
-    hasScore ? -engagementScore : Number.MIN_SAFE_INTEGER,
+  currentClientsFirst(
+    rankBy(clients, ({ hasScore, engagementScore }) =>
+      hasScore ? -engagementScore : Number.MIN_SAFE_INTEGER,
+    ),
   );
 
 /** Those whom the alert names. */

@@ -1,8 +1,13 @@
-import type { UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
+import { addDays, eachDay } from '@shared/days/civil-day';
 import { lastKeptDay } from '@shared/days/past-rows';
+import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 
 const ASKED_FOR = [
+  'calories',
+  'activity_allowance_mode',
+  'activity_allowance_percent',
   'amount',
   'unit',
   'rrule',
@@ -20,7 +25,18 @@ interface PastRow {
 
 const lastDayOf = ({ row }: PastRow): string => lastKeptDay(String(row.id)) ?? '';
 
-function askedFor({ row }: PastRow): string {
+/** The targets of its last week, whose days may differ. */
+function caloriesOf(past: PastRow): string {
+  const { data, start_date } = past.row;
+  const last = lastDayOf(past);
+  const targets = eachDay(addDays(last, -6), last).flatMap(
+    (day) => resolveDailyTargets(data, day, textOrNull(start_date))?.calories ?? [],
+  );
+  return [...new Set(targets)].join('/');
+}
+
+function askedFor(past: PastRow): string {
+  const row: UnknownRecord = { ...past.row, calories: caloriesOf(past) };
   const columns = ASKED_FOR.flatMap((column) => {
     // Lists travel as lists or as text in braces.
     const text = String(row[column] ?? '').replace(/["[\]{}]/g, '');
@@ -31,7 +47,7 @@ function askedFor({ row }: PastRow): string {
 }
 
 /**
- * What workouts, supplements and habits asked for before they were changed. Without it, an assistant
+ * What plans, supplements and habits asked for before they were changed. Without it, an assistant
  * would hold the present amounts and schedules against the whole past.
  */
 export const earlierForms = (pastRows: readonly PastRow[]): string[] =>

@@ -159,6 +159,18 @@ it('lists a changed supplement once, and tells what was taken before', async () 
   expect(page.notes).toEqual([expect.stringMatching(/Magnesium.*2026-11-30.*amount 1, unit caps/)]);
 });
 
+it('tells at which calories a nutrition plan aimed before it was changed', async () => {
+  const plan = { client_contract_id: app.contract.id, name: 'Aufbau', start_date: '2026-11-01' };
+  const { id } = await app.given('nutrition_plans', { ...plan, data: { calories: 2000 } });
+  const days = [2400, 2400, 2400, 2400, 2400, 2600, 2600].map((calories) => ({ calories }));
+  await app.given('nutrition_plans', {
+    ...{ ...plan, id: pastRowId(id, '2026-11-30'), deleted_at: '2026-12-01T08:00:00Z' },
+    data: { type: 'weekly-pattern', days },
+  });
+  const { notes } = await ai.tool('qv_read_client_data', { domain: 'nutrition_plans' });
+  expect(notes).toContainEqual(expect.stringMatching(/Aufbau.*2026-11-30.*calories 2400\/2600/));
+});
+
 it("doesn't return a client's row as a catalogue item", async () => {
   const user_id = otherContract()?.client_id;
   for (const table of ['phases', 'client_notes'] as const) {
