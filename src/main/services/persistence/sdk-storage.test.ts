@@ -268,6 +268,8 @@ describe('revisions', () => {
     expect(
       moved(() => storage.storeRows('day_overrides', [{ id: 'o', client_contract_id: 'c' }])),
     ).toEqual(['anna']);
+    const plan = { id: 'p', user_id: 'coach', client_contract_id: 'c' };
+    expect(moved(() => storage.storeRows('nutrition_plans', [plan]))).toEqual(['anna']);
     expect(
       moved(() => storage.storeRows('metric_entries', [{ ...entry, user_id: 'ben' }])),
     ).toEqual(['anna', 'ben']);

@@ -56,13 +56,13 @@ export class ClientLinks {
   #subjectOf(table: string, row: MirrorRow): Subject {
     const scope = scopeOf(table);
     if (!scope || belongsToCompany(scope, row)) return 'shared';
-    const client = scope.client && textOrNull(row[scope.client]);
-    if (client) return { client };
+    // A plan that was made where its contract wasn't known names its author instead of the client.
     const contract = scope.contract && textOrNull(row[scope.contract]);
-    if (contract) return this.#parent('client_contracts', contract);
+    const subject = contract ? this.#parent('client_contracts', contract) : 'unknown';
+    if (subject !== 'unknown') return subject;
     // Rows that came inside their parents carry their client although the table has no such link.
-    const own = textOrNull(row.user_id);
-    if (own) return { client: own };
+    const client = textOrNull(row[scope.client ?? 'user_id']) ?? textOrNull(row.user_id);
+    if (client) return { client };
     const parent = scope.parent && textOrNull(row[scope.parent[0]]);
     return scope.parent && parent ? this.#parent(scope.parent[1], parent) : 'unknown';
   }
