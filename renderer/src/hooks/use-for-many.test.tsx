@@ -34,6 +34,18 @@ it('names those for whom it failed, and tries again for them alone', async () =>
   expect(onClose).toHaveBeenCalledWith([]);
 });
 
+it('means whoever is listed when it begins, also if the list came late', async () => {
+  const [ann, ...others] = items;
+  const { result, rerender } = renderHook(
+    (listed: typeof items) => useForMany({ items: listed, onClose: vi.fn() }),
+    { ...withCache(), initialProps: ann ? [ann] : [] },
+  );
+  rerender(others);
+  const write = vi.fn(async (_item: object) => undefined);
+  await act(() => result.current.run({ write, entities: [], done: String }));
+  expect(write.mock.calls.flat()).toEqual(others);
+});
+
 it('is finished before the window closes, also for whoever was half done', async () => {
   const { result } = renderHook(() => useForMany({ items, onClose: vi.fn() }), withCache());
   const written: string[] = [];

@@ -38,11 +38,16 @@ export function useForMany<Item extends Named>({ items, onClose }: ForManyProps<
   const { t } = useTranslation();
   const cache = useQueryClient();
   const action = useAction();
-  const [left, setLeft] = useState(items);
+  const [tried, setTried] = useState<readonly Item[]>();
+  // Until the first try `items` may still grow and shrink: they come from reads.
+  const left = tried ?? items;
   const [failed, setFailed] = useState<readonly Failed<Item>[]>([]);
   const failure = [...groupBy(failed, ({ error }) => friendlyError(error, t))].map(
     ([reason, theirs]) =>
-      t('common.failedFor', { names: theirs.map(({ item }) => item.name).join(', '), reason }),
+      t('common.failedFor', {
+        names: [...new Set(theirs.map(({ item }) => item.name))].join(', '),
+        reason,
+      }),
   );
   return {
     left,
@@ -52,6 +57,7 @@ export function useForMany<Item extends Named>({ items, onClose }: ForManyProps<
     /** For `chosen` alone, if some of those who are left don't need it. */
     run: <Result>({ write, entities, done }: ForEach<Item, Result>, chosen = left) =>
       action.run(async () => {
+        setTried(left);
         const outcome = await writeForEach(chosen, write);
         await refreshReads(
           cache,
@@ -62,7 +68,7 @@ export function useForMany<Item extends Named>({ items, onClose }: ForManyProps<
           showSuccessToast(done(outcome.results));
         setFailed(outcome.failed);
         const rest = outcome.failed.map(({ item }) => item);
-        setLeft(rest);
+        setTried(rest);
         if (rest.length === 0) onClose(rest);
       }),
   };

@@ -214,6 +214,12 @@ it.each<[string, ContractFields[], string, string | undefined]>([
   ['is archived before it begins', [archivedToday], 'archived', 'it'],
   ['begins after a gap', [{ ...archivedToday, end_date: october(9) }], 'terminated', undefined],
   ['is made active', [archivedToday], 'active', undefined],
+  [
+    'goes after the one before it',
+    [{ ...archivedToday, ended_at: `${TODAY}T10:00:00Z` }],
+    'archived',
+    undefined,
+  ],
 ])('a renewal that %s reopens the contract before it as told', (_, before, status, id) => {
   const next = renewal('2027-01-01');
   expect(contractToReopen(next, status, TODAY, [next, ...before])?.id).toBe(id);

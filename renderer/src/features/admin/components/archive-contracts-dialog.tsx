@@ -1,4 +1,4 @@
-import { contractToReopen, isClosed } from '@shared/contracts/contract-changes';
+import { contractToReopen } from '@shared/contracts/contract-changes';
 import { dateOnly } from '@shared/days/civil-day';
 import { isOver } from '@shared/people/admin-overview';
 import type { ListedContract } from '@shared/people/company-coaching';
@@ -30,9 +30,9 @@ export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsD
   const nameOf = usePersonNameResolver();
   const today = todayLocalKey();
   const ids = contracts.map(({ id }) => id);
-  const hasBegun = contracts
-    .filter((contract) => !isClosed(contract) && !isOver(contract))
-    .map(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
+  const open = contracts.filter((contract) => !isOver(contract));
+  const begun = open.filter(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
+  const running = new Set(begun.map(({ client_id }) => client_id));
   return (
     <ConfirmForMany
       items={contracts.map((contract) => ({ ...contract, name: nameOf(contract.client_id) }))}
@@ -40,8 +40,10 @@ export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsD
       message={
         <>
           {t('admin.contractsList.archiveMessage')}
-          {hasBegun.includes(true) && <> {t('admin.contractsList.archiveRunning')}</>}
-          {hasBegun.includes(false) && <> {t('admin.contractsList.archiveUpcoming')}</>}
+          {running.size > 0 && <> {t('admin.contractsList.archiveRunning')}</>}
+          {open.some(({ client_id }) => !running.has(client_id)) && (
+            <> {t('admin.contractsList.archiveUpcoming')}</>
+          )}
         </>
       }
       confirmLabel={t('admin.contractsList.archive')}

@@ -2,6 +2,7 @@ import { todayInZone } from '@shared/days/client-day';
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
 import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
+import { WordedError } from '@/lib/friendly-error';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
 import { targetContractId } from './bulk-actions';
@@ -41,7 +42,7 @@ const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
       { ...template, mode: 'template' },
       { startDate: '', endDate: '' },
     );
-    if ('error' in result) throw new Error(result.error);
+    if ('error' in result) throw new WordedError(result.error);
   },
   nutrition: ({ id, name }, { contractId, today }) =>
     createNutritionPlan(contractId, { name, startDate: today }, id),

@@ -1,6 +1,9 @@
 import { expect, it, vi } from 'vitest';
+import { friendlyError } from '@/lib/friendly-error';
+import { createQueryClient } from '@/lib/query/query-client';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
+import { assignTemplate } from './assign-template';
 import { changeTrainer } from './bulk-actions';
 import { CURRENT_TEMPLATES } from './current-templates';
 
@@ -53,4 +56,15 @@ it('finds the current plan of a client that names its author instead', async () 
     entity: (name: string) => ({ getPageAdvanced: getPageAdvanced(name) }),
   });
   expect(await CURRENT_TEMPLATES.nutrition(['mia'])).toEqual(new Map([['mia', ['deficit']]]));
+});
+
+it('says of a template without workouts that these are missing', async () => {
+  const [row, page] = [async () => ok({ id: 'new' }), async () => ok({ items: [], total: 0 })];
+  stubBridge({ getClientContracts: async () => ok([{ id: 'c', status: 'active' }]) });
+  vi.stubGlobal('api', {
+    entity: () => ({ create: row, get: row, delete: row, getPageAdvanced: page }),
+  });
+  const template = { kind: 'workout', id: 'empty', name: 'Leer', description: null } as const;
+  const failure = await assignTemplate(createQueryClient(), template, 'mia').catch(friendlyError);
+  expect(failure).toMatch(/^Diese Vorlage hat noch keine Trainings/);
 });

@@ -5,7 +5,6 @@ import {
   openContracts,
   selectClientContract,
 } from '@shared/contracts/contract-life';
-import { STORED_CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { compareText } from '@shared/core/compare-text';
 import { todayLocalKey } from '@shared/text/format-date';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
@@ -15,10 +14,6 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { writeForEach } from '@/lib/write-for-each';
 import { useAuthStore } from '@/stores/auth-store';
-
-export const ARCHIVABLE_CONTRACT_STATUSES = STORED_CONTRACT_STATUSES.filter(
-  (status) => status !== 'archived',
-);
 
 function requireCompany(): string {
   const { companyId } = useAuthStore.getState();

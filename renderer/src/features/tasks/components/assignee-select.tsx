@@ -4,11 +4,12 @@ import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useStaffRoster } from '../hooks/use-staff-roster';
 import { useTasks } from '../hooks/use-tasks';
 
-/** The team, and whoever has left it but still has tasks. */
+/** The team, and whoever has left it but still has tasks or is chosen. */
 export function AssigneeSelect(select: Omit<SearchableSelectProps, 'options'>) {
   const { t } = useTranslation();
   const nameOf = useColleagueNameResolver();
   const assignees = useTasks().tasks.flatMap(({ assigneeIds }) => assigneeIds);
+  const named = select.value ? [...assignees, select.value] : assignees;
   const none = t('tasks.board.allAssignees');
   return (
     <SearchableSelect
@@ -16,7 +17,7 @@ export function AssigneeSelect(select: Omit<SearchableSelectProps, 'options'>) {
       placeholder={none}
       options={[
         { value: '', label: none },
-        ...useStaffRoster(assignees).map(({ id }) => ({ value: id, label: nameOf(id) })),
+        ...useStaffRoster(named).map(({ id }) => ({ value: id, label: nameOf(id) })),
       ]}
       {...select}
     />

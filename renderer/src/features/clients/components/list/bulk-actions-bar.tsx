@@ -1,4 +1,3 @@
-import { isOneOf } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -8,7 +7,6 @@ import type { ForManyProps } from '@/hooks/use-for-many';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { IconName } from '@/styles/icon-names';
-import { ARCHIVABLE_CONTRACT_STATUSES } from '../../lib/bulk-actions';
 import { TemplatePicker } from './template-picker';
 import { TrainerPicker } from './trainer-picker';
 
@@ -60,14 +58,14 @@ export function BulkActionsBar({ clientIds, onSelect }: BulkActionsBarProps) {
   );
 }
 
-/** Of each client, all contracts. */
+/** Of each client, all contracts, with those that a renewal has archived ahead of time. */
 function ArchiveDialog({ items, onClose }: ForManyProps) {
   const { data } = useCompanyCoaching();
   const contracts = data?.contracts
     .map(({ contract }) => contract)
     .filter(
-      ({ client_id, status }) =>
-        isOneOf(ARCHIVABLE_CONTRACT_STATUSES, status) && items.some(({ id }) => id === client_id),
+      ({ client_id, status, state }) =>
+        (status !== 'archived' || state === 'active') && items.some(({ id }) => id === client_id),
     );
   return (
     contracts && (
