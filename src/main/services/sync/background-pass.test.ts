@@ -45,7 +45,7 @@ it('asks once while nothing changes, and still finds the first row of an empty t
     expect(await sdkSyncService.runBackgroundSync()).toBe('complete');
     return journal.requests
       .map(({ target }) => target)
-      .filter((path) => path.startsWith('/api/v1/sync/'));
+      .filter((path) => path.includes('/sync/') && !path.includes('/diagnostics/'));
   };
   await requestsOfPass();
   expect(await requestsOfPass()).toEqual(['/api/v1/sync/metadata']);

@@ -276,8 +276,7 @@ export class EditBook {
         const wentAlong = edit.rowId === id || (row?.goal_id === id && !row?.deleted_at);
         if (edit.device === name || !wentAlong) continue;
         for (const [field, value] of Object.entries(edit.values)) {
-          const isLost =
-            holds(row, field, value) && this.hasArrived(field, value, at - UNDER_WAY_MS);
+          const isLost = holds(row, field, value) && this.wasKnown(edit.rowId, at - UNDER_WAY_MS);
           if (isLost && !own.some((each) => this.hasMet(each, edit, field)))
             yield `${name} has deleted "${value}" without having seen it`;
         }
@@ -285,10 +284,12 @@ export class EditBook {
     }
   }
 
-  private hasArrived(field: FieldPath, value: string, by: number): boolean {
-    return this.server.applied.some(
-      ({ at, mutation }) => at < by && holds(mutation.payload, field, value),
+  /** Whether everybody who was connected then could see the row as it is. */
+  private wasKnown(rowId: string, at: number): boolean {
+    const last = this.server.applied.findLast(
+      ({ mutation }) => mutation.payload.id === rowId && mutation.operation !== 'delete',
     );
+    return last !== undefined && last.at < at;
   }
 
   /** Whether the author of one edit saw what another had written, or was to replace it unseen. */
