@@ -8,7 +8,6 @@ export const words = {
       onlyMine: ['Only mine', 'Nur meine'],
       count_one: ['{{count}} client', '{{count}} Klient'],
       count_other: ['{{count}} clients', '{{count}} Klienten'],
-      selectedOf: ['{{selected}} of {{count}} selected', '{{selected}} von {{count}} ausgewählt'],
       none: ['No clients yet', 'Noch keine Klienten'],
       noneHint: [
         'Clients appear here as soon as they are assigned to you, or you prepare one.',
@@ -36,7 +35,7 @@ export const words = {
       youCover: ['You are covering for {{names}}', 'Du vertrittst {{names}}'],
       selectPage: ['Select this page', 'Diese Seite auswählen'],
       selectClient: ['Select {{name}}', '{{name}} auswählen'],
-      selectedCount: ['{{count}} selected', '{{count}} ausgewählt'],
+      selectedCount: ['{{count}} selected', '{{count}} gewählt'],
       clearSelection: ['Clear selection', 'Auswahl aufheben'],
       changeTrainer: ['Change trainer', 'Trainer wechseln'],
       trainerAssignment: ['Assign a trainer', 'Trainer zuweisen'],

@@ -19,17 +19,16 @@ export function RosterBar({ total, ids, selection, onToggle, onlyMine }: RosterB
   const { t } = useTranslation();
   const switchId = useId();
   const isPageSelected = isRosterPageSelected(selection, ids);
-  const selected = ids.filter((id) => selection.has(id)).length;
   return (
     <div className="mx-4 flex h-10 shrink-0 items-center gap-2 whitespace-nowrap text-foreground-muted">
       <Checkbox
         aria-label={t('clients.list.selectPage')}
-        label={t(`clients.list.${selected > 0 ? 'selectedOf' : 'count'}`, {
-          count: total,
-          selected,
+        // Short enough for the sidebar, and the same number as beside the actions.
+        label={t(`clients.list.${selection.size > 0 ? 'selectedCount' : 'count'}`, {
+          count: selection.size || total,
         })}
         checked={isPageSelected}
-        indeterminate={!isPageSelected && selected > 0}
+        indeterminate={!isPageSelected && ids.some((id) => selection.has(id))}
         disabled={ids.length === 0}
         onChange={() => onToggle(ids)}
         className="figures mr-auto"
