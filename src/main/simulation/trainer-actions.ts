@@ -121,6 +121,14 @@ const TEXTS = [
   ['surveys', 'surveys', 'name'],
 ] as const;
 
+/** Whatever has an end that a trainer may move, also once it has passed. */
+const DATED = [
+  ['workout_plans', 'workoutPlans'],
+  ['nutrition_plans', 'nutritionPlans'],
+  ['supplement_plans', 'supplementPlans'],
+  ['habits', 'habits'],
+] as const;
+
 /** All that another application writes to switch something on. */
 export const SWITCHED_ON = {
   habits: { is_active: true },
@@ -355,6 +363,15 @@ export const ACTIONS = {
     if (!item) return null;
     unwrap(await ipc.entity('supplementPlanItems').delete(item.id));
     return 'deletes a supplement';
+  },
+
+  'move an end': async (life, { pick, days }) => {
+    const [table, entity] = choose(DATED, pick) ?? DATED[0];
+    const row = currentRow(life, table, 0);
+    if (!row || life.day(days) < (row.start_date ?? '')) return null;
+    const end_date = days % 4 === 3 ? null : life.day(days);
+    await update(entity, row, { end_date });
+    return `moves the end of one of the ${table} to ${end_date}`;
   },
 
   'switch something on elsewhere': async (life, { pick }) => {

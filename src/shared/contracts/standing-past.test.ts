@@ -32,6 +32,13 @@ const SUPPLEMENT_PLAN = {
 const plannedOn = (day: string, plans: readonly WorkoutPlanFields[], workouts: readonly object[]) =>
   expandPlannedDays({ plans, workouts, clientId: 'client', timeZone: 'UTC' }, day, day).size;
 
+/** It ends, goes on after its end, or turns out to begin today. */
+const OTHER_DAYS = [
+  (today: string) => ({ end_date: today }),
+  (today: string) => ({ end_date: addDays(today, 9) }),
+  (today: string) => ({ start_date: today }),
+];
+
 /** One kind of what a client is given: how it begins, what a trainer does to it, and what it asks. */
 interface Kind<Row> {
   readonly first: Row;
@@ -78,6 +85,7 @@ const workoutPlan: Kind<TableRow<'workout_plans'>> = {
   first: { ...OWN, published_at: noon(BEGUN) },
   edits: [
     () => ({ notes: 'Slowly' }),
+    ...OTHER_DAYS,
     () => ({ published_at: null }),
     (today) => ({ published_at: noon(today), is_active: true, archived_at: null }),
     () => ({ is_active: false }),
@@ -94,6 +102,7 @@ const habit: Kind<TableRow<'habits'>> = {
   first: { ...OWN, start_date: BEGUN, is_active: true },
   edits: [
     () => ({ name: 'Walk' }),
+    ...OTHER_DAYS,
     () => ({ is_active: false }),
     (today) => ({ is_active: false, archived_at: noon(today) }),
     () => ({ is_active: true, archived_at: null }),
@@ -141,13 +150,17 @@ const supplementPlan: Kind<TableRow<'supplement_plans'>> = {
   first: { ...OWN, start_date: BEGUN, status: 'active', end_date: '2026-04-20' },
   edits: [
     () => ({ notes: 'With water' }),
+    ...OTHER_DAYS,
     () => ({ status: 'completed' }),
     () => ({ status: 'archived' }),
     () => ({ status: 'active', archived_at: null }),
   ],
   isOff: ({ status }) => status !== 'active',
   // The day on which it is closed is its last.
-  past: (row, ...edit) => copyOf('supplement_plans', isPlanOpen(row) ? 0 : 1)(row, ...edit),
+  past(row, changes, ...rest) {
+    const isClosed = isPlanOpen(row) && !isPlanOpen({ ...row, ...changes });
+    return copyOf('supplement_plans', isClosed ? 0 : 1)(row, changes, ...rest);
+  },
   due(plans, today) {
     const slotsOn = supplementDaySlotResolver({
       plans,

@@ -79,7 +79,9 @@ function AgendaRow({ event, links }: { event: CalendarEvent; links: EventLinks }
           </span>
         )}
         <EventStatus event={event} />
-        <span className="flex-1 text-foreground-muted">{event.subtitle}</span>
+        <span className="flex-1 text-foreground-muted">
+          {event.subtitle !== event.time && event.subtitle}
+        </span>
         <CalendarQuickLinks links={links} />
       </div>
       <div className="pl-5.5">

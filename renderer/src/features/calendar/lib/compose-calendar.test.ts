@@ -279,6 +279,15 @@ it('names the workout that replaces the planned one', () => {
   expect(event?.lines?.()).toContainEqual({ label: 'Instead of', value: 'Legs' });
 });
 
+it.each([
+  [DAY, '1 exercise'],
+  ['2026-08-04', undefined],
+])('tells on %s what the workout of this day holds: %s', (today, subtitle) => {
+  const plannedExercises = [{ id: 'e', workout_id: 'a' }];
+  const day = composeCalendar({ ...EMPTY, ...training, plannedExercises, today }).get(DAY);
+  expect(day?.events[0]?.subtitle).toBe(subtitle);
+});
+
 it('measures a diary against the target that the recorded activity has raised', () => {
   const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories: 1800 } };
   const day = composeCalendar({

@@ -59,7 +59,9 @@ function plannedEvent(
 ): CalendarEvent {
   const { t } = input;
   const [replaced] = insteadOf;
-  const count = input.plannedExercises.filter(({ workout_id }) => workout_id === workout.id).length;
+  // What a workout held on a past day isn't kept.
+  const entries = day < input.today ? [] : input.plannedExercises;
+  const count = entries.filter(({ workout_id }) => workout_id === workout.id).length;
   const time = hhmm((replaced?.workout ?? workout).scheduled_time);
   const isAdjusted =
     Object.keys(workoutPrescriptionsForDate(override?.payload, workout.id) ?? {}).length > 0;

@@ -287,13 +287,13 @@ export class LocalWrites {
     if (parentOf(table, row, (parent, key) => store.getRowById(parent, key))?.is_template)
       return [];
     const { today, zone } = moment.calendarOf(row);
-    const lastDay = this.rules.isDoneToday?.(row, moment) ? today : addDays(today, -1);
-    // What was made today has no past, unless its stamps tell since when it was off.
+    const edited = { ...row, ...change };
+    const isDone = this.rules.isDoneToday?.(row, moment, edited);
+    const lastDay = isDone ? today : addDays(today, -1);
+    // What was made today has no past, unless others are to find out whether it was on.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
-    if (!this.rules.kept && begun && begun > lastDay) return [];
-    const [kept, next] = [row, { ...row, ...change }].map(
-      (each) => this.rules.kept?.(each) ?? each,
-    );
+    if (!this.rules.others && begun && begun > lastDay) return [];
+    const [kept, next] = [row, edited].map((each) => this.rules.kept?.(each) ?? each);
     const past = pastCopyOf(table, { ...kept, id }, { ...next }, { lastDay, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
     const isKept = [lastDay, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));

@@ -32,7 +32,7 @@ export const supplements = {
     words: { status: ['active', 'completed', 'archived'] },
     texts: 'notes',
     since: { archived_at: 'status' },
-    asks: 'status',
+    asks: 'status start_date end_date',
     access: access.coaching,
     indexes: ['user_id client_contract_id', 'user_id updated_at'],
     scope: { client: 'user_id', contract: 'client_contract_id' },

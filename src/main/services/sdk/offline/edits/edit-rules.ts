@@ -43,7 +43,7 @@ export interface EditRules<Row = MirrorRow> {
   /** The change with what is stored besides. */
   completed?(edit: RowEdit<Row>, moment: Moment): MirrorRow;
   /** Whether the client has done today what the row asks for: then it asks for that until tomorrow. */
-  isDoneToday?(row: Row, moment: Moment): boolean;
+  isDoneToday?(row: Row, moment: Moment, next: Row): boolean;
   /** How a copy keeps the row, where its stamps tell more than when it was edited. */
   kept?(row: Row): Row;
   /** Further rows of the table that are stored with it: the new fields of one, or a new one. */

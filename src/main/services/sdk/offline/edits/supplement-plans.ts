@@ -10,7 +10,7 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
     return { archived_at: null, ...(hasEnded && { end_date: null }), ...change };
   },
   /** The day on which a plan is closed is its last. */
-  isDoneToday: isPlanOpen,
+  isDoneToday: (plan, _, next) => isPlanOpen(plan) && !isPlanOpen(next),
   /** The copy gets a stamp of its own, which no longer tells since when the plan was closed. */
   kept: (plan) =>
     isPlanOpen(plan) ? plan : { ...plan, archived_at: plan.archived_at ?? plan.updated_at },
