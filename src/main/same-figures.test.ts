@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { alertsNaming } from '@shared/analytics/client-alerts';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
@@ -5,7 +6,7 @@ import type { RequestMember } from '@shared/bridge/member';
 import { contractHistory, selectClientContract } from '@shared/contracts/contract-life';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { mean, roundTo, sum } from '@shared/core/numbers';
-import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import { addDays, dateOnly, daysBetween, eachDay } from '@shared/days/civil-day';
 import { dayInZonePlus, todayInZone } from '@shared/days/client-day';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { isGoalInProgress } from '@shared/goals/progress';
@@ -29,11 +30,46 @@ beforeAll(async () => {
   const credits = { activity_allowance_mode: 'add_active', activity_allowance_percent: 100 };
   for (const { id } of app.server.database.find('nutrition_plans'))
     app.server.database.write('nutrition_plans', { id, ...credits });
+  unusualClients();
 });
 afterAll(async () => {
   await app.release();
   vi.useRealTimers();
 });
+
+/** Some who are on leave, new, renewed, or keep something to themselves. */
+function unusualClients() {
+  const { database, companyId: company_id } = app.server;
+  const today = todayInZone('Europe/Berlin');
+  const running = database.find(
+    'client_contracts',
+    ({ status, end_date }) => status === 'active' && String(end_date ?? '9') > today,
+  );
+  const [onLeave, fresh, renewed, withdrawn, typedFor] = running.slice(-5);
+  const now = new Date().toISOString();
+  for (const override_date of eachDay(addDays(today, -45), today))
+    for (const feature of ['workout', 'nutrition', 'supplement', 'survey'])
+      database.write('day_overrides', {
+        ...{ id: randomUUID(), company_id, user_id: onLeave?.client_id, created_at: now },
+        ...{ feature, mode: 'skip', override_date },
+      });
+  database.write('client_contracts', { id: String(fresh?.id), start_date: addDays(today, -2) });
+  database.write('client_contracts', {
+    ...{ ...renewed, id: randomUUID(), renewed_from_id: renewed?.id },
+    ...{ start_date: today, end_date: addDays(today, 20), auto_renew: true },
+  });
+  const before = { status: 'archived', end_date: addDays(today, -1), renewed_at: now };
+  database.write('client_contracts', { id: String(renewed?.id), ...before });
+  for (const { id, user_id } of database.find('health_data_consent'))
+    if (user_id === withdrawn?.client_id)
+      database.write('health_data_consent', { id: String(id), revoked_at: now });
+  for (const [index, value_number] of [638, 63.8].entries())
+    database.write('metric_entries', {
+      ...{ id: randomUUID(), company_id, user_id: typedFor?.client_id, value_number },
+      ...{ metric_key: 'body_weight', source_type: 'trainer', measured_at: now },
+      created_at: new Date(Date.now() + index).toISOString(),
+    });
+}
 
 let signedIn: string | undefined;
 async function signInAs(role: string) {
@@ -149,6 +185,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
       month.window,
     ),
     surveys: await dataOf(members.computeSurveyMetrics, clientUserId, companyId, 30),
+    checkIns: await dataOf(members.computeSurveyMetrics, clientUserId, companyId),
     surveyReport: company.surveys.clients.find(({ clientId }) => clientId === clientUserId),
     health: await dataOf(members.getClientHealthPanel, { clientId: clientUserId }),
     weight: await reading('body_weight'),
@@ -243,7 +280,8 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
       ),
       measurements: average(
         goalBridge.bridges.flatMap(({ goalId, progressPercent }) =>
-          running.has(goalId) ? (progressPercent ?? []) : [],
+          // Only here does one that is past its target go on counting.
+          running.has(goalId) && progressPercent !== null ? Math.min(100, progressPercent) : [],
         ),
       ),
     };
@@ -275,6 +313,10 @@ const FIGURES: Readonly<Record<string, (client: ClientScreens) => Record<string,
     analytics: sum(surveys.completionRates.map(({ actual }) => actual)),
     report: surveyReport?.actual ?? 0,
     cockpit: surveyCard.totalCompleted,
+  }),
+  'findings in check-ins': ({ checkIns, surveyReport }) => ({
+    analytics: checkIns.insights,
+    report: surveyReport?.insights ?? [],
   }),
   'last answer to a check-in': ({ surveys, surveyReport, surveyCard }) => {
     const latest = (dates: readonly (string | null | undefined)[]) =>
