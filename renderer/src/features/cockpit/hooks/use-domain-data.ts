@@ -22,6 +22,7 @@ import { useClientGoals } from '@/hooks/use-client-goals';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useLastKnownDay } from '@/hooks/use-unknown-days';
 import { whereDays, whereEquals, whereIn, whereMissing } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain-rows';
@@ -47,7 +48,7 @@ export function useDomainNutrition(
   { clientId, window }: DomainScope,
   activeEnergy?: readonly MetricDayValue[],
 ) {
-  const { today } = useClientDay(clientId);
+  const lastDay = useLastKnownDay(clientId);
   const diary = useClientNutritionEntries(window && clientId, {
     startDate: window?.start,
     endDate: window?.end,
@@ -60,7 +61,7 @@ export function useDomainNutrition(
   const figures = useMemo(() => {
     const split = splitNutritionPlans(plans);
     const exceptions = nutritionOverridesOf(overrides.overrides);
-    const entries = diary.entries.filter(({ entryDate }) => (entryDate ?? '') < today);
+    const entries = diary.entries.filter(({ entryDate }) => (entryDate ?? '') < lastDay);
     const days = loggedDaysOf(entries);
     const targetsByDay = new Map(
       days.map((day) => [day, resolveNutritionDay(plans, day, exceptions).targets]),
@@ -71,7 +72,7 @@ export function useDomainNutrition(
       mealGroups: mealGroupTotals(entries),
       ...averageNutritionTargets(split, exceptions, days, valuesByDay(activeEnergy)),
     };
-  }, [diary.entries, plans, overrides.overrides, today, activeEnergy]);
+  }, [diary.entries, plans, overrides.overrides, lastDay, activeEnergy]);
   const windowDays = window ? dayCount(window.start, window.end) : 0;
   return {
     ...figures,
