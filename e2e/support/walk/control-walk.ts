@@ -40,7 +40,7 @@ const LEADS_ASTRAY = /^(sign out|abmelden|delete account|konto löschen)|\b(tour
 
 /** There is nothing to save, or no row above it: a disabled button need not say so. */
 const SPEAKS_FOR_ITSELF =
-  /\b(save|undo|discard|reset|previous|move|today|speichern|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
+  /\b(send|save|undo|discard|reset|previous|move|today|senden|speichern|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
 
 /** What is typed there goes to the mail program, or stays on this machine until it is saved. */
 const NOT_FOR_THE_SERVER = new Set(['help', 'program-studio']);

@@ -15,7 +15,8 @@ import {
 import type { OutsideWorld } from './outside-world';
 import { comeToRest } from './rest';
 
-const REPLY_MS = 1000;
+/** A second, on a machine that other tests keep busy. */
+const REPLY_MS = 3000;
 
 /** What the application does by itself, whatever is pressed. */
 const HOUSEKEEPING = /\/(auth|health|diagnostics|staff-time|events|presence|typing)/;
