@@ -8,7 +8,6 @@ import { OutsideWorld } from './outside-world';
 import { comeToRest } from './rest';
 import { PANEL_IDS, recordsOf, TAB_SCREENS, tabScreensOf } from './screens';
 import { Trial } from './trial';
-import { UNMENDED } from './unmended';
 
 const SERVERS = ['answers', 'is slow', 'refuses', 'is gone'] as const;
 
@@ -52,9 +51,6 @@ const HOME = { id: 'home', type: 'settings', params: { section: 'about' } } as c
 const isExpected = (line: string) =>
   isTransportNoiseMessage(line) || /\b422\b|still syncing/.test(line);
 
-/** Times and figures of the demo, which depend on the day. */
-const VARYING = /\d[\d.,:]*/g;
-
 const isChange = (method: string, path: string) =>
   method !== 'GET' && !/^\/health|\/auth\//.test(path);
 
@@ -91,10 +87,8 @@ export class ControlWalk {
         it.each(screens)('%s', { timeout: TIMEOUT_MS }, async (screen) => {
           // A screen before it may have changed it.
           await this.user.setLanguage(language);
-          const start = `${name}, ${screen}: `;
           const flaws = await this.#explore(screen, server === 'is slow');
-          const lines = new Set(flaws.map((flaw) => start + flaw.replace(VARYING, '0')));
-          expect(lines).toEqual(new Set(UNMENDED.filter((line) => line.startsWith(start))));
+          expect([...new Set(flaws)]).toEqual([]);
         });
       });
     }

@@ -18,6 +18,8 @@ interface ReportTableProps<Row> {
   rowKey: (row: Row) => string;
   /** Makes rows clickable, and the first cell a button for the keyboard. */
   onOpen?: (row: Row) => void;
+  /** The key of the row that the page shows already. */
+  current?: string;
   /** How many rows are added at a time: about a screenful. */
   batch?: number;
   /** Called when the last of the rows comes into view. */
@@ -38,6 +40,7 @@ export function ReportTable<Row>({
   rows,
   rowKey,
   onOpen,
+  current,
   batch = 30,
   onEnd,
 }: ReportTableProps<Row>) {
@@ -98,6 +101,7 @@ export function ReportTable<Row>({
                 onClick={onOpen && (() => onOpen(row))}
                 className={cn(
                   'last:*:border-b-0',
+                  rowKey(row) === current && 'bg-surface-2',
                   onOpen && 'cursor-pointer hover:bg-surface-2 hover:shadow-row',
                 )}
               >
@@ -108,7 +112,11 @@ export function ReportTable<Row>({
                   >
                     {onOpen && index === 0 ? (
                       // Its click, by key as by pointer, bubbles to the row.
-                      <button type="button" className="block max-w-full text-left font-medium">
+                      <button
+                        type="button"
+                        aria-current={rowKey(row) === current || undefined}
+                        className="block max-w-full text-left font-medium"
+                      >
                         {column.cell(row)}
                       </button>
                     ) : (

@@ -114,6 +114,7 @@ export function TrainerComparison({
           rows={trainers}
           rowKey={(row) => row.trainerId}
           onOpen={(row) => setChosenId(row.trainerId)}
+          current={chosen.trainerId}
         />
       </CardRow>
     </>
