@@ -38,12 +38,19 @@ export const words = {
       engagementScore: ['engagement', 'Engagement'],
       engagement: {
         title: ['Engagement', 'Engagement'],
-        improving: ['More sessions than the week before', 'Mehr Einheiten als in der Woche davor'],
-        declining: [
-          'Fewer sessions than the week before',
-          'Weniger Einheiten als in der Woche davor',
+        // Those that were broken off count, too.
+        improving: [
+          'More sessions begun than the week before',
+          'Mehr Einheiten begonnen als in der Woche davor',
         ],
-        stable: ['Sessions as in the week before', 'Einheiten wie in der Woche davor'],
+        declining: [
+          'Fewer sessions begun than the week before',
+          'Weniger Einheiten begonnen als in der Woche davor',
+        ],
+        stable: [
+          'As many sessions begun as the week before',
+          'So viele Einheiten begonnen wie in der Woche davor',
+        ],
         noData: ['Nothing to measure yet', 'Noch nichts zu messen'],
         newAccount: ['New client', 'Neuer Klient'],
         workoutCompletion: ['Training', 'Training'],
