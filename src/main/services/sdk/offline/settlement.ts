@@ -99,7 +99,7 @@ export class Settlement {
   // --- the revision that is still the latest -------------------------------------
 
   private accept(live: PendingChange, verdicts: BatchVerdicts, after: AfterCommit): void {
-    const { deps, outbox, table } = this.core;
+    const { deps, outbox, store, table } = this.core;
     const stamp = verdicts.stampOf(live.id);
     const isLiveThere = live.operation === 'insert' && !verdicts.isDeletedThere(live.id);
     if (isLiveThere && live.deleteAfterInsert) {
@@ -122,6 +122,8 @@ export class Settlement {
     // A response to a repeated request can be stale: the server has moved on, and pulls are past
     // it.
     if (overtaken) this.reconciler.requestCanonicalReconcile(after);
+    // While the mirror fills again, a page on its way may bring the row as it was before.
+    if (!store.getRawRowById(table, live.id)) this.reconciler.restartPulls(after);
     this.adoptStamp(live, stamp);
   }
 
