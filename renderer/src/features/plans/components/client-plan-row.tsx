@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { LibraryDescription } from '@/components/library/library-description';
@@ -9,6 +9,7 @@ import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row'
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { tabStops } from '@/lib/tab-stops';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { openTab } from '@/stores/layout-store';
 import type { PlanRowState } from '../hooks/use-client-plans';
@@ -69,6 +70,13 @@ export function ClientPlanRow({
   const { run, isBusy } = useAction();
   const [isDeleting, setDeleting] = useState(false);
   const { id, name, description, startDate, endDate, phaseId } = plan;
+  const row = useRef<HTMLElement>(null);
+  // A plan that is switched off leaves the overview; its button must not take the focus along.
+  useLayoutEffect(() => {
+    const panel = row.current?.closest('[data-client-panel]');
+    if (isHidden && panel && row.current?.contains(document.activeElement))
+      tabStops(panel)[0]?.focus();
+  }, [isHidden]);
 
   async function openInTab(): Promise<void> {
     await flushPendingEditorWrite(id);
@@ -84,6 +92,7 @@ export function ClientPlanRow({
 
   return (
     <section
+      ref={row}
       aria-label={name}
       hidden={isHidden}
       data-client-plan-id={id}
