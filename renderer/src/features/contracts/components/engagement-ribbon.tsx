@@ -1,9 +1,10 @@
+import { contractEnds } from '@shared/contracts/contract-life';
 import type { V2ContractEngagementChainEntry as Entry } from '@shared/contracts/contract-types';
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
-import { useContractStates } from '@/hooks/use-client-contracts';
+import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
@@ -22,7 +23,13 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const states = useContractStates(clientId);
   const today = useLocalToday();
-  const { data: chain, isLoading, error, refetch } = useEngagementChain(clientId);
+  const ends = contractEnds(useClientContracts(clientId).data ?? [], today);
+  const { data, isLoading, error, refetch } = useEngagementChain(clientId);
+  // The server names the agreed end, also where the next contract has begun before it.
+  const chain = data?.map((entry) => ({
+    ...entry,
+    end_date: ends.get(entry.contract_id) ?? entry.end_date,
+  }));
   if (isLoading) return <Spinner size="sm" />;
   if (error && !chain)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;

@@ -15,11 +15,12 @@ it.each([
 });
 
 it.each([
-  [{ duration_days: 180, gap_days: 30 }, 180, 19],
+  [{ start_date: '2025-06-01', end_date: '2025-11-27', gap_days: 30 }, 180, 19],
   [{ start_date: '2025-09-04', gap_days: 30 }, 243, 21],
   [{ start_date: '2026-06-01' }, 0, 12],
 ])('lays out the ribbon of a year and then %j', (latest, days, months) => {
-  const layout = ribbonLayout([{ duration_days: 365 }, latest], '2026-05-04');
+  const year = { start_date: '2024-05-01', end_date: '2025-04-30' };
+  const layout = ribbonLayout([year, latest], '2026-05-04');
   expect(layout.segments.map((segment) => segment.days)).toEqual([365, days]);
   expect(layout.months).toBe(months);
 });
