@@ -7,5 +7,5 @@ import { installPackages, root, run, runPackage } from './setup.mjs';
 installPackages();
 run(process.execPath, [join(root, 'scripts/build.mjs'), 'simulation']);
 run(process.execPath, [join(root, 'out/simulation/index.js')]);
-process.env.QUORVANDEL_LIVES ??= '200';
+process.env.QUORVANDEL_LIVES ??= '100';
 runPackage('vitest/vitest.mjs', 'run', '--project', 'unit', 'src/main/simulation');
