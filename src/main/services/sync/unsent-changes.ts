@@ -11,7 +11,7 @@ import { joinFacts } from '@shared/text/join-facts';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/pending-change';
-import { clientOfRow } from '../sdk/offline/row-defaults';
+import { clientOf } from '../sdk/offline/row-defaults';
 import {
   isConflictEntry,
   isMissingTemplateEntry,
@@ -36,7 +36,9 @@ function exerciseOf(table: string, row: MirrorRow | null): string | null {
 function identityOf({ table, row_id, change }: UnsentEntry) {
   const row = sdkStorage.getRawRowById(table, row_id);
   const edited = waitingFields(change);
-  const clientId = clientOfRow(edited) ?? clientOfRow(row);
+  const clientId = clientOf(table, { ...row, ...edited }, (parent, id) =>
+    sdkStorage.getRawRowById(parent, id),
+  );
   const client = clientId === mainSdkService.getUserId() ? null : clientId;
   const profile = client ? sdkStorage.getRowById('profiles', client) : null;
   return {

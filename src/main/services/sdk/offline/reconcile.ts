@@ -5,7 +5,7 @@ import { isLater } from '../../persistence/store/instants';
 import { deadLetterOf } from './dead-letter';
 import { ROW_MISSING } from './failures';
 import { type PendingChange, type Verdict, waitingFields } from './pending-change';
-import { clientOfContract, clientOfRow } from './row-defaults';
+import { clientOf } from './row-defaults';
 import { marked } from './row-marks';
 import { trailFailure } from './save-trail';
 import type { AfterCommit, TableCore } from './table-core';
@@ -146,10 +146,7 @@ export class Reconciler {
   clientOf(change: PendingChange): string | null {
     const { store, table } = this.core;
     const row = { ...store.getRawRowById(table, change.id), ...waitingFields(change) };
-    const ofContract = clientOfContract(row.client_contract_id, (parent, id) =>
-      store.getRawRowById(parent, id),
-    );
-    return clientOfRow(row) ?? ofContract;
+    return clientOf(table, row, (parent, id) => store.getRawRowById(parent, id));
   }
 
   /** What the windows may see of pulled rows: one that consent withholds counts as deleted. */

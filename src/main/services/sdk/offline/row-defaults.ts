@@ -91,14 +91,22 @@ function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): 
     : textOrNull(parent?.user_id);
 }
 
-/** Whose record a row is, as far as it says so itself. */
-export const clientOfRow = (row: MirrorRow | null): string | null =>
-  textOrNull(row?.user_id) ?? textOrNull(row?.client_id) ?? textOrNull(row?.assigned_to);
-
-export const clientOfContract = (contractId: unknown, read: ReadRow): string | null => {
+const clientOfContract = (contractId: unknown, read: ReadRow): string | null => {
   const id = textOrNull(contractId);
   return id ? textOrNull(read('client_contracts', id)?.client_id) : null;
 };
+
+/** Whose record a row is. Made where its contract wasn't known, a plan names its author instead. */
+export function clientOf(table: string, row: MirrorRow, read: ReadRow): string | null {
+  const parent = parentOf(table, row, read);
+  return (
+    clientOfContract(row.client_contract_id, read) ??
+    (parent && clientOf(OWNER_LINKS[table]?.[1] ?? '', parent, read)) ??
+    textOrNull(row.user_id) ??
+    textOrNull(row.client_id) ??
+    textOrNull(row.assigned_to)
+  );
+}
 
 /** What people recognise a row by: what it is called, and whose it is unless it is `self`'s. */
 export function aboutRow(
@@ -107,10 +115,7 @@ export function aboutRow(
   read: ReadRow,
   self: string | null,
 ): string {
-  const client =
-    clientOfRow(row) ??
-    clientOfContract(row.client_contract_id, read) ??
-    resolveUserIdFromParent(table, row, read);
+  const client = clientOf(table, row, read);
   const profile = client && client !== self ? read('profiles', client) : null;
   const exercise = textOrNull(row.exercise_id);
   const name = (exercise && read('exercises', exercise)?.name) || row.display_name || row.name;

@@ -27,24 +27,31 @@ const counts = () => ({
   dropped: test.heard('sync:dead-letter').length,
 });
 
-it('says of a refused edit whose record it was, even when the mirror has lost it meanwhile', async () => {
-  const profile = { id: 'felix', first_name: 'Felix', last_name: 'Seidel' };
-  test.store.storeRows('profiles', [profile]);
-  const id = await synced('client_notes', { user_id: 'felix', content: 'Knee' });
-  test.device.network.online = false;
-  await test.repo('client_notes').update(id, { content: 'Knee, left' });
-  for (const [table, row] of [
-    ['profiles', 'felix'],
-    ['client_notes', id],
-  ] as const)
-    test.store.deleteRows(table, [row], false);
-  refuse({ code: 'permission_denied' });
-  test.device.network.online = true;
-  await push('client_notes');
-  expect(test.heard('sync:dead-letter')).toMatchObject([
-    { about: 'Felix Seidel', text: 'Knee, left', changedAt: expect.any(String) },
-  ]);
-});
+it.each([
+  ['client_notes', 'content', { user_id: 'felix' }],
+  // Made where its contract wasn't known.
+  ['nutrition_plans', 'description', { user_id: 'author', client_contract_id: 'contract' }],
+])(
+  'says whose record a refused edit of %s was, even when the mirror has lost it meanwhile',
+  async (table, column, owner) => {
+    const others = [
+      ['profiles', { id: 'felix', first_name: 'Felix', last_name: 'Seidel' }],
+      ['client_contracts', { id: 'contract', client_id: 'felix' }],
+    ] as const;
+    for (const [other, row] of others) test.store.storeRows(other, [row]);
+    const id = await synced(table, { ...owner, [column]: 'Knee' });
+    test.device.network.online = false;
+    await test.repo(table).update(id, { [column]: 'Knee, left' });
+    for (const [other, row] of others) test.store.deleteRows(other, [row.id], false);
+    test.store.deleteRows(table, [id], false);
+    refuse({ code: 'permission_denied' });
+    test.device.network.online = true;
+    await push(table);
+    expect(test.heard('sync:dead-letter')).toMatchObject([
+      { about: 'Felix Seidel', text: 'Knee, left', changedAt: expect.any(String) },
+    ]);
+  },
+);
 
 describe('after a long time offline', () => {
   it.each(['client_goals', 'goal_milestones'])(

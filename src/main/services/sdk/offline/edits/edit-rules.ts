@@ -3,7 +3,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { MirrorReader } from '../../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import { clientOfContract, clientOfRow, parentOf } from '../row-defaults';
+import { clientOf } from '../row-defaults';
 import type { TableCore } from '../table-core';
 
 /** `before` is null for a new row. */
@@ -66,10 +66,7 @@ export function momentOf(core: TableCore, now = core.stampText()): Moment {
     now,
     calendarOf(given) {
       const row: MirrorRow = { ...given };
-      const plan = parentOf(table, row, read) ?? row;
-      // Made where its contract wasn't known, a plan names its author instead of the client.
-      const contracted = clientOfContract(plan.client_contract_id, read);
-      const client = contracted ?? clientOfRow(plan) ?? clientOfRow(row);
+      const client = clientOf(table, row, read);
       const profile = client ? read('profiles', client) : null;
       const zone = resolveClientZone(profile?.timezone, row.timezone).timezone;
       return { zone, today: todayInZone(zone, now) };
