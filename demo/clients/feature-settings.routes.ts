@@ -18,27 +18,28 @@ const CLIENT_FEATURES = {
 };
 
 export const routes: RouteFamily = ({ database, documents, reach }) => {
-  function groupFeatures(clientId: unknown) {
+  function featuresOf(id: unknown) {
     const [membership] = database.find(
       'client_group_memberships',
-      ({ client_id }) => client_id === clientId,
+      ({ client_id }) => client_id === id,
     );
-    return jsonRecord(database.live('client_groups', membership?.group_id)?.feature_settings);
+    const group = database.live('client_groups', membership?.group_id);
+    const own = documents.read('features', String(id));
+    return { ...CLIENT_FEATURES, ...jsonRecord(group?.feature_settings), ...own };
   }
 
   return [
     route('GET /api/v2/staff/clients/:clientId/feature-settings', ({ params, caller }) => {
       const { id } = reach.row(caller, 'profiles', params.clientId);
-      const own = documents.read('features', String(id));
-      return json({ ...CLIENT_FEATURES, ...groupFeatures(id), ...own });
+      return json(featuresOf(id));
     }),
     route('PUT /api/v2/staff/clients/:clientId/feature-settings', ({ request, params, caller }) => {
       reach.assertLooksAfter(caller, params.clientId);
       const { id } = reach.row(caller, 'profiles', params.clientId);
       const changes = request.json();
       for (const feature of Object.keys(changes)) boolean(changes, feature);
-      const own = documents.merge('features', String(id), changes);
-      return json({ ...CLIENT_FEATURES, ...groupFeatures(id), ...own });
+      documents.merge('features', String(id), changes);
+      return json(featuresOf(id));
     }),
   ];
 };

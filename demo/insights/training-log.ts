@@ -5,7 +5,6 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
-
 import { workoutExceptions } from '@shared/training/day-overrides';
 import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
