@@ -1,6 +1,6 @@
 import { people } from '../sdk/generated/catalogue/people';
 
-export const STORED_CONTRACT_STATUSES = people.client_contracts.words.status;
+const STORED_CONTRACT_STATUSES = people.client_contracts.words.status;
 export type ContractStatus = (typeof STORED_CONTRACT_STATUSES)[number];
 
 /** What staff choose from. The server holds paused contracts, but nobody pauses one here. */

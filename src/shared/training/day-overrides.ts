@@ -1,4 +1,4 @@
-import { unjudgedDays } from '../contracts/client-calendar';
+import { type ClientCalendar, unjudgedDays } from '../contracts/client-calendar';
 import { groupBy } from '../core/group-by';
 import { textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
@@ -49,7 +49,7 @@ const unjudgedDay = (feature: DayOverrideFeature, override_date: string) => ({
  */
 export const withUnjudgedDays = <Row extends Exception>(
   overrides: readonly Row[],
-  calendar: Parameters<typeof unjudgedDays>[0],
+  calendar: ClientCalendar,
   from: string,
   to: string,
 ): readonly (Row | ReturnType<typeof unjudgedDay>)[] => [

@@ -12,7 +12,7 @@ const ROW_LIMIT = 5000;
 /** More would block the event loop for too long. */
 const ROWS_PER_TURN = 1000;
 
-export interface LocalReadings {
+interface LocalReadings {
   /** Newest first. */
   readonly rows: readonly SensorRow[];
   readonly daily: readonly DailyPoint[];

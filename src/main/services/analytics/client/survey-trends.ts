@@ -110,18 +110,19 @@ export function computeInsights(
           ...aboutMetric(trend),
         }),
       ),
-    ...rates
-      .filter(({ isActive, silentSince }) => isActive && silentSince)
-      .map(
-        ({ surveyId, surveyName: survey, silentSince }): SurveyInsight => ({
-          type: 'missed-checkin',
-          severity: 'warning',
-          key: 'missedCheckin',
-          variant: 'plain',
-          params: { survey, count: daysBetween(silentSince ?? calendar.today, calendar.today) },
-          surveyId,
-        }),
-      ),
+    ...rates.flatMap(
+      ({ surveyId, surveyName: survey, isActive, silentSince }): SurveyInsight | [] =>
+        isActive && silentSince
+          ? {
+              type: 'missed-checkin',
+              severity: 'warning',
+              key: 'missedCheckin',
+              variant: 'plain',
+              params: { survey, count: daysBetween(silentSince, calendar.today) },
+              surveyId,
+            }
+          : [],
+    ),
     ...moving('improving').map(
       (trend): SurveyInsight => ({
         type: 'improving-trend',

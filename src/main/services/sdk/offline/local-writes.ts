@@ -222,7 +222,7 @@ export class LocalWrites {
     const { id, data, timestamp: deleted_at } = insert;
     if (!data || !this.rules.others) return;
     this.storeOthers({ before: { ...data, id }, change: { deleted_at } }, insert, after);
-    after.once('push again', this.push);
+    after.once('push', this.push);
   }
 
   /** The rows of the table that are stored with an edited one. */
