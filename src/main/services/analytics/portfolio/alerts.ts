@@ -42,7 +42,7 @@ export const generatePortfolioAlerts = (
 ): PortfolioAlert[] =>
   ALERTS.flatMap(({ type, key, threshold, severity }) => {
     const clients = members
-      .filter((member) => ALERT_RULES[type](member.alertFacts, now))
+      .filter((member) => ALERT_RULES[type](member, now))
       .map(({ summary }) => summary.id);
     const count = clients.length;
     if (count === 0) return [];

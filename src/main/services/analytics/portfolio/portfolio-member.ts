@@ -1,5 +1,4 @@
 import { type AlertFacts, alertFacts } from '@shared/analytics/client-alerts';
-import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { sessionCompletion } from '@shared/analytics/session-completion';
 import { type ContractFields, clientTerms } from '@shared/contracts/contract-life';
@@ -8,12 +7,10 @@ import type { ClientOutline } from '../client/client-bundle';
 import { computeContractAnalytics } from '../client/contract-section';
 
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
-export interface PortfolioMember {
+export interface PortfolioMember extends AlertFacts {
   readonly summary: ClientSummary;
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
-  readonly contractStatus: ContractAnalytics['status'];
-  readonly alertFacts: AlertFacts;
   readonly totalSessions: number;
   readonly goals: { readonly total: number; readonly completed: number; readonly atRisk: number };
   readonly notes30d: number;
@@ -72,12 +69,11 @@ export function toPortfolioMember(
     (days) => days ?? [],
   );
   return {
+    ...alertFacts({ ...client, contract }),
     summary: toClientSummary({ ...client, contract }),
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
-    contractStatus: contract.status,
-    alertFacts: alertFacts({ ...client, contract }),
     totalSessions: client.workout.summary.totalSessions,
     goals: {
       total: goals.summary.totalGoals,

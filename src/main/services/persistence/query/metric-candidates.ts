@@ -1,3 +1,4 @@
+import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
 import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 
 /**
@@ -7,7 +8,7 @@ import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 export const METRIC_KEY_CANDIDATE_LIMIT = 500;
 
 const MAX_KEYS = 400;
-const HUMAN_SOURCES: ReadonlySet<unknown> = new Set(['manual', 'trainer', 'formula']);
+const ACTIVE_SOURCES: ReadonlySet<unknown> = new Set(ACTIVE_METRIC_SOURCES);
 
 const isFilledText = (value: unknown): boolean => typeof value === 'string' && value !== '';
 
@@ -21,14 +22,14 @@ function isKeyFilter({ field, type, op, value }: PageFilter): boolean {
   return value.length >= 1 && value.length <= MAX_KEYS && value.every(isFilledText);
 }
 
-const isHumanSourceFilter = ({ field, type, op, value }: PageFilter): boolean =>
+const isActiveSourceFilter = ({ field, type, op, value }: PageFilter): boolean =>
   field === 'source_type' &&
   type === 'enum' &&
   op === 'in' &&
   Array.isArray(value) &&
-  value.length === HUMAN_SOURCES.size &&
-  new Set(value).size === HUMAN_SOURCES.size &&
-  value.every((source) => HUMAN_SOURCES.has(source));
+  value.length === ACTIVE_SOURCES.size &&
+  new Set(value).size === ACTIVE_SOURCES.size &&
+  value.every((source) => ACTIVE_SOURCES.has(source));
 
 const isDayBound =
   (bound: PageFilter['op']) =>
@@ -40,7 +41,7 @@ const isHumanCalendar = ({ orderBy, orderDir }: PageQuery, filters: readonly Pag
   orderBy === 'id' &&
   orderDir === 'ASC' &&
   filters.length === 4 &&
-  [isHumanSourceFilter, isDayBound('gte'), isDayBound('lte')].every((is) => filters.some(is));
+  [isActiveSourceFilter, isDayBound('gte'), isDayBound('lte')].every((is) => filters.some(is));
 
 /**
  * The page as a search by index first and a sort of what was found after, for the queries of one
