@@ -1,3 +1,4 @@
+import { withParts } from '@shared/sdk/generated/references';
 import { logger } from '../../logger';
 import { KEPT_CHAT_SOURCE, restoreKeptChat } from '../chat/outbox/kept-rows';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';
@@ -37,8 +38,11 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   // What of a queued change gives way to a colleague's joins what had given way before.
   const unsent = restoreUnsent(from(UNSENT_CHANGES));
   let changes = 0;
-  for (const [table, kept] of groupByTable(from(PENDING_CHANGES)))
-    changes += restoreChanges(table, kept);
+  // A deletion is compared with the server's versions of the parts, before own edits cover those.
+  const tables = [...groupByTable(from(PENDING_CHANGES))].sort(
+    ([a], [b]) => withParts(b).length - withParts(a).length,
+  );
+  for (const [table, kept] of tables) changes += restoreChanges(table, kept);
   const chat = from(KEPT_CHAT_SOURCE);
   void restoreKeptChat(chat);
 

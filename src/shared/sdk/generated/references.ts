@@ -72,10 +72,14 @@ export function wholeOf(table: string): ParentLink | undefined {
   return parentLinksFor(table).find((link) => link.column === column);
 }
 
-/** A table and those whose rows are parts of its rows. */
+/** The tables whose rows are parts of a table's rows. */
+export const partsOf = (table: string): readonly string[] =>
+  tableNames.filter((part) => wholeOf(part)?.table === table);
+
+/** A table, its parts and theirs. */
 export const withParts = (table: string): readonly string[] => [
   table,
-  ...tableNames.filter((part) => wholeOf(part)?.table === table).flatMap(withParts),
+  ...partsOf(table).flatMap(withParts),
 ];
 
 /** The columns of a table that name a client or a parent row, those for the client first. */

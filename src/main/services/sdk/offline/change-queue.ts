@@ -1,3 +1,4 @@
+import { withParts } from '@shared/sdk/generated/references';
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { queuedChanges, withoutChanges } from '../../persistence/store/queued-changes';
@@ -25,6 +26,13 @@ export class ChangeQueue {
     private readonly parking: Parking,
   ) {}
 
+  /** Up to when all that belongs to a row is known here: its parts come with pulls of their own. */
+  private knownUntil(): string {
+    return withParts(this.core.table)
+      .flatMap((table) => this.core.pulledUpTo(table) ?? [])
+      .reduce((a, b) => (isLater(a, b) ? b : a), this.core.pulledUpTo() ?? BEFORE_ANY_VERSION);
+  }
+
   /** Belongs into the transaction that writes the row. */
   queueChange(given: PendingChange, after: AfterCommit): void {
     const { account, deps, ledger, outbox, store, table } = this.core;
@@ -36,9 +44,7 @@ export class ChangeQueue {
       ...given,
       origin: deps.newId(),
       about: aboutRow(table, row, read, userId),
-      ...(isRemoval(given) && {
-        knownUntil: this.core.pulledUpTo() ?? BEFORE_ANY_VERSION,
-      }),
+      ...(isRemoval(given) && { knownUntil: this.knownUntil() }),
       ...(userId && {
         healthConsentEpochs: deps.health.snapshot(userId, table),
         healthActorId: userId,

@@ -149,7 +149,7 @@ export class LocalWrites {
     this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
-    await this.deleteOthers(this.rules.deleted?.(existing, momentOf(this.core)));
+    await this.deletePartsOf(existing);
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);
@@ -181,6 +181,10 @@ export class LocalWrites {
     );
     this.push();
     return true;
+  }
+
+  deletePartsOf(row: MirrorRow): Promise<void> {
+    return this.deleteOthers(this.rules.deleted?.(row, momentOf(this.core)));
   }
 
   /** Deletes what the server's consent to an edit has ended. */

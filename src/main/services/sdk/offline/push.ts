@@ -128,7 +128,9 @@ export class Pusher {
       this.core.ensureLoaded();
       const tried = new Set<string>();
       await this.sendAll(result, tried, (change) => !isRemoval(change));
-      if (await this.removals.settle()) await this.sendAll(result, tried, () => true);
+      const isRemoved = this.core.outbox.all().some(isRemoval);
+      if (isRemoved && (await this.removals.settle()))
+        await this.sendAll(result, tried, () => true);
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.

@@ -1,3 +1,4 @@
+import { pastRowId } from '@shared/days/past-rows';
 import { expect, it, vi } from 'vitest';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { SyncHttpError } from '../sync-http-error';
@@ -134,6 +135,73 @@ it.each(['deletes', 'hides'] as const)(
     expect(test.device.ledger).toEqual([]);
   },
 );
+
+it('asks who deletes a plan while the pull of its exercises still lacks an edit', async () => {
+  const { planId, exerciseId } = await plan();
+  await test.time.finish(test.repo('workout_exercises').sync());
+  await test.time.pass(5000);
+  othersWrite('workout_exercises', exerciseId, { notes: 'Fast' });
+  await test.time.pass(5000);
+  await test.time.finish(test.repo('workout_plans').sync());
+  test.device.network.online = false;
+  await test.repo('workout_plans').delete(planId);
+  await reconnect('workout_plans');
+  expect(test.server.liveRows('workout_plans')).toMatchObject([{ id: planId }]);
+  expect(test.device.ledger).toMatchObject([{ row_id: planId, kind: 'conflict' }]);
+});
+
+const removeCourse = (id: string) => test.repo('kb_courses').delete(id);
+
+/** As the plan's page does. */
+async function removeDay(id: string) {
+  for (const row of await test.repo('workout_exercises').getAll())
+    await test.repo('workout_exercises').delete(String(row.id));
+  await test.repo('workouts').delete(id);
+}
+
+it.each([
+  ['kb_courses', 'kb_modules', 'course_id', 'title', removeCourse],
+  ['workouts', 'workout_exercises', 'workout_id', 'name', removeDay],
+] as const)(
+  'keeps a row of %s with all that was deleted with it, and asks once',
+  async (whole, part, column, name, remove) => {
+    const id = String((await test.repo(whole).create({})).id);
+    for (const _ of 'ab') await test.repo(part).create({ [column]: id });
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    await remove(id);
+    othersWrite(whole, id, { [name]: 'New' });
+    await test.time.pass(60_000);
+    await reconnect(part);
+    await reconnect(whole);
+    expect(test.server.liveRows(whole)).toMatchObject([{ id }]);
+    expect(test.server.liveRows(part)).toHaveLength(2);
+    expect(await test.repo(part).getAll()).toHaveLength(2);
+    expect(test.device.ledger).toMatchObject([{ row_id: id, kind: 'conflict' }]);
+
+    await test.repo(whole).resendUnsent(id);
+    await test.time.pass(60_000);
+    expect(test.server.liveRows(whole)).toEqual([]);
+    if (whole === 'kb_courses') expect(test.server.liveRows(part)).toEqual([]);
+    expect(test.device.ledger).toEqual([]);
+  },
+);
+
+it('asks nobody about a new measurement, or about a copy of the past', async () => {
+  const linked = { linked_metric_keys: '["weight"]', current_value: 80 };
+  const goalId = await deletedOffline('client_goals', linked);
+  othersWrite('client_goals', goalId, { current_value: 79 });
+  await reconnect('client_goals');
+  const { planId, workout_id, exerciseId } = await plan();
+  test.device.network.online = false;
+  await test.repo('workout_plans').delete(planId);
+  const past = pastRowId(exerciseId, '2026-01-04');
+  othersWrite('workout_exercises', past, { workout_id }, 'create');
+  await reconnect('workout_plans');
+  expect(test.server.liveRows('client_goals')).toEqual([]);
+  expect(test.server.liveRows('workout_plans')).toEqual([]);
+  expect(test.device.ledger).toEqual([]);
+});
 
 it('deletes a set that its trainer had logged by mistake, and reopened to remove it', async () => {
   const repo = test.repo(SETS);

@@ -1,6 +1,8 @@
 import { asArray, isRecord, textOrNull } from '@shared/core/guards';
-import { feedOf, wholeOf, withParts } from '@shared/sdk/generated/references';
-import { computedColumnsOf, isTableName, TABLES, tableNames } from '@shared/sdk/generated/tables';
+import { isPastRow } from '@shared/days/past-rows';
+import { parseLinkedKeys } from '@shared/goals/progress';
+import { feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/generated/references';
+import { computedColumnsOf, isTableName, TABLES } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
@@ -105,7 +107,8 @@ export class Removals implements RemovalNews {
     const { outbox, store, table } = this.core;
     const stored = store.getRawRowById(table, id);
     const live = outbox.get(id);
-    if (version.deleted_at) return false;
+    // A copy of the past may be seen before its author's deletion of it has arrived.
+    if (version.deleted_at || isPastRow(version)) return false;
     if (!stored) return !live || isLaterThanKnown(live, version);
     const [edited, base] = [waitingFields(live), waitingBase(live)];
     const isEdited = Object.keys(edited).length > 0;
@@ -124,6 +127,10 @@ export class Removals implements RemovalNews {
       ...CONFLICT_META_FIELDS,
       ...computedColumnsOf(table),
       ...Object.keys(embedsOf(table)),
+      // Measurements move a goal that is linked to them.
+      ...(parseLinkedKeys(textOrNull(version.linked_metric_keys)).length > 0
+        ? ['current_value']
+        : []),
     ];
     return Object.keys(version).some((name) => !nobodys.includes(name) && !isKnown(name));
   }
@@ -145,8 +152,16 @@ export class Removals implements RemovalNews {
 
   /** Takes back those that would destroy somebody's work. True when the others may be sent. */
   async settle(): Promise<boolean> {
-    const { account, deps, outbox, table } = this.core;
-    if (!outbox.all().some(isRemoval)) return false;
+    const whole = this.whole()?.removals;
+    // What was deleted with a whole stays with it.
+    const isFetched = whole?.isAnyWaiting() ? await whole.settle() : await this.fetchNewest();
+    if (!isFetched || this.core.isDisposed()) return false;
+    this.takeBackAll(this.core.outbox.all().filter(isOvertaken), true);
+    return true;
+  }
+
+  private async fetchNewest(): Promise<boolean> {
+    const { account, deps, table } = this.core;
     const feeds = [...new Set(withParts(table).map(feedOf))];
     const generations = () => feeds.map((feed) => deps.pullGenerations.of(feed)).join();
     const before = generations();
@@ -160,17 +175,30 @@ export class Removals implements RemovalNews {
         }),
     );
     await Promise.all(pulls);
-    if (this.core.isDisposed() || generations() !== before) return false;
-    const overtaken = outbox.all().filter(isOvertaken);
-    if (overtaken.length > 0) {
-      this.core.commit((after) => {
-        for (const change of overtaken) this.takeBack(change, after);
-      });
-    }
-    return true;
+    return generations() === before;
   }
 
-  private takeBack(change: PendingChange, after: AfterCommit): void {
+  /** The question about a whole is also that about the parts that were deleted with it. */
+  keepPartsOf(wholes: readonly unknown[]): void {
+    this.core.ensureLoaded();
+    const { outbox, store, table } = this.core;
+    const column = wholeOf(table)?.column ?? '';
+    const isPart = ({ id }: PendingChange) =>
+      wholes.includes(store.getRawRowById(table, id)?.[column]);
+    this.takeBackAll(outbox.all().filter(isDeletedHere).filter(isPart), false);
+  }
+
+  private takeBackAll(changes: readonly PendingChange[], isAsked: boolean): void {
+    const { account, table } = this.core;
+    if (changes.length === 0) return;
+    const ids = changes.filter(isDeletedHere).map(({ id }) => id);
+    for (const part of partsOf(table)) account.getOfflineRepo(part).removals.keepPartsOf(ids);
+    this.core.commit((after) => {
+      for (const change of changes) this.takeBack(change, after, isAsked);
+    });
+  }
+
+  private takeBack(change: PendingChange, after: AfterCommit, isAsked: boolean): void {
     const { outbox, store, table } = this.core;
     const { id, overtaken: updated_at } = change;
     // Edits that were made before a deletion are of the row as it was then.
@@ -181,7 +209,8 @@ export class Removals implements RemovalNews {
     if (isDeletedHere(change)) {
       this.reconciler.undelete(id);
       if (data) this.reconciler.markUnconfirmed(id);
-      this.parking.parkClash({ ...removal, operation: 'delete', base: { updated_at } }, after);
+      if (isAsked)
+        this.parking.parkClash({ ...removal, operation: 'delete', base: { updated_at } }, after);
       this.core.figuresMoved(after, id);
     } else {
       const { [SHOWN]: hidden, ...rest } = data ?? {};
@@ -198,11 +227,9 @@ export class Removals implements RemovalNews {
 
 /** The latest stamp among the parts of a row. */
 const newestPart = (store: SdkStorageService, table: string, id: unknown): string | undefined =>
-  tableNames
+  partsOf(table)
     .flatMap((part) => {
-      const whole = wholeOf(part);
-      if (whole?.table !== table) return [];
-      const sql = `SELECT data FROM "${part}" WHERE deleted_at IS NULL AND json_extract(data, '$.${whole.column}') = ?`;
+      const sql = `SELECT data FROM "${part}" WHERE deleted_at IS NULL AND json_extract(data, '$.${wholeOf(part)?.column}') = ?`;
       const rows = store.getRowsSql(part, sql, [String(id)]);
       return rows.map((row) => latest(stampOf(row), newestPart(store, part, row.id)));
     })

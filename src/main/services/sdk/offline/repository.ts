@@ -67,7 +67,7 @@ export class SdkOfflineRepository {
       this.writes,
       push,
     );
-    this.unsent = new UnsentActions(this.core, this.queue, reconciler, push);
+    this.unsent = new UnsentActions(this.core, this.queue, reconciler, this.writes, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }
 

@@ -15,6 +15,8 @@ export interface RemovalNews {
   isAnyWaiting(): boolean;
   meet(versions: readonly MirrorRow[]): void;
   note(id: string, version: MirrorRow): void;
+  settle(): Promise<boolean>;
+  keepPartsOf(wholes: readonly unknown[]): void;
 }
 
 /** Who is signed in, and how the server and the other tables are reached for them. */
@@ -89,8 +91,8 @@ export class TableCore {
   }
 
   /** Until when the server's rows are known here. */
-  pulledUpTo(): string | undefined {
-    return this.store.getSyncCursor(feedOf(this.table))?.split('|')[0];
+  pulledUpTo(table = this.table): string | undefined {
+    return this.store.getSyncCursor(feedOf(table))?.split('|')[0];
   }
 
   /** The server lets the later edit win, so all machines stamp theirs by one clock. */

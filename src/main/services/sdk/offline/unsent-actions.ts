@@ -2,6 +2,8 @@ import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf, isDocument, mergeField, wholeColumns } from './document-edits';
+import { logFailure } from './failures';
+import type { LocalWrites } from './local-writes';
 import { isDeletedHere, type PendingChange, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -20,6 +22,7 @@ export class UnsentActions {
     private readonly core: TableCore,
     private readonly queue: ChangeQueue,
     private readonly reconciler: Reconciler,
+    private readonly writes: LocalWrites,
     private readonly push: () => void,
   ) {}
 
@@ -54,6 +57,9 @@ export class UnsentActions {
     if (!row.deleted_at) store.deleteRows(table, [id], true);
     this.core.figuresMoved(after, id);
     this.queue.queueChange(this.change(id, 'delete'), after);
+    after.once(`parts ${id}`, () => {
+      this.writes.deletePartsOf(row).catch((error) => logFailure(`Parts of ${table}:`, error));
+    });
   }
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
