@@ -28,6 +28,7 @@ export const words = {
     next: ['Next', 'Weiter'],
     uncategorized: ['No category', 'Ohne Kategorie'],
     retry: ['Try again', 'Erneut versuchen'],
+    undo: ['Undo', 'Rückgängig'],
     andMore: ['{{names}} and {{count}} more', '{{names}} und {{count}} weitere'],
     failedFor: ['Failed for {{names}}: {{reason}}', 'Fehlgeschlagen für {{names}}: {{reason}}'],
     messages: ['Messages', 'Meldungen'],

@@ -85,14 +85,6 @@ export const words = {
         entries: ['Entries, 90 days', 'Einträge, 90 Tage'],
         streak: ['Streak', 'Serie'],
         byCategory: ['By category', 'Nach Kategorie'],
-        biggestImprovements: [
-          'Largest rises, first to last day',
-          'Stärkste Anstiege vom ersten zum letzten Tag',
-        ],
-        concerningDeclines: [
-          'Largest falls, first to last day',
-          'Stärkste Rückgänge vom ersten zum letzten Tag',
-        ],
         shares: [
           '{{improving}} rising, {{stable}} stable, {{declining}} falling',
           '{{improving}} steigend, {{stable}} stabil, {{declining}} fallend',

@@ -57,7 +57,7 @@ function AssignedTasks({ actorId }: { actorId: string }) {
     await setStatus(id, 'done');
     const undo = () => void setStatus(id, status).catch(showErrorToast);
     toast.success(t('analytics.myTasks.completed', { title }), {
-      action: { label: t('analytics.myTasks.undo'), onClick: undo },
+      action: { label: t('common.undo'), onClick: undo },
     });
   }
   const matching = (wanted: TaskDateFilter) =>

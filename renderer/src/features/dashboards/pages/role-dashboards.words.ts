@@ -106,7 +106,6 @@ export const words = {
       empty: ['No open task is assigned to you.', 'Dir ist keine offene Aufgabe zugewiesen.'],
       complete: ['Complete “{{title}}”', '„{{title}}“ erledigen'],
       completed: ['“{{title}}” is done', '„{{title}}“ ist erledigt'],
-      undo: ['Undo', 'Rückgängig'],
       filters: {
         all: ['All', 'Alle'],
         today: ['Today', 'Heute'],

@@ -43,7 +43,7 @@ export function EditorBar({ name, onName, editor, status, canWrite, children }: 
         <div className="ml-auto flex items-center gap-2">
           <GlyphButton
             icon="undo"
-            label={t('programStudio.undo')}
+            label={t('common.undo')}
             disabled={!draft.canUndo}
             onClick={draft.undo}
           />

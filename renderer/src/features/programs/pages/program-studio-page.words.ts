@@ -44,7 +44,6 @@ export const words = {
       '{{count}} Änderungen warten auf den Server.',
     ],
     sendNow: ['Send now', 'Jetzt senden'],
-    undo: ['Undo', 'Rückgängig'],
     publish: ['Publish', 'Veröffentlichen'],
     archive: ['Archive', 'Archivieren'],
     archiveMessage: [

@@ -179,7 +179,7 @@ function PRLeaderboard({ clients }: ClientsProps) {
             <span className="figures text-foreground-subtle">{index + 1}</span>
             <CutText text={clientLabel(client)} />
             <span className="figures text-foreground-muted">
-              {t(`${PREFIX}.prsCount`, { count: client.quickStats.prs30d })}
+              {t('analytics.portfolio.prsCount', { count: client.quickStats.prs30d })}
             </span>
           </RowButton>
         ))}

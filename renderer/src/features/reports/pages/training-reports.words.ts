@@ -15,8 +15,6 @@ export const words = {
         prs30d: ['Exercise records in 30 days', 'Übungsrekorde in 30 Tagen'],
       },
       prLeaderboard: ['Most exercise records in 30 days', 'Meiste Übungsrekorde in 30 Tagen'],
-      prsCount_one: ['{{count}} exercise record', '{{count}} Übungsrekord'],
-      prsCount_other: ['{{count}} exercise records', '{{count}} Übungsrekorde'],
       noClients: [
         'Each client’s sessions will appear here.',
         'Hier stehen die Einheiten jedes Klienten.',

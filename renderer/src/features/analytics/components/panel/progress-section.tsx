@@ -37,7 +37,7 @@ export function ProgressSection({
         <ProgressCategories categories={categories} />
       </Group>
       {HIGHLIGHTS.filter(([list]) => highlights[list].length > 0).map(([list, sign]) => (
-        <Group key={list} title={t(`progress.${list}`)}>
+        <Group key={list} title={i18n.t(`analytics.clientPage.progress.${list}`)}>
           {highlights[list].slice(0, MAX_HIGHLIGHTS).map((trend) => (
             <FigureRow key={trend.metricKey} label={progressTrendLabel(trend, metricLabel)}>
               {`${sign}${formatNumber(trend.changePercent, 1)}%`}
