@@ -4,8 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showSuccessToast } from '@/lib/feedback';
 import { friendlyError } from '@/lib/friendly-error';
-import { refreshReads } from '@/lib/query/refresh-reads';
-import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type Failed, writeForEach } from '@/lib/write-for-each';
 import { useAction } from './use-action';
@@ -59,10 +58,7 @@ export function useForMany<Item extends Named>({ items, onClose }: ForManyProps<
       action.run(async () => {
         setTried(left);
         const outcome = await writeForEach(chosen, write);
-        await refreshReads(
-          cache,
-          entities.flatMap((entity) => entityInvalidationKeys(entity)),
-        );
+        await invalidateEntityQueries(cache, ...entities);
         // That there was nothing to do is worth a word too.
         if (outcome.results.length > 0 || outcome.failed.length === 0)
           showSuccessToast(done(outcome.results));

@@ -137,5 +137,11 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
 }
 
 /** For writes that don't go through the entity's own channels. */
-export const invalidateEntityQueries = (cache: QueryClient, entity: EntityName): Promise<void> =>
-  refreshReads(cache, entityInvalidationKeys(entity));
+export const invalidateEntityQueries = (
+  cache: QueryClient,
+  ...entities: readonly EntityName[]
+): Promise<void> =>
+  refreshReads(
+    cache,
+    entities.flatMap((entity) => entityInvalidationKeys(entity)),
+  );

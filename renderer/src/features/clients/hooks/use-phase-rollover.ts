@@ -62,9 +62,7 @@ export function usePhaseBoundPlans(clientId: string) {
     for (const { id, kind, phaseId } of targets) {
       unwrap(await ipc.entity(PLAN_ENTITIES[kind]).update(id, { phase_id: phaseId }));
     }
-    await Promise.all(
-      Object.values(PLAN_ENTITIES).map((entity) => invalidateEntityQueries(cache, entity)),
-    );
+    await invalidateEntityQueries(cache, ...Object.values(PLAN_ENTITIES));
   }
 
   return {

@@ -6,8 +6,7 @@ import { changedFields } from '@/lib/changed-fields';
 import { friendlyError } from '@/lib/friendly-error';
 import { mergeEdit } from '@/lib/merge-edit';
 import { readLatestRow } from '@/lib/query/latest-row';
-import { refreshReads } from '@/lib/query/refresh-reads';
-import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type ExerciseFormData, exerciseFormOf } from '../lib/exercise-form';
 import { exerciseColumnsOf } from '../lib/exercise-payload';
@@ -70,7 +69,7 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
       if (linksOwed.current) {
         await syncExerciseMediaLinks(id, data.mediaRefs);
         linksOwed.current = false;
-        await refreshReads(cache, entityInvalidationKeys('entityMedia'));
+        await invalidateEntityQueries(cache, 'entityMedia');
       }
       if (isOpen.current) onSaved(id);
     } catch (error) {

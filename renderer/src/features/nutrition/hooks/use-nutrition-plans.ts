@@ -8,8 +8,7 @@ import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
 import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import type { EntityUpdates } from '@/lib/ipc';
 import type { Id } from '@/lib/query/keys/key';
-import { refreshReads } from '@/lib/query/refresh-reads';
-import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
 import { createNutritionPlan } from '../lib/create-plan';
 import { mealsFollowedOn } from '../lib/day-targets';
@@ -63,7 +62,7 @@ export function useCreateNutritionPlan() {
   const cache = useQueryClient();
   const createPlan: typeof createNutritionPlan = async (...args) => {
     const row = await createNutritionPlan(...args);
-    await refreshReads(cache, entityInvalidationKeys('nutritionPlans'));
+    await invalidateEntityQueries(cache, 'nutritionPlans');
     return row;
   };
   return { createPlan };
