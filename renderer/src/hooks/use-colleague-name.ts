@@ -18,7 +18,7 @@ export function useHasLeft(): (userId: string | null | undefined) => boolean {
   );
 }
 
-/** Names people, and says of a colleague who has left: what is theirs has nobody now. */
+/** Also says who has left the team, since nobody looks after what is theirs. */
 export function useColleagueNameResolver(): PersonNameResolver {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();

@@ -67,7 +67,7 @@ export const words = {
       custom: ['Custom range', 'Eigener Zeitraum'],
       from: ['First day', 'Erster Tag'],
       to: ['Last day', 'Letzter Tag'],
-      apply: ['Use these days', 'Diese Tage nehmen'],
+      apply: ['Use these days', 'Diese Tage übernehmen'],
     },
     pagination: {
       label: ['Pages', 'Seiten'],

@@ -135,7 +135,7 @@ it('offers the words that could not be saved, of a record only what somebody has
     /nicht speichern:Kopieren\{name\}, half a noteHalf a lesson$/,
   );
   await act(() => showLanguage('en'));
-  expect(screen.getByRole('status')).toHaveTextContent(/could not be saved any more:Copy/);
+  expect(screen.getByRole('status')).toHaveTextContent(/could not be saved:Copy/);
   await act(() => showLanguage('de'));
   await user.click(screen.getByRole('button', { name: i18n.t('common.copy') }));
   expect(await navigator.clipboard.readText()).toBe(`{name}, half a note\n\n${record}`);

@@ -122,7 +122,7 @@ export function BroadcastComposePage() {
           <>
             {nameList(
               t,
-              recipients.filter(({ id }) => draft.selected.has(id)).map(({ name }) => name),
+              recipients.filter(({ id }) => draft.selected.has(id)),
             )}
             <span className="mt-2 block">{t('chat.broadcast.subtitle')}</span>
           </>

@@ -13,7 +13,7 @@ export const words = {
       'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
     ],
     lostDraft: [
-      '{{whose}}: You can no longer change this client’s records, so this could not be saved any more:',
+      '{{whose}}: You can no longer change this client’s records, so this could not be saved:',
       '{{whose}}: Du kannst die Daten dieses Klienten nicht mehr ändern, deshalb ließ sich das nicht speichern:',
     ],
     contract: { titleFallback: ['Untitled contract', 'Vertrag ohne Titel'] },

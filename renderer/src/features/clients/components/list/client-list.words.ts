@@ -44,7 +44,7 @@ export const words = {
         '“Add” puts this person alongside the current trainers. “Change” makes them the only trainer.',
         '„Hinzufügen“ stellt die Person neben die bisherigen Trainer. „Wechseln“ macht sie zum einzigen Trainer.',
       ],
-      trainersNow: ['Coached now by {{names}}', 'Jetzt betreut von {{names}}'],
+      trainersNow: ['Current trainers: {{names}}', 'Aktuelle Trainer: {{names}}'],
       addTrainer: ['Add', 'Hinzufügen'],
       change: ['Change', 'Wechseln'],
       archiveContracts: ['Archive contracts', 'Verträge archivieren'],

@@ -8,6 +8,7 @@ import { Segments } from '@/components/ui/segments';
 import { type ForManyProps, type Named, useForMany } from '@/hooks/use-for-many';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
+import { nameList } from '@/lib/name-list';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
 import { useQuery, useQueryClient } from '@/lib/query/view-query';
@@ -35,7 +36,7 @@ export function TemplatePicker(props: ForManyProps) {
       <p className="wrap-anywhere text-foreground-muted">
         {t(`clients.list.${key}`, {
           count: concerned.length,
-          names: concerned.map(({ name }) => name).join(', '),
+          names: nameList(t, concerned),
         })}
       </p>
     );

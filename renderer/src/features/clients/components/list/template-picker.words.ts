@@ -11,7 +11,7 @@ export const words = {
       nutritionTemplate: ['Nutrition', 'Ernährung'],
       holders: [
         'Left out, on this template already ({{count}}): {{names}}',
-        'Ausgelassen, schon mit dieser Vorlage ({{count}}): {{names}}',
+        'Ausgelassen, Vorlage schon zugewiesen ({{count}}): {{names}}',
       ],
       ending: [
         'Current nutrition plan ends ({{count}}): {{names}}',

@@ -4,6 +4,7 @@ import { Concerned } from '@/components/concerned';
 import { Button, Dialog, Select } from '@/components/ui';
 import { useClients } from '@/hooks/use-clients';
 import { type ForManyProps, useForMany } from '@/hooks/use-for-many';
+import { nameList } from '@/lib/name-list';
 import { useCoachOptions } from '../../hooks/use-coach-options';
 import { addTrainer, changeTrainer } from '../../lib/bulk-actions';
 
@@ -19,7 +20,7 @@ export function TrainerPicker(props: ForManyProps) {
   const { clients } = useClients();
   const trainers = clients
     .filter(({ id }) => left.some((client) => client.id === id))
-    .flatMap((client) => client.trainers.map(({ name }) => name));
+    .flatMap((client) => client.trainers);
   const assign = (way: keyof typeof WAYS) =>
     run({
       write: ({ id }) => WAYS[way].write(id, trainerId),
@@ -60,8 +61,7 @@ export function TrainerPicker(props: ForManyProps) {
         onChange={({ target }) => setTrainerId(target.value)}
       />
       <p className="wrap-anywhere mt-2 text-foreground-muted empty:hidden">
-        {trainers.length > 0 &&
-          t('clients.list.trainersNow', { names: [...new Set(trainers)].join(', ') })}
+        {trainers.length > 0 && t('clients.list.trainersNow', { names: nameList(t, trainers) })}
       </p>
     </Dialog>
   );
