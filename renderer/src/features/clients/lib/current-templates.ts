@@ -13,7 +13,7 @@ import type { TemplateType } from './assign-template';
 type TemplateId = string | null | undefined;
 
 /** By client, the templates of the plans that they follow today. A plan may have none. */
-export type CurrentTemplates = ReadonlyMap<unknown, readonly TemplateId[]>;
+type CurrentTemplates = ReadonlyMap<unknown, readonly TemplateId[]>;
 
 async function readCurrent<E extends GivenEntity>(
   entity: E,

@@ -1,4 +1,3 @@
-import { CLIENT_ANALYTICS_DAYS } from '@shared/analytics/client-analytics';
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import type { TFunction } from 'i18next';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
@@ -9,6 +8,7 @@ import { SearchableSelect } from '@/components/ui/searchable-select';
 import { useClientTimezones } from '@/hooks/use-client-day';
 import { formatPercent, NO_VALUE } from '@/lib/format';
 import { formatDate } from '@/lib/format/dates';
+import { useLastActive } from '../hooks/use-last-active';
 import { openClient } from '../lib/open-client';
 import { clientLabel, clientsOf, contractText, scoreText } from '../lib/portfolio';
 
@@ -22,20 +22,12 @@ const ROWS = [
   ['records', (client) => client.quickStats.prs30d],
   ['goalsProgress', (client) => formatPercent(client.metrics.goalsProgress)],
   ['goalsCompleted', (client) => client.quickStats.goalsCompleted],
-  [
-    'lastActive',
-    (client, t, zone) =>
-      formatDate(
-        client.lastActive,
-        t('analytics.portfolio.notLately', { days: CLIENT_ANALYTICS_DAYS }),
-        zone,
-      ),
-  ],
+  ['lastActive', ({ lastActive }, _, zone) => lastActive && formatDate(lastActive, NO_VALUE, zone)],
   ['lastContact', (client) => formatDate(client.metrics.lastContact, NO_VALUE)],
   ['contract', contractText],
 ] as const satisfies readonly (readonly [
   string,
-  (client: ClientSummary, t: TFunction, zone?: string) => string | number,
+  (client: ClientSummary, t: TFunction, zone?: string) => string | number | null,
 ])[];
 
 /** A removed client takes the focused button along, and the last one to be added disables the list. */
@@ -60,6 +52,7 @@ export function CompareTab({ portfolio, comparedIds: ids, onCompare }: CompareTa
   const { t } = useTranslation();
   const rootRef = useKeyboardPlace(ids);
   const zones = useClientTimezones(ids);
+  const lastActive = useLastActive();
   const clients = clientsOf(portfolio);
   const chosen = ids.flatMap((id) => clients.find((client) => client.id === id) ?? []);
   const options = clients
@@ -115,7 +108,11 @@ export function CompareTab({ portfolio, comparedIds: ids, onCompare }: CompareTa
               <CompareRow
                 key={name}
                 label={t(`${PREFIX}.rows.${name}`)}
-                values={chosen.map((client) => [client.id, read(client, t, zones.get(client.id))])}
+                values={chosen.map((client) => [
+                  client.id,
+                  // Only the last workout may be missing.
+                  read(client, t, zones.get(client.id)) ?? lastActive(client),
+                ])}
               />
             ))}
           </tbody>
