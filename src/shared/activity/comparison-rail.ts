@@ -26,8 +26,6 @@ export interface AdherenceComparisonCard {
   readonly previous: AdherenceFigures | null;
   readonly comparison: ComparisonValue;
   readonly series: DaySeries;
-  /** False until a day of the window is over, so that nothing in it can be missed yet. */
-  readonly hasGradedDays: boolean;
   /** Also true while only the running day asks for something. */
   readonly activeInWindow: boolean;
 }

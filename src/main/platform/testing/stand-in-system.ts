@@ -94,7 +94,6 @@ export class StandInOutside implements Outside {
   readonly addresses: string[] = [];
   readonly folders: string[] = [];
   readonly files: string[] = [];
-  readonly privacySettings: ('microphone' | 'camera')[] = [];
   /** Makes every call fail with this text. */
   failure: string | null = null;
 
@@ -113,8 +112,7 @@ export class StandInOutside implements Outside {
     return this.failure;
   }
 
-  async openPrivacySettings(device: 'microphone' | 'camera'): Promise<string | null> {
-    this.privacySettings.push(device);
+  async openPrivacySettings(): Promise<string | null> {
     return this.failure;
   }
 }

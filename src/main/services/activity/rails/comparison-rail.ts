@@ -59,7 +59,6 @@ function buildAdherenceCards({
       previous: before?.[domain] ?? null,
       comparison: percentageComparison(current.pct, before?.[domain].pct),
       series: rates.map((rate, index) => (isGraded[index] ? rate[domain] : null)),
-      hasGradedDays: isGraded.includes(true),
       activeInWindow: rates.some((rate) => rate[domain] !== null),
     };
   });
