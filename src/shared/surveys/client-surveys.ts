@@ -1,12 +1,13 @@
 /** What a client's questionnaires ask for, and how the client kept to them. */
 import { groupBy } from '../core/group-by';
 import { dateOnly, laterDay } from '../days/civil-day';
-import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
+import { dayKeyInZone, type Zone } from '../days/client-day';
 import { overlap } from '../days/day-term';
 import { formsOf } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import { excusedDays } from '../training/day-overrides';
 import {
+  lastCompletion,
   type ScheduledSurvey,
   type SurveyAnswer,
   type SurveyCompletionRate,
@@ -71,19 +72,12 @@ function lastAnswerOf(survey: ClientSurvey, answers: readonly SurveyAnswer[], zo
   const completed = answers.filter(
     ({ survey_id, status }) => survey_id === survey.id && surveyOutcome(status) === 'completed',
   );
-  const instants = completed.flatMap(
-    ({ completed_at, created_at }) => instantMs(completed_at ?? created_at) ?? [],
-  );
+  const last = lastCompletion(completed);
   const days = [
     ...completed.map(({ scheduled_date }) => dateOnly(scheduled_date)),
-    ...instants.map((instant) => dayKeyInZone(instant, zone)),
+    dayKeyInZone(last.lastCompletedDate, zone),
   ];
-  return {
-    day: days.flatMap((day) => day ?? []).reduce(laterDay, ''),
-    ...(instants.length > 0 && {
-      lastCompletedDate: new Date(Math.max(...instants)).toISOString(),
-    }),
-  };
+  return { ...last, day: days.flatMap((day) => day ?? []).reduce(laterDay, '') };
 }
 
 /** One for each questionnaire that expected an answer from `start` through `end`, the running day. */

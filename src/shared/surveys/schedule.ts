@@ -152,6 +152,17 @@ export const surveySlots = (
     ),
   );
 
+export function lastCompletion(
+  completed: readonly SurveyAnswer[],
+): Pick<SurveyCompletionRate, 'lastCompletedDate'> {
+  const instants = completed.flatMap(
+    ({ completed_at, created_at }) => instantMs(completed_at ?? created_at) ?? [],
+  );
+  return instants.length > 0
+    ? { lastCompletedDate: new Date(Math.max(...instants)).toISOString() }
+    : {};
+}
+
 /**
  * Null when the questionnaire expects nothing from `start` through `end`. `asked` is what it asked for
  * then, where it has changed since.
@@ -170,9 +181,6 @@ export function surveyCompletionRate(
 
   const answers = matchAnswers(survey.id, slots, completions);
   const completed = answers.filter((answer) => answer.completed);
-  const instants = completed.flatMap(
-    ({ row }) => instantMs(row.completed_at ?? row.created_at) ?? [],
-  );
   return {
     surveyId: survey.id,
     surveyName: survey.name ?? '',
@@ -181,8 +189,6 @@ export function surveyCompletionRate(
     rate: percentOf(completed.length, slots.length) ?? 0,
     streakDays: trailingRun(completed.map(({ day }) => day)),
     skipped: answers.length - completed.length,
-    ...(instants.length > 0 && {
-      lastCompletedDate: new Date(Math.max(...instants)).toISOString(),
-    }),
+    ...lastCompletion(completed.map(({ row }) => row)),
   };
 }
