@@ -48,15 +48,9 @@ it('shows the day that the calendar asks for, and first asks about an unsaved on
   stubNoOverrides();
   const clear = vi.fn();
   const at = (date: string) => {
-    const from = { clientId: 'c', contractId: 'k', panelId: 'surveys', sourceId: 's' };
-    const navigation = {
-      ...from,
-      viewerId: 'v',
-      companyId: 'f',
-      role: 'trainer',
-      token: date,
-      date,
-    };
+    const viewer = { viewerId: 'v', companyId: 'f', role: 'trainer' };
+    const place = { clientId: 'c', contractId: 'k', panelId: 'surveys', sourceId: 's' };
+    const navigation = { ...viewer, ...place, token: date, date };
     return (
       <FeatureOverrideToolbar
         compact

@@ -36,6 +36,7 @@ export function ProgramInstancesPanel({
   const instances = isDenied ? [] : (data?.instances ?? []);
   const hasNone = data?.instances.length === 0;
   const other = useContractWithPrograms(scope, hasNone ? recipient.targets : []);
+  const hint = scope === 'personal' ? 'noneAssignedOwnHint' : 'noneAssignedHint';
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
   const hasInput = useHasUnsavedInput();
@@ -73,28 +74,20 @@ export function ProgramInstancesPanel({
           className="mt-8"
           icon="clipboard"
           title={t('programStudio.noneAssignedTitle')}
-          description={
-            other
-              ? t('programStudio.assignedBefore', { date: formatCalendarDate(other.start_date) })
-              : t(
-                  scope === 'personal'
-                    ? 'programStudio.noneAssignedOwnHint'
-                    : 'programStudio.noneAssignedHint',
-                )
-          }
+          description={t(`programStudio.${other ? 'assignedBefore' : hint}`, {
+            date: formatCalendarDate(other?.start_date),
+          })}
           action={
-            other ? (
-              <Button
-                variant="secondary"
-                onClick={() => choose({ clientId: recipient.clientId, contractId: other.id })}
-              >
-                {t('programStudio.showAssignedBefore')}
-              </Button>
-            ) : (
-              <Button variant="secondary" onClick={onShowTemplates}>
-                {t('programStudio.showTemplates')}
-              </Button>
-            )
+            <Button
+              variant="secondary"
+              onClick={() =>
+                other
+                  ? choose({ clientId: recipient.clientId, contractId: other.id })
+                  : onShowTemplates()
+              }
+            >
+              {t(`programStudio.${other ? 'showAssignedBefore' : 'showTemplates'}`)}
+            </Button>
           }
         />
       )}
