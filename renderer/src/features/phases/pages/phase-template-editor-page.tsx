@@ -6,6 +6,7 @@ import { ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { useRetained } from '@/hooks/use-retained';
 import { enumLabel } from '@/lib/enum-label';
 import { showSuccessToast } from '@/lib/feedback';
 import { friendlyError } from '@/lib/friendly-error';
@@ -18,9 +19,8 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   const { t } = useTranslation();
   const { phase: stored, isLoading, isFetching, error, refetch } = usePhaseDetail(templateId);
   // What is typed outlives a template that a colleague deletes meanwhile.
-  const [seen, setSeen] = useState(stored);
-  if (stored && stored !== seen) setSeen(stored);
-  const phase = stored ?? (seen?.id === templateId ? seen : null);
+  const seen = useRetained(stored);
+  const phase = seen?.id === templateId ? seen : null;
   const { updatePhase } = useUpdatePhase();
   const [isSaving, setSaving] = useState(false);
   useEditorTabTitle(phase?.name);

@@ -1,16 +1,11 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { inDayOrder } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
+import { useRetained } from '@/hooks/use-retained';
 import { whereEquals, whereIn } from '@/lib/query/filters';
 
 export type WorkoutParent = 'workoutTemplates' | 'workoutPlans';
-
-function useRetained<T>(value: T | null | undefined): T | null {
-  const [retained, setRetained] = useState(value ?? null);
-  if (value && value !== retained) setRetained(value);
-  return value ?? retained;
-}
 
 /** A template or plan with its day rows. One that was deleted keeps showing its last state. */
 export function useTemplateDetail<Parent extends WorkoutParent>(id: string, parentEntity: Parent) {

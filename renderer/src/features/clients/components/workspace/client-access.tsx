@@ -7,6 +7,7 @@ import { EmptyState } from '@/components/ui/empty-state';
 import { useAssignment, useHasLostClient } from '@/hooks/use-assignment';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { useRetained } from '@/hooks/use-retained';
 import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
@@ -21,10 +22,8 @@ import { offerWords } from '@/stores/unsaved-words';
  */
 export function useLostDrafts(clientId: string, isLost: boolean, keepsOpen = false): void {
   const tabId = useContext(EditorTabContext) ?? '';
-  const known = useLookupStore((state) => state.getDisplayName(clientId));
   // The name may go with the client.
-  const [name, setName] = useState(known);
-  if (known && known !== name) setName(known);
+  const name = useRetained(useLookupStore((state) => state.getDisplayName(clientId)));
   const [drafts, setDrafts] = useState<readonly Editor[] | null>(null);
   // While rendering, since this very render closes the editors.
   if (isLost !== (drafts !== null))
