@@ -85,7 +85,7 @@ export class ControlWalk {
           if (server === 'is gone') await this.user.server.goOnline();
         });
         it.each(screens)('%s', { timeout: TIMEOUT_MS }, async (screen) => {
-          // A screen before it may have changed it.
+          // An earlier screen may have changed it.
           await this.user.setLanguage(language);
           const flaws = await this.#explore(screen, server === 'is slow');
           expect([...new Set(flaws)]).toEqual([]);
@@ -173,7 +173,7 @@ export class ControlWalk {
     return [...flaws, ...this.#errors.map((line) => `logs: ${line.slice(0, 120)}`)];
   }
 
-  /** Leaves only the page that the walk returns to. What stood in the others is on the server then. */
+  /** Leaves only the page that the walk returns to. Returns which texts of the others got lost. */
   async #closeAll(screen: string): Promise<string[]> {
     const { page, server } = this.user;
     const texts = (await textsIn(page)).join();

@@ -136,7 +136,7 @@ export class Trial {
     const closed = await placeIn(page);
     this.#blame(closed.layers >= layers, 'opens a layer that Escape does not close');
     this.#blame(closed.layers < before.layers || closed.tab !== tab, 'Escape closes too much');
-    // A field keeps it when its list closes. The button may be there only while its row has it.
+    // A field keeps the focus when its list closes. A button may be there only while its row has it.
     const isBack =
       closed.isFocusOnControl || closed.focus === focus || (await controlIn(page).count()) === 0;
     this.#blame(!isBack || closed.focus === 'nothing', `Escape gives the focus to ${closed.focus}`);

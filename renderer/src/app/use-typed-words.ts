@@ -9,13 +9,13 @@ import { accountStorage } from '@/stores/account-storage';
 import { shownTab } from '@/stores/layout-store';
 import { offerLostWords } from '@/stores/unsaved-words';
 
-/** Another one for each page. */
+/** Of this page alone: each window has its own. */
 const OWN_WORDS = `${TYPED_WORDS}${crypto.randomUUID()}`;
 const INTERVAL_MS = 1000;
 
 let noted: LostWords = {};
 
-/** By the words. Those that are known already keep the day on which they were typed. */
+/** By the text itself. One that is known already keeps the day on which it was typed. */
 export function unsavedTexts(): LostWords {
   const texts = allEditors().flatMap((editor) => {
     const text = holdsDraft(editor) && editor.recovery?.getDraft();

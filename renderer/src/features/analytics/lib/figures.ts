@@ -17,7 +17,6 @@ export function signedPercent(change: number): string {
   return `${size === 0 ? '' : sign}${formatNumber(size, 1)}%`;
 }
 
-/** The props of the tile. */
 export function completionTile(t: TFunction, workout: WorkoutAnalytics) {
   const { begun, rate } = sessionCompletion(workout);
   return {

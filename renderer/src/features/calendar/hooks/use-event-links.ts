@@ -34,7 +34,6 @@ const PLAN_PANELS: Readonly<Record<string, ClientPanelId>> = {
   survey: 'surveys',
 };
 
-/** Where an event leads. */
 export function useEventLinks(clientId: string, contractId: string | null, today: string) {
   const { t } = useTranslation();
   const { panels } = useClientPanels(clientId);

@@ -67,7 +67,7 @@ export const words = {
       openItemsTitle: ['Open items', 'Offene Punkte'],
       training: ['Training', 'Training'],
       nutrition: ['Nutrition', 'Ernährung'],
-      // Whatever was eaten.
+      // Its gauge counts the logged days, whatever was eaten.
       diary: ['Food diary', 'Tagebuch'],
       supplements: ['Supplements', 'Supplemente'],
       daysOf_one: ['{{done}} of {{count}} day', '{{done}} von {{count}} Tag'],
