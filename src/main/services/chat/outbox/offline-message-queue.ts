@@ -1,4 +1,3 @@
-import { DAY_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
 import { mainSdkService } from '../../sdk/main-sdk-service';
@@ -28,9 +27,6 @@ import { bringBackIntoView, shownAsSending } from './waiting-changes';
 
 const OPPOSITES: Readonly<Record<string, string>> = { react: 'unreact', unreact: 'react' };
 const MOOT_AFTER_DELETE = ['send', 'edit', 'pin'];
-
-/** What was written for another day may no longer be true: its author decides whether it is sent. */
-const SENT_UNASKED_MS = 3 * DAY_MS;
 
 const inSeconds = (ms: number) => Math.ceil(ms / 1000);
 const forLog = ({ id, op, temp_id, conversation_id }: QueueRow) => ({
@@ -276,10 +272,6 @@ export class OfflineMessageQueue {
     const assertCurrent = () => {
       if (!this.#isCurrent()) throw new Error('Identity changed');
     };
-    if (row.op === 'send' && Date.now() - row.timestamp > SENT_UNASKED_MS) {
-      this.#drop(row, new Error('Waited for too long'));
-      return true;
-    }
     this.#inFlightId = row.id;
     try {
       await replayRow(row, {
@@ -320,17 +312,14 @@ export class OfflineMessageQueue {
       logger.info('[OfflineQueue] Will retry operation:', forLog(row), row.retry_count + 1);
       return false;
     }
-    this.#drop(row, error);
-    return true;
-  }
-
-  #drop(row: QueueRow, error: unknown): void {
     // A row that was replaced or withdrawn meanwhile must not be sent any more.
-    if (!this.#table.delete(row.id)) return;
-    logger.warn('[OfflineQueue] Dropping operation:', forLog(row), error);
-    // The failed message holds the edited text for its retry; the server has nothing to edit.
-    const edit = row.op === 'send' && this.#table.byKey(mutationKey('edit', row.id));
-    if (edit) this.#table.delete(edit.id);
-    reportDropped(row, error);
+    if (this.#table.delete(row.id)) {
+      logger.warn('[OfflineQueue] Dropping rejected operation:', forLog(row), status);
+      // The failed message holds the edited text for its retry; the server has nothing to edit.
+      const edit = row.op === 'send' && this.#table.byKey(mutationKey('edit', row.id));
+      if (edit) this.#table.delete(edit.id);
+      reportDropped(row, error);
+    }
+    return true;
   }
 }

@@ -1,5 +1,6 @@
 import type { ChatMessage, ChatReaction } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import {
@@ -22,6 +23,9 @@ export interface ReplayContext {
 }
 
 const chat = getChatRestService();
+
+/** What was written for another day may no longer be true: its author decides whether it is sent. */
+const SENT_UNASKED_MS = 3 * DAY_MS;
 
 /** Sends one queued operation. A row that lacks what its request needs counts as done. */
 export async function replayRow(row: QueueRow, context: ReplayContext): Promise<void> {
@@ -50,6 +54,11 @@ export async function replayRow(row: QueueRow, context: ReplayContext): Promise<
 
 /** Only the status: the rest comes with the server's own row, which may be a while without a broker. */
 async function replaySend(row: QueueRow, context: ReplayContext): Promise<void> {
+  if (Date.now() - row.timestamp > SENT_UNASKED_MS) {
+    // Only the outbox outlives a session that has expired meanwhile, which this request finds out.
+    await chat.getMessages(row.conversation_id);
+    throw new ChatRestError('Waited for too long', 410);
+  }
   const { status } = await chat.sendMessage(sendOfRow(row));
   context.assertCurrent();
   const message = storedMessage(row.id);

@@ -97,6 +97,9 @@ describe('sends', () => {
       const old = await chat.send('bis morgen um acht');
       vi.useRealTimers();
       await chat.send('zwei');
+      await chat.drain();
+      // The session may have expired, and its end would take a failed message away.
+      expect(await chat.queued()).toBe(2);
       return old;
     });
     await chat.drain();
