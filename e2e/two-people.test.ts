@@ -51,7 +51,7 @@ it('keeps both weights when two people change different sets of one exercise at 
   const { database } = trainer.server;
   const [own] = weights.toReversed();
   const entryId = await own?.first().evaluate((cell) => cell.closest('article')?.dataset.entry);
-  await own?.first().focus();
+  await own?.first().pressSequentially('5');
   database.delete('workout_exercises', String(entryId));
   const notice = trainer.page.getByRole('status').filter({ hasText: 'can no longer be edited' });
   await notice.waitFor();
