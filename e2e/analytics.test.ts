@@ -121,9 +121,10 @@ describe('an owner', () => {
     );
   };
 
-  it('has the whole company in the portfolio', async () => {
+  it('has the whole company in the portfolio, but for those who have yet to begin', async () => {
     await staff.signIn(staff.app, 'owner');
-    const contracts = staff.server.database.find('client_contracts', () => true);
+    const { database } = staff.server;
+    const contracts = database.find('client_contracts', ({ status }) => status !== 'pending');
     expect(clientsIn(await portfolioOf('owner'))).toEqual(
       new Set(contracts.map((c) => c.client_id)),
     );
