@@ -105,7 +105,7 @@ export const returnFocusAfterCommit = (to: FocusPlace): void => queueMicrotask((
  * what takes its place. A form that was out of reach while it saved has it again. For the whole
  * window.
  */
-export function passFocusOn(): void {
+export function passFocusOn(): () => void {
   let place: FocusPlace = [];
   let isHeld = false;
   const remember = ({ type }: Event) => {
@@ -114,9 +114,10 @@ export function passFocusOn(): void {
     place = placeOfFocus();
     isHeld = false;
   };
+  const following = new AbortController();
   for (const event of ['focusin', 'click', 'keydown'])
-    window.addEventListener(event, remember, true);
-  new MutationObserver(() => {
+    window.addEventListener(event, remember, { capture: true, signal: following.signal });
+  const observer = new MutationObserver(() => {
     const lost = place[0]?.element;
     if (lost?.isConnected && lost.closest('[inert], fieldset:disabled')) isHeld = true;
     else if (document.activeElement === document.body && (isHeld || lost?.isConnected === false)) {
@@ -125,9 +126,14 @@ export function passFocusOn(): void {
       place = [];
       isHeld = false;
     }
-  }).observe(document.body, {
+  });
+  observer.observe(document.body, {
     childList: true,
     subtree: true,
     attributeFilter: ['inert', 'disabled'],
   });
+  return () => {
+    following.abort();
+    observer.disconnect();
+  };
 }

@@ -1,13 +1,13 @@
 import '@testing-library/jest-dom/vitest';
 import '@/i18n';
 import { cleanup, configure } from '@testing-library/react';
-import { afterEach } from 'vitest';
+import { afterAll, afterEach } from 'vitest';
 import { passFocusOn } from '@/lib/focus-place';
 import { useSyncStore } from '@/stores/sync-store';
 
 afterEach(cleanup);
 
-passFocusOn();
+afterAll(passFocusOn());
 
 // A page opens on a filled mirror, except in the first minutes after a sign-in.
 useSyncStore.getState().setInitialSyncComplete(true);
