@@ -51,7 +51,10 @@ it('keeps both weights when two people change different sets of one exercise at 
   const { database } = trainer.server;
   const [own] = weights.toReversed();
   const entryId = await own?.first().evaluate((cell) => cell.closest('article')?.dataset.entry);
-  await own?.first().pressSequentially('5');
+  await own?.first().fill('75');
+  const stored = () =>
+    JSON.stringify(database.find('workout_exercises', ({ id }) => id === entryId));
+  await expect.poll(stored).toContain('"weight_kg":75');
   database.delete('workout_exercises', String(entryId));
   const notice = trainer.page.getByRole('status').filter({ hasText: 'can no longer be edited' });
   await notice.waitFor();
