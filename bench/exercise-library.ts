@@ -55,7 +55,7 @@ export async function run(): Promise<readonly Figure[]> {
       .waitFor();
     const tab = { id: 'exercise-library', type: 'exercise-library', title: 'Library', params: {} };
     app.tellWindows('tab:open', tab);
-    await page.getByText(/^1–50 \w+ 12\d\d/).waitFor();
+    await page.getByText(/^1–50 \w+ 1\D?2\d\d/).waitFor();
     await page.waitForTimeout(1500);
     const pictures = new Set(
       journal.requests

@@ -90,7 +90,7 @@ export async function run(): Promise<readonly Figure[]> {
     const progress = await expandPanel(page, 'progress');
     await progress.getByRole('table').waitFor();
     const history = await timePress(segment(progress, 'History'), '[aria-label="Entries"] li');
-    await progress.getByText(/^100 of 20\d{3}$/).waitFor({ timeout: 1000 });
+    await progress.getByText(/^100 of 20\D?\d{3}$/).waitFor({ timeout: 1000 });
 
     return [
       // The mirror keeps no sleep readings, so this includes the requests to the server.
