@@ -87,9 +87,11 @@ export async function run(): Promise<readonly Figure[]> {
     });
     await page.keyboard.press('Escape');
 
-    const progress = await expandPanel(page, 'progress');
-    await progress.getByRole('table').waitFor();
-    const history = await timePress(segment(progress, 'History'), '[aria-label="Entries"] li');
+    const progress = page.locator('[data-client-panel="progress"]');
+    const history = await timePress(
+      progress.getByRole('button').first(),
+      '[aria-label="Entries"] li',
+    );
     await progress.getByText(/^100 of 20\D?\d{3}$/).waitFor({ timeout: 1000 });
 
     return [
@@ -101,7 +103,7 @@ export async function run(): Promise<readonly Figure[]> {
       ),
       withinScreen('the same with its days at hand', yearAgain),
       withinFrame('one scrub step on it', scrub),
-      withinScreen('the history tab over 20,000 entries', history),
+      withinScreen('opening the history of 20,000 entries', history),
     ];
   } finally {
     await app.release();

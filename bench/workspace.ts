@@ -61,7 +61,7 @@ export async function run(): Promise<readonly Figure[]> {
     const page = await signInAs(app, 'owner');
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
     await page.setViewportSize(WINDOW_SIZE);
-    await page.getByText(/^1–50 \w+ 5\d{3}$/).waitFor({ timeout: 60_000 });
+    await page.getByText(/^1–50 \w+ 5\D?\d{3}$/).waitFor({ timeout: 60_000 });
 
     const figures = [
       await measure(page, 'turning a page of 5,000 clients, longest task', () => [
