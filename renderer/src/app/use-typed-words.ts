@@ -2,7 +2,7 @@ import { type LostWords, TYPED_WORDS } from '@shared/bridge/members/page-storage
 import { jsonRecord } from '@shared/core/json-column';
 import { joinFacts } from '@shared/text/join-facts';
 import { useEffect } from 'react';
-import { allEditors, holdsDraft } from '@/lib/editors/editor-registry';
+import { allEditors, type Editor, holdsDraft } from '@/lib/editors/editor-registry';
 import { formatDate } from '@/lib/format';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { accountStorage } from '@/stores/account-storage';
@@ -14,10 +14,11 @@ const OWN_WORDS = `${TYPED_WORDS}${crypto.randomUUID()}`;
 const INTERVAL_MS = 1000;
 
 let noted: LostWords = {};
+let unsaved: readonly Editor[] = [];
 
 /** By the text itself. One that is known already keeps the day on which it was typed. */
-export function unsavedTexts(): LostWords {
-  const texts = allEditors().flatMap((editor) => {
+export function unsavedTexts(editors: readonly Editor[] = allEditors()): LostWords {
+  const texts = editors.flatMap((editor) => {
     const text = holdsDraft(editor) && editor.recovery?.getDraft();
     const whose = joinFacts(shownTab(editor.tabId ?? '')?.title, formatDate(new Date()));
     return text ? [[text, noted[text] ?? whose] as const] : [];
@@ -30,7 +31,10 @@ export function unsavedTexts(): LostWords {
 export const forgetTypedWords = (): void => accountStorage.removeItem(OWN_WORDS);
 
 function noteTypedWords(): void {
-  const texts = unsavedTexts();
+  const before = unsaved;
+  unsaved = allEditors().filter(holdsDraft);
+  // What saves itself is saved by the second look. A long plan takes more than a frame to copy.
+  const texts = unsavedTexts(unsaved.filter((editor) => before.includes(editor)));
   if (Object.keys(texts).length > 0) accountStorage.setItem(OWN_WORDS, JSON.stringify(texts));
   else forgetTypedWords();
 }
