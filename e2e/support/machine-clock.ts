@@ -1,7 +1,6 @@
 import { syncBuiltinESMExports } from 'node:module';
 import os from 'node:os';
 import type { BrowserContext, CDPSession, Page } from 'playwright-core';
-import type { ServerClock } from '../../demo/clock';
 
 /** Makes `Date` run ahead wherever it is called. Runs in pages, too, so it uses nothing else. */
 export function setDateAhead(byMs: number): void {
@@ -24,15 +23,11 @@ export function setDateAhead(byMs: number): void {
  * as after a sleep: what follows the day notices a new one with the next full minute.
  */
 export class MachineClock {
-  #aheadMs = 0;
   #asleepMs = 0;
   #zone = '';
   readonly #sessions = new Map<Page, Promise<CDPSession>>();
 
-  constructor(
-    private readonly windows: BrowserContext,
-    private readonly serverClock: ServerClock,
-  ) {
+  constructor(private readonly windows: BrowserContext) {
     windows.on('page', (page) => this.#tellZone(page));
     const { uptime } = os;
     os.uptime = () => uptime() + this.#asleepMs / 1000;
@@ -40,9 +35,12 @@ export class MachineClock {
   }
 
   /** Time passes, for the server as well, while the machine sleeps. */
-  sleep(ms: number): Promise<void> {
+  async sleep(ms: number): Promise<void> {
     this.#asleepMs += ms;
-    return this.#set(ms);
+    setDateAhead(this.#asleepMs);
+    await this.windows.addInitScript(setDateAhead, this.#asleepMs);
+    const pages = this.windows.pages();
+    await Promise.all(pages.map((page) => page.evaluate(setDateAhead, this.#asleepMs)));
   }
 
   /** The moment may also be a past one. */
@@ -50,24 +48,10 @@ export class MachineClock {
     return this.sleep(Date.parse(instant) - Date.now());
   }
 
-  /** Somebody sets this machine's clock wrong. The server's stays right. */
-  async setWrongBy(ms: number): Promise<void> {
-    await this.#set(ms);
-    this.serverClock.offsetMs -= ms;
-  }
-
   /** The machine's zone changes. As with any running process, nobody tells the main process. */
   async travelTo(zone: string): Promise<void> {
     this.#zone = zone;
     await Promise.all(this.windows.pages().map((page) => this.#tellZone(page)));
-  }
-
-  async #set(ms: number): Promise<void> {
-    this.#aheadMs += ms;
-    setDateAhead(this.#aheadMs);
-    await this.windows.addInitScript(setDateAhead, this.#aheadMs);
-    const pages = this.windows.pages();
-    await Promise.all(pages.map((page) => page.evaluate(setDateAhead, this.#aheadMs)));
   }
 
   async #tellZone(page: Page): Promise<void> {

@@ -103,7 +103,7 @@ export async function openApplication(
     return {
       server,
       desktop,
-      clock: new MachineClock(context, server.clock),
+      clock: new MachineClock(context),
       window: (page) => shownWindow(browser, page),
       tellWindows(event, payload) {
         for (const { page } of desktop.windows.all()) page.send(event, payload);

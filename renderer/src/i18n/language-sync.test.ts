@@ -1,14 +1,11 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
 import { i18n } from '.';
 import { followLanguage } from './language-sync';
 
-afterEach(() => localStorage.clear());
-
 it('uses the language of the windows, and translates the crash dialog', async () => {
   const setCrashDialogText = vi.fn();
-  const setLanguage = vi.fn();
-  const bridge = stubBridge({ getLanguage: async () => 'en', setLanguage, setCrashDialogText });
+  const bridge = stubBridge({ getLanguage: async () => 'en', setCrashDialogText });
   const end = await followLanguage();
   expect(i18n.language).toBe('en');
   expect(setCrashDialogText.mock.lastCall?.[0]).toMatchObject({ unresponsiveWait: 'Wait' });
@@ -21,13 +18,4 @@ it('uses the language of the windows, and translates the crash dialog', async ()
     unresponsiveWait: 'Warten',
   });
   end();
-
-  // An earlier release kept the choice in the page.
-  setLanguage.mockClear();
-  await i18n.changeLanguage('en');
-  localStorage.setItem('quorvandel-language', 'de');
-  (await followLanguage())();
-  expect(i18n.language).toBe('de');
-  expect(setLanguage).toHaveBeenCalledWith('de');
-  expect(localStorage).toHaveLength(0);
 });

@@ -1,16 +1,6 @@
-import { isLanguage, type Language } from '@shared/text/language';
 import { dlog } from '@/lib/data-logger';
 import { ipc } from '@/lib/ipc';
 import { i18n, showLanguage } from '.';
-
-/** Where earlier releases kept the choice; a sign-out removed it. */
-const EARLIER_KEY = 'quorvandel-language';
-
-function takeEarlierChoice(): Language | undefined {
-  const stored = localStorage.getItem(EARLIER_KEY);
-  localStorage.removeItem(EARLIER_KEY);
-  return isLanguage(stored) ? stored : undefined;
-}
 
 /** A crashed page can't supply texts, so the main process gets them beforehand. */
 function sendCrashDialogText(): void {
@@ -36,10 +26,7 @@ export async function followLanguage(): Promise<() => void> {
   i18n.on('languageChanged', sendCrashDialogText);
   const endEvents = ipc.language.onChange((language) => void showLanguage(language));
   try {
-    const running = await ipc.language.get();
-    const chosen = takeEarlierChoice() ?? running;
-    await showLanguage(chosen);
-    if (chosen !== running) ipc.language.set(chosen);
+    await showLanguage(await ipc.language.get());
   } catch (error) {
     dlog.warn('[Language]', 'The page keeps its first language', String(error));
   }

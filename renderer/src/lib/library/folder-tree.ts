@@ -1,5 +1,6 @@
 import type { LibraryFolder, LibraryFolders } from '@shared/library/template-folders';
 import type { PageFilter } from '@shared/mirror/page-query';
+import { whereIn } from '../query/filters';
 
 /** The id of the library's top level. */
 export const ROOT = '';
@@ -54,5 +55,5 @@ export function membershipFilter(tree: LibraryFolders, selected: string): PageFi
     .sort();
   if (folder === ROOT) return { field: 'id', type: 'text', op: 'notIn', value: ids };
   // A page query can't express an empty list, and no id is ever empty.
-  return { field: 'id', type: 'text', op: 'in', value: ids.length > 0 ? ids : [''] };
+  return whereIn('id', ids.length > 0 ? ids : ['']);
 }

@@ -1,6 +1,7 @@
 import type { LibraryKind } from '@shared/library/template-folders';
 import type { PageFilter } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
+import { whereEquals, whereMissing } from '../query/filters';
 import type { TabType } from '../tabs/tab-types';
 
 interface Library {
@@ -30,12 +31,10 @@ export function libraryConditions(
 ): PageFilter[] {
   if (kind === 'phase') {
     return [
-      { field: 'user_id', type: 'text', op: 'eq', value: actor },
+      whereEquals('user_id', actor),
       { field: 'is_template', type: 'boolean', op: 'eq', value: true },
     ];
   }
-  const ofCompany: PageFilter = { field: 'company_id', type: 'text', op: 'eq', value: company };
-  return kind === 'survey'
-    ? [ofCompany, { field: 'client_contract_id', type: 'text', op: 'isNull' }]
-    : [ofCompany];
+  const ofCompany = whereEquals('company_id', company);
+  return kind === 'survey' ? [ofCompany, whereMissing('client_contract_id')] : [ofCompany];
 }

@@ -5,14 +5,16 @@ import { useEntityDelete, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc, unwrap } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
 import { readLatestRow } from '@/lib/query/latest-row';
 import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { type ClientGroupInput, clientGroupOf, parseGroupAssignment } from '../lib/client-groups';
-import { type Id, readRowsWhere } from './company-rows';
 
 const GROUP_READS = { invalidate: entityInvalidationKeys('clientGroups') };
 
@@ -40,7 +42,8 @@ export const useClientGroupMembers = (groupId: Id) =>
     queryKey: queryKeys.clientGroups.members(groupId),
     enabled: Boolean(groupId),
     async queryFn() {
-      const memberships = await readRowsWhere('clientGroupMemberships', 'group_id', groupId);
+      const filters = [whereEquals('group_id', groupId)];
+      const memberships = await fetchAllEntityRows('clientGroupMemberships', { filters });
       return memberships.flatMap(({ client_id }) => client_id || []);
     },
   });

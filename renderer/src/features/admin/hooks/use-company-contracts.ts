@@ -1,10 +1,12 @@
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
-import { type Id, readRowsWhere } from './company-rows';
 
 const ROSTER_READS = entityInvalidationKeys('clientTrainerAssignments');
 
@@ -13,7 +15,8 @@ export const useContractAssignments = (contractId: Id) =>
   useQuery({
     queryKey: queryKeys.clientTrainerAssignments.contract(contractId ?? ''),
     queryFn: () =>
-      readRowsWhere('clientTrainerAssignments', 'client_contract_id', contractId, {
+      fetchAllEntityRows('clientTrainerAssignments', {
+        filters: [whereEquals('client_contract_id', contractId)],
         orderBy: 'assigned_at',
         orderDir: 'ASC',
       }),

@@ -3,8 +3,8 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { ipc } from '@/lib/ipc';
 import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
 import { useQuery } from '@/lib/query/view-query';
-import type { Id } from './company-rows';
 
 export const useCompanySettings = (companyId: Id) =>
   useQuery({ ...companySettingsQuery(companyId), meta: { background: true } });

@@ -4,9 +4,9 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { type EntityUpdates, IpcError, ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
-import type { Id } from './company-rows';
 
 export type CompanyRow = TableRow<'companies'>;
 

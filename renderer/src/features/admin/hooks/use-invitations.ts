@@ -2,7 +2,7 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import type { Id } from './company-rows';
+import type { Id } from '@/lib/query/keys/key';
 
 const REFRESH = { invalidate: [queryKeys.invitations.root()] };
 

@@ -3,11 +3,12 @@ import { useMemo } from 'react';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { type EntityUpdates, ipc } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
 import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { queryOptions, useQuery } from '@/lib/query/view-query';
-import { type Id, readRowsWhere } from './company-rows';
 import { useCompanyCoaching } from './use-company-coaching';
 
 /** Staff and clients, by name. */
@@ -25,7 +26,7 @@ export const staffRolesQuery = (companyId: Id) =>
     queryFn: () =>
       fetchAllEntityRows('userCompanyRoles', {
         filters: [
-          { field: 'company_id', type: 'text', op: 'eq', value: companyId ?? '' },
+          whereEquals('company_id', companyId),
           { field: 'role', type: 'text', op: 'neq', value: 'client' },
         ],
       }),
@@ -38,7 +39,10 @@ export const useStaffRoles = (companyId: Id) => useQuery(staffRolesQuery(company
 export const managerAssignmentsQuery = (companyId: Id) =>
   queryOptions({
     queryKey: queryKeys.managerTrainerAssignments.company(companyId),
-    queryFn: () => readRowsWhere('managerTrainerAssignments', 'company_id', companyId),
+    queryFn: () =>
+      fetchAllEntityRows('managerTrainerAssignments', {
+        filters: [whereEquals('company_id', companyId)],
+      }),
     enabled: Boolean(companyId),
   });
 

@@ -5,7 +5,7 @@ import { toast } from 'sonner';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
 import { personNameOf } from '@/lib/person-name';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereIn } from '@/lib/query/filters';
+import { whereDeleted, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { type QueryClient, useMutation, useQueries } from '@/lib/query/view-query';
@@ -16,7 +16,7 @@ import { type DeletedItem, RECYCLABLE_TYPES, type Recyclable } from '../lib/recy
 export const NEWEST_PER_TYPE = 100;
 
 const DELETED_ROWS = {
-  filters: [{ field: 'deleted_at', type: 'date', op: 'isNotNull' }],
+  filters: [whereDeleted],
   orderBy: 'deleted_at',
   orderDir: 'DESC',
   offset: 0,

@@ -12,7 +12,7 @@ import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
 import { type MessageItem, toMessageItem } from '@/lib/chat/view-models';
 import { ipc, unwrap } from '@/lib/ipc';
-import { whereEquals } from '@/lib/query/filters';
+import { whereDeleted, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { keepPreviousData, queryOptions, useQuery } from '@/lib/query/view-query';
 import { useChatStore } from '@/stores/chat-store';
@@ -66,10 +66,7 @@ export const useConversationDeleted = (conversationId: string) =>
     chat.tombstone(conversationId),
     () =>
       ipc.entity('chatConversations').getPageAdvanced({
-        filters: [
-          { field: 'id', type: 'text', op: 'eq', value: conversationId },
-          { field: 'deleted_at', type: 'date', op: 'isNotNull' },
-        ],
+        filters: [whereEquals('id', conversationId), whereDeleted],
         limit: 1,
       }),
     { select: ({ items }) => items.length > 0, meta: { background: true } },

@@ -1,6 +1,6 @@
 import type { ChatMessage, ChatParticipant } from '@shared/chat/records';
 import { ipc, unwrap } from '@/lib/ipc';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereDeleted, whereEquals, whereIn } from '@/lib/query/filters';
 import { replaceEqualDeep } from '@/lib/query/view-query';
 import { messageEntry } from './notification-entries';
 import { type Notification, useNotificationStore } from './notification-store';
@@ -18,10 +18,7 @@ async function readMessages(entries: readonly Notification[], userId: string) {
   const [messages, deleted, memberships] = await Promise.all([
     ipc.entity('chatMessages').getPageAdvanced({ filters: [whereIn('id', messageIds)], limit }),
     ipc.entity('chatConversations').getPageAdvanced({
-      filters: [
-        whereIn('id', conversationIds),
-        { field: 'deleted_at', type: 'date', op: 'isNotNull' },
-      ],
+      filters: [whereIn('id', conversationIds), whereDeleted],
       limit,
     }),
     ipc.entity('chatConversationParticipants').getPageAdvanced({

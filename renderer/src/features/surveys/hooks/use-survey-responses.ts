@@ -5,9 +5,6 @@ import { useQuery } from '@/lib/query/view-query';
 import { oldestFirst } from '../lib/response-diff';
 import { toResponseDetail } from '../lib/survey-records';
 
-/** Few round trips, yet no page that would hold up the main process. */
-const PAGE_SIZE = 500;
-
 const rowsOf = (surveyId: string, userId: string | undefined) => ({
   filters: [
     whereEquals('survey_id', surveyId),
@@ -20,7 +17,7 @@ export const useSurveyResponses = (surveyId: string, userId?: string) =>
   useQuery({
     queryKey: [...queryKeys.surveys.responses(surveyId), userId],
     queryFn: async () => {
-      const rows = await fetchAllEntityRows('surveyResponses', rowsOf(surveyId, userId), PAGE_SIZE);
+      const rows = await fetchAllEntityRows('surveyResponses', rowsOf(surveyId, userId));
       return oldestFirst(rows.map(toResponseDetail)).reverse();
     },
   });
@@ -28,5 +25,5 @@ export const useSurveyResponses = (surveyId: string, userId?: string) =>
 export const useSurveyCompletions = (surveyId: string, userId?: string) =>
   useQuery({
     queryKey: [...queryKeys.surveys.completions(surveyId), userId],
-    queryFn: () => fetchAllEntityRows('surveyCompletions', rowsOf(surveyId, userId), PAGE_SIZE),
+    queryFn: () => fetchAllEntityRows('surveyCompletions', rowsOf(surveyId, userId)),
   });
