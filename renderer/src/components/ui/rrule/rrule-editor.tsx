@@ -4,7 +4,9 @@ import { cn } from '@/lib/cn';
 import {
   buildRRuleString,
   describeRRuleStateI18n,
+  dtstartFromDay,
   getUpcomingOccurrences,
+  nominalDayKey,
   type RRuleState,
   todayDtstart,
 } from '@/lib/rrule/rrule-utils';
@@ -24,8 +26,10 @@ export interface RRuleEditorProps {
   onChange: (value: string) => void;
   showEnd?: boolean;
   compact?: boolean;
-  /** The day that the next dates count from, a midnight in UTC; today when absent. */
-  dtstart?: Date;
+  /** The day that the next dates count from, as in `RRuleViewer`; today when absent. */
+  dtstart?: string | Date | null;
+  /** The last day of the plan or habit that the rule belongs to: no date comes after it. */
+  lastDay?: string | null;
   /** `HH:MM`, kept beside the rule. */
   scheduledTime?: string | null;
   /** The time of day can be edited only when the caller handles it. */
@@ -43,6 +47,7 @@ export function RRuleEditor({
   showEnd = true,
   compact = false,
   dtstart,
+  lastDay,
   scheduledTime,
   onScheduledTimeChange,
   collapsible = true,
@@ -53,7 +58,7 @@ export function RRuleEditor({
   const [open, setOpen] = useState(!collapsible);
   const { rule, edit, show } = useRuleDraft(value, onChange);
   const today = todayDtstart();
-  const anchor = dtstart ?? today;
+  const anchor = dtstart ? dtstartFromDay(dtstart) : today;
   const summary = (
     <p className="min-w-0 flex-1 font-medium">
       {rule ? describeRRuleStateI18n(rule, t, dtstart) : t('rrule.noRecurrence')}
@@ -99,7 +104,7 @@ export function RRuleEditor({
           {(rule || !collapsible) && (
             <div className="flex flex-col gap-2 border-hairline border-t pt-3">
               {!collapsible && summary}
-              {rule && <Preview rule={rule} anchor={anchor} today={today} />}
+              {rule && <Preview rule={rule} anchor={anchor} today={today} lastDay={lastDay} />}
             </div>
           )}
         </div>
@@ -108,15 +113,17 @@ export function RRuleEditor({
   );
 }
 
-interface PreviewProps {
+interface PreviewProps extends Pick<RRuleEditorProps, 'lastDay'> {
   rule: RRuleState;
   anchor: Date;
   today: Date;
 }
 
-function Preview({ rule, anchor, today }: PreviewProps) {
+function Preview({ rule, anchor, today, lastDay }: PreviewProps) {
   const { t } = useTranslation();
-  const next = getUpcomingOccurrences(buildRRuleString(rule), anchor, today, PREVIEWED);
+  const next = getUpcomingOccurrences(buildRRuleString(rule), anchor, today, PREVIEWED).filter(
+    (at) => !lastDay || nominalDayKey(at) <= lastDay,
+  );
   return (
     <div className="flex flex-col gap-1">
       <p className="text-2xs text-foreground-subtle">{t('rrule.nextOccurrences')}</p>

@@ -134,6 +134,17 @@ describe('RRuleEditor', () => {
     expect(refuse.mock.calls).toEqual([['FREQ=WEEKLY']]);
   });
 
+  it.each([
+    ['2999-01-07', ['Tue, Jan 1, 2999', 'Thu, Jan 3, 2999']],
+    ['2998-12-31', []],
+  ])('lists no date after %s, the last day of the plan', (lastDay, dates) => {
+    render(<Editor value="FREQ=WEEKLY;BYDAY=TU,TH" dtstart="2999-01-01" lastDay={lastDay} />);
+    expect(screen.queryAllByText(/^T\w+, Jan/).map(({ textContent }) => textContent)).toEqual(
+      dates,
+    );
+    expect(screen.queryAllByText('No further dates')).toHaveLength(dates.length > 0 ? 0 : 1);
+  });
+
   it('hides what belongs to a rule when nothing recurs', () => {
     render(<Editor value="FREQ=WEEKLY" />);
     expect(screen.getByText('Next')).toBeVisible();

@@ -1,4 +1,5 @@
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
+import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
 import { render, screen, within } from '@testing-library/react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
@@ -7,6 +8,7 @@ import { showLanguage } from '@/i18n';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { DomainCardGrid } from './cards/domain-card-grid';
 import { ClientCockpit } from './client-cockpit';
 import { ActivityRowDetail } from './feed/activity-row-detail';
 import { HeldInBackground } from './held';
@@ -34,6 +36,31 @@ it('shows failed queries as failures with a retry, never as a rate', async () =>
     const region = await screen.findByRole('region', { name });
     await within(region).findByRole('button', { name: 'Try again' });
     expect(region.textContent).not.toMatch(/%|Nothing/);
+  }
+});
+
+it('says of a period whose days are still unknown that they are, not that nothing was done', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const period = { type: 'custom', from: '2020-05-04', to: '2020-05-06' } as const;
+  const read = { isLoading: false, error: null, refetch: vi.fn() };
+  const queried = { comparison: undefined, groups: undefined, rail: undefined };
+  render(
+    <DomainCardGrid
+      {...queried}
+      clientId="c"
+      contractId="k"
+      window={resolveComparisonWindow(period, '2020-05-01')}
+      comparisonRead={read}
+      groupsRead={read}
+      onOpenPanel={vi.fn()}
+      onOpenMetric={vi.fn()}
+    />,
+    withCache(),
+  );
+  for (const name of ['Workouts', 'Supplements', 'Body metrics']) {
+    const card = await screen.findByRole('region', { name });
+    expect(card.textContent).toContain('Not known yet');
+    expect(card.textContent).not.toMatch(/No |Nothing/);
   }
 });
 

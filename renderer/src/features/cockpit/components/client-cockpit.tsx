@@ -56,8 +56,8 @@ function ContractCockpit({
   onOpenPanel,
   pauseAutoPaging = false,
 }: ClientCockpitProps & { contractId: string }) {
-  const { selection, setSelection, rail, comparison, groups, window, scope, isSwitching } =
-    useCockpitReads(clientId, contractId);
+  const reads = useCockpitReads(clientId, contractId);
+  const { phases, rail, comparison, groups, window, isSwitching } = reads;
   const { state: consent } = useHealthConsent(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
   const period = { window, comparison: comparison.data, groups: groups.data };
@@ -69,9 +69,9 @@ function ContractCockpit({
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
         <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />
         <TimeframeScoper
-          selection={selection}
-          onChange={setSelection}
-          phases={comparison.data?.phases ?? []}
+          selection={reads.selection}
+          onChange={reads.setSelection}
+          phases={phases}
           window={window}
           className="ml-auto"
         />
@@ -80,7 +80,7 @@ function ContractCockpit({
         <ActivityFeed
           clientId={clientId}
           contractId={contractId}
-          scope={scope}
+          scope={reads.scope}
           groups={groups.isPlaceholderData ? undefined : groups.data?.groups}
           groupsRead={groups}
           pauseAutoPaging={pauseAutoPaging}

@@ -33,7 +33,14 @@ export function useCockpitReads(clientId: string, contractId: string) {
     selection,
     setSelection,
     rail,
-    comparison: { data, isLoading, error, refetch },
+    phases: data?.phases ?? [],
+    comparison: {
+      // A period without days has nothing to compare.
+      data: window && window.length > 0 ? data : undefined,
+      isLoading,
+      error,
+      refetch,
+    },
     groups,
     window: window ?? null,
     scope: window ? feedScopeOf(window, selection) : null,

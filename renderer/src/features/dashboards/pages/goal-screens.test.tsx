@@ -24,13 +24,13 @@ it('distinguishes a failed rollup from an empty one, and filters by the stored c
   stubBridge({
     listGoalsByClient,
     listGoalsByManager: async () => ok({ rows: [] }),
-    listGoalCategories: async () => ok({ rows: [legacy] }),
+    listGoalCategories: async () => ok({ rows: [{ ...legacy, category: 'progress' }, legacy] }),
   });
   render(<GoalsRollupSection />, withCache());
   await screen.findByRole('alert');
   expect(screen.queryByText('No goals in this view')).toBeNull();
 
-  fireEvent.click(await screen.findByText('Progress · 3'));
+  fireEvent.click(await screen.findByText('(Weight)'));
   await screen.findByText('No goals in this view');
   act(() => useGoalFiltersStore.getState().setRange({ from: '2026-03-04' }));
   await waitFor(() =>

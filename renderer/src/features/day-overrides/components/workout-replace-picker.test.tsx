@@ -42,8 +42,8 @@ it('tells the days that a program repeats in every week apart by their date, in 
   await userEvent.click(workout as HTMLElement);
   const options = await screen.findAllByRole('option');
   expect(options.map(({ textContent }) => textContent)).toEqual([
-    'Legs · 7. Jan. 2031',
-    'Legs · 14. Jan. 2031',
+    'Legs · 07.01.2031',
+    'Legs · 14.01.2031',
     'Arms',
   ]);
 });

@@ -8,7 +8,6 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
-import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { toggled } from '@/lib/toggled';
 import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
 import { habitScheduleSummary } from '../lib/habit-labels';
@@ -26,6 +25,7 @@ interface HabitFieldsProps {
   compact?: boolean;
   /** The day that a client's habit starts and its rule counts from. */
   firstDay?: string;
+  lastDay?: string | null;
 }
 
 export const HabitSection = ({
@@ -146,7 +146,7 @@ export function HabitFields(props: HabitFieldsProps) {
 }
 
 function ScheduleFields(props: HabitFieldsProps) {
-  const { form, onChange, onCommit, firstDay } = props;
+  const { form, onChange, onCommit, firstDay, lastDay } = props;
   const { t, errorOf, choose } = useFieldTools(props);
   const { scheduleKind, weekdays } = form;
   return (
@@ -191,7 +191,8 @@ function ScheduleFields(props: HabitFieldsProps) {
         {scheduleKind === 'rrule' && (
           <RRuleEditor
             collapsible={false}
-            dtstart={firstDay ? dtstartFromDay(firstDay) : undefined}
+            dtstart={firstDay}
+            lastDay={lastDay}
             value={form.rruleString ?? ''}
             onChange={(rruleString) => choose({ rruleString })}
           />

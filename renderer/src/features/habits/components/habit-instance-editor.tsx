@@ -45,6 +45,7 @@ export function HabitInstanceEditor({
       <HabitFields
         compact
         firstDay={values.startDate}
+        lastDay={values.endDate}
         form={values}
         problem={problem}
         editability={editability}

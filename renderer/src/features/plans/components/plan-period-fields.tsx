@@ -1,9 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { InlineDateField } from '@/components/ui';
-import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
+import { formatCalendarDate } from '@/lib/format';
 import { PLAN_KINDS, type PlanKind } from '../lib/plan-kinds';
-
-const formatPlanDate = (day: string) => formatShortMonthDate(calendarDatePart(day));
 
 interface PlanPeriodFieldsProps {
   kind: PlanKind;
@@ -31,7 +29,7 @@ export function PlanPeriodFields({
     <div className="flex h-6 items-center gap-2 text-foreground-muted">
       <InlineDateField
         value={startDate}
-        label={startDate ? formatPlanDate(startDate) : t(`${texts}.noStart`)}
+        label={formatCalendarDate(startDate, t(`${texts}.noStart`))}
         ariaLabel={t(`${texts}.startDate`)}
         max={endDate ?? undefined}
         disabled={disabled}
@@ -40,7 +38,7 @@ export function PlanPeriodFields({
       –
       <InlineDateField
         value={endDate}
-        label={endDate ? formatPlanDate(endDate) : t('clients.planList.noEnd')}
+        label={formatCalendarDate(endDate, t('clients.planList.noEnd'))}
         ariaLabel={t(`${texts}.endDate`)}
         min={earliestEnd ?? undefined}
         disabled={disabled}

@@ -4,7 +4,7 @@ import { groupBy } from '@shared/core/group-by';
 import { isText } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import type { RowFields } from '@shared/sdk/table-row';
-import { calendarDatePart, formatShortMonthDate } from '@/lib/format';
+import { formatCalendarDate } from '@/lib/format';
 
 type DayFields = RowFields<'workouts', 'id' | 'day_index' | 'order_in_day' | 'specific_dates'>;
 
@@ -13,9 +13,7 @@ const firstDate = ({ specific_dates }: DayFields) => jsonList(specific_dates).fi
 /** The date of a day that takes place just once. */
 export const onlyDate = (dates: unknown): string | null => {
   const [first, ...others] = jsonList(dates);
-  return isText(first) && others.length === 0
-    ? formatShortMonthDate(calendarDatePart(first))
-    : null;
+  return isText(first) && others.length === 0 ? formatCalendarDate(first) : null;
 };
 
 interface NamedDay {

@@ -5,7 +5,6 @@ import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { ScheduledTimesField } from '@/features/habits/components/scheduled-times-field';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
-import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import {
   doseLanguage,
   parseAmountInput,
@@ -31,6 +30,7 @@ interface SupplementItemFormProps {
   mode: PlanEditorMode;
   knownCategories: readonly string[];
   firstDay: string | null;
+  lastDay: string | null | undefined;
   saveBlocked: boolean;
   onSubmit: (values: ItemFormData, initial: ItemFormData) => Promise<void>;
   onCancel: () => void;
@@ -41,6 +41,7 @@ export function SupplementItemForm({
   mode,
   knownCategories,
   firstDay,
+  lastDay,
   saveBlocked,
   onSubmit,
   onCancel,
@@ -114,7 +115,8 @@ export function SupplementItemForm({
           compact
           collapsible={false}
           value={values.rruleString}
-          dtstart={firstDay ? dtstartFromDay(firstDay) : undefined}
+          dtstart={firstDay}
+          lastDay={lastDay}
           onChange={(rruleString) => change({ rruleString })}
         />
       </ScheduleSection>

@@ -25,6 +25,7 @@ export function SupplementItemList({
       mode={record.mode}
       knownCategories={[...new Set(items.flatMap(({ category }) => category || []))].sort()}
       firstDay={record.firstDay}
+      lastDay={record.lastDay}
       saveBlocked={isLocked}
       onSubmit={editing.save}
       onCancel={() => setForm(undefined)}

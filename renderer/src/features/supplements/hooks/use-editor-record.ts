@@ -41,6 +41,7 @@ export interface EditorRecord {
   readonly header: EditorHeader | undefined;
   /** The day from which the items' rules count. */
   readonly firstDay: string | null;
+  readonly lastDay?: string | null | undefined;
   saveHeader(edited: EditorHeader, saved: EditorHeader): Promise<unknown>;
   createItem(fields: ItemFields): Promise<unknown>;
   updateItem(id: string, changes: Partial<ItemFields>): Promise<unknown>;
@@ -96,6 +97,7 @@ export function usePlanRecord(id: string) {
     stored: plan,
     header: useMemo(() => (plan ? { notes: plan.notes ?? '' } : undefined), [plan]),
     firstDay: planStartDay(plan?.startDate, plan?.assignedAt, timezone),
+    lastDay: plan?.endDate,
     async saveHeader(edited, saved) {
       const columnsOf = ({ notes }: TableRow<'supplement_plans'> | EditorHeader) => ({
         notes: notes || null,

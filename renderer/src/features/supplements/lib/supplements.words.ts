@@ -143,8 +143,8 @@ export const words = {
       ],
       removePartial: ['Remove incomplete plan', 'Unvollständigen Plan entfernen'],
       deleteMessage: [
-        '“{{name}}” is deleted for good, with all its supplements.',
-        '„{{name}}“ wird mit allen Supplementen endgültig gelöscht.',
+        '“{{name}}” will be deleted for good, and the days on which it ran lose their planned doses. Confirmed doses stay.',
+        '„{{name}}“ wird endgültig gelöscht, und die Tage, an denen der Plan lief, verlieren ihre geplanten Einnahmen. Bestätigte Einnahmen bleiben erhalten.',
       ],
     },
   },

@@ -141,8 +141,8 @@ it('tells days of one name apart by their date', () => {
     { name: 'Arms', specific_dates: ['2026-12-31'] },
   ];
   expect(dayLabels(days.map(parseTemplateDay))).toEqual([
-    'Legs · 28. Dez. 2026',
-    'Legs · 4. Jan. 2027',
+    'Legs · 28.12.2026',
+    'Legs · 04.01.2027',
     'Arms',
   ]);
 });

@@ -16,6 +16,7 @@ import {
   useDomainSurveys,
 } from '../../hooks/use-domain-data';
 import type { OpenPanel } from '../../lib/open-panel';
+import { emptyWindowText } from '../../lib/timeframe-window';
 import { GoalsDomainCard } from './goals-domain-card';
 import { HabitsDomainCard } from './habits-domain-card';
 import { MetricsDomainCard } from './metrics-domain-card';
@@ -40,10 +41,14 @@ export interface DomainCardGridProps extends DomainPeriodProps {
   onOpenMetric: (metricKey: string) => void;
 }
 
-function scopeOf({ clientId, contractId, ...period }: DomainPeriodProps): DomainScope {
-  // Of the figures shown, if there are any. A phase that hasn't begun resolves to no days, and so
-  // to no figures.
-  const days = period.groups?.window ?? period.comparison?.window ?? period.window;
+/** Of the figures shown, if there are any. */
+const periodOf = ({ groups, comparison, window }: DomainPeriodProps) =>
+  groups?.window ?? comparison?.window ?? window;
+
+/** A phase that hasn't begun has no days, and so no figures; the same holds for days still unknown. */
+function scopeOf(props: DomainPeriodProps): DomainScope {
+  const { clientId, contractId } = props;
+  const days = periodOf(props);
   return { clientId, contractId, window: days && days.length > 0 ? days : undefined };
 }
 
@@ -62,21 +67,22 @@ export function DomainCardQueries(props: DomainPeriodProps): null {
 
 /** Each card queries for itself, so that a response renders that one alone. */
 export function DomainCardGrid(props: DomainCardGridProps) {
-  const { clientId, contractId, rail, comparisonRead, groupsRead, onOpenPanel } = props;
-  const { language } = useTranslation().i18n;
+  const { clientId, contractId, rail, comparison, comparisonRead, groupsRead, onOpenPanel } = props;
+  const { t, i18n } = useTranslation();
   const scope = scopeOf(props);
   const { window } = scope;
-  const comparison = window && props.comparison;
+  const period = periodOf(props);
   const groups = props.groups?.groups ?? [];
 
   const adherence = (domain: AdherenceComparisonCard['domain']) =>
     comparison?.adherence.find((card) => card.domain === domain);
   const common = {
-    windowCaption: window && formatDayRange(window.start, window.end, language),
+    windowCaption: window && formatDayRange(window.start, window.end, i18n.language),
     onOpenPanel,
   };
-  const compared = { ...common, read: comparisonRead };
-  const grouped = { ...common, read: combineReads(comparisonRead, groupsRead) };
+  const noDays = period && !window ? t(emptyWindowText(period)) : undefined;
+  const compared = { ...common, noDays, read: comparisonRead };
+  const grouped = { ...compared, read: combineReads(comparisonRead, groupsRead) };
   return (
     <div className="grid grid-cols-1 gap-x-12 gap-y-8 pt-6 xl:grid-cols-2">
       <NutritionDomainCard

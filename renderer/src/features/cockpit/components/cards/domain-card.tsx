@@ -13,6 +13,8 @@ import { PanelLinks } from '../panel-links';
 /** What the grid gives every card, and the card passes to its frame. */
 export interface DomainFrameProps {
   windowCaption: string | undefined;
+  /** Why the period has no days, if it has none: a card can't say that nothing was done in it. */
+  noDays?: string | undefined;
   /** Until all of a card's queries succeed it shows no rate: a gap would look like the client's. */
   read: ReadState;
   onOpenPanel: OpenPanel;
@@ -44,9 +46,11 @@ export function DomainCard(props: DomainCardProps) {
   );
 }
 
-function DomainCardBody({ read, visual, sufficiency, caveat, children }: DomainCardProps) {
+function DomainCardBody(props: DomainCardProps) {
+  const { read, noDays, visual, sufficiency, caveat, children } = props;
   if (read.error) return <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />;
   if (read.isLoading) return <LoadingState className="min-h-60" />;
+  if (noDays) return <Note>{noDays}</Note>;
   return (
     <>
       {visual}

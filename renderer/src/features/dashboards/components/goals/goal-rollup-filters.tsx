@@ -4,7 +4,7 @@ import { DateRangePicker } from '@/components/ui/date-range-picker';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useGoalCategories } from '@/features/analytics/hooks/use-goal-rollups';
 import { cn } from '@/lib/cn';
-import { goalCategoryLabel } from '@/lib/goal-category';
+import { goalCategoryLabel, prettyGoalCategory } from '@/lib/goal-category';
 import { useGoalFiltersStore } from '../../hooks/use-goal-filters';
 
 /** With `children` beside the range, the categories move to a line of their own. */
@@ -24,10 +24,13 @@ export function GoalRollupFilters({ children }: { children?: ReactNode }) {
           <FilterChip
             key={category}
             pressed={category === chosen}
-            title={category}
             onClick={() => setCategory(category === chosen ? undefined : category)}
           >
             {`${goalCategoryLabel(category_canonical || category, i18n.language)} · ${total_goals}`}
+            {/* Older words share the label of their category, but are filtered by themselves. */}
+            {category_canonical && category !== category_canonical && (
+              <span className="text-foreground-subtle"> ({prettyGoalCategory(category)})</span>
+            )}
           </FilterChip>
         ))}
       </FilterChips>

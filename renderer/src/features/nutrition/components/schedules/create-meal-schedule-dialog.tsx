@@ -1,4 +1,4 @@
-import { isDayKey, utcMidnight } from '@shared/days/civil-day';
+import { isDayKey } from '@shared/days/civil-day';
 import { MEAL_TYPES } from '@shared/nutrition/meal-types';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -92,7 +92,7 @@ export function CreateMealScheduleDialog({
           compact
           collapsible
           value={values.rule}
-          dtstart={utcMidnight(isDayKey(values.date) ? values.date : today)}
+          dtstart={isDayKey(values.date) ? values.date : today}
           onChange={(rule) => change({ rule })}
         />
         <Checkbox

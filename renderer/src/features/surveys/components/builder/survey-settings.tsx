@@ -2,7 +2,6 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Textarea } from '@/components/ui';
 import { RRuleEditor } from '@/components/ui/rrule/rrule-editor';
-import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import type { SurveyDraft } from '../../lib/survey-draft';
 import { PublicLinkPanel, type PublicLinkPanelProps } from '../links/public-link-panel';
 import { SideSection } from './side-section';
@@ -37,7 +36,7 @@ export const SurveySettings = memo(
             compact
             collapsible
             value={recurrence}
-            dtstart={firstDay ? dtstartFromDay(firstDay) : undefined}
+            dtstart={firstDay}
             onChange={(rule) => onChange({ recurrence: rule })}
             scheduledTime={time}
             onScheduledTimeChange={(next) => onChange({ time: next || null })}

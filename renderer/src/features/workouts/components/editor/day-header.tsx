@@ -6,7 +6,6 @@ import { PopoverCard } from '@/components/ui/popover-card';
 import { pressedOnce } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
 import { onlyDate } from '@/features/plans/lib/workout-days';
-import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { describeSchedule } from '../../lib/describe-schedule';
 import { EntryAction } from '../entry-action';
 import { useEditorScope } from './editor-scope';
@@ -99,7 +98,8 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
           <RRuleEditor
             collapsible={false}
             value={day.rrule ?? ''}
-            dtstart={plan?.firstDay ? dtstartFromDay(plan.firstDay) : undefined}
+            dtstart={plan?.firstDay}
+            lastDay={plan?.lastDay}
             onChange={(rule) => operations.setDayRrule(day.id, rule || null)}
             scheduledTime={day.scheduled_time}
             onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}

@@ -1,5 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { planAnchorDay } from '@shared/training/planned-days';
+import { planAnchorDay, workoutPlanTerm } from '@shared/training/planned-days';
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
 import { createContext, use, useMemo } from 'react';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
@@ -20,6 +20,7 @@ export interface EditedPlan {
   readonly contractId: string | null;
   /** The day that the rules of its days count from. */
   readonly firstDay: string | null;
+  readonly lastDay: string | null;
 }
 
 /** What all entries share. Nothing in it changes with a keystroke in one of them. */
@@ -62,6 +63,7 @@ export function useNewEditorScope(
   const [clientId, contractId] = [plan?.user_id ?? null, plan?.client_contract_id ?? null];
   const { timezone } = useClientDay(clientId);
   const firstDay = plan && planAnchorDay(plan, timezone);
+  const lastDay = (plan && workoutPlanTerm(plan, timezone)?.to) ?? null;
   return useMemo(
     () => ({
       operations,
@@ -74,7 +76,7 @@ export function useNewEditorScope(
         unavailable: readBlocked,
         isCurrent: () => currentActorScope() === actor,
       },
-      plan: mode === 'plan' ? { id, clientId, contractId, firstDay } : null,
+      plan: mode === 'plan' ? { id, clientId, contractId, firstDay, lastDay } : null,
     }),
     [
       operations,
@@ -89,6 +91,7 @@ export function useNewEditorScope(
       clientId,
       contractId,
       firstDay,
+      lastDay,
     ],
   );
 }
