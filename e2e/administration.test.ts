@@ -111,6 +111,9 @@ it('archives a renewal before it begins, and leaves the contract before it as ag
     ]),
   );
   await owner.pictures('admin-contracts-taken-back');
+  await (await owner.openContract(id))
+    .getByRole('button', { name: 'Renew', exact: true })
+    .waitFor();
 });
 
 it('hides the logged values of a client who withdrew, in the open audit trail, until he shares them', async () => {

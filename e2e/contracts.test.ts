@@ -49,6 +49,7 @@ it("renews a contract, which then shows in its history, the client's ribbon and 
 
   const panel = await owner.openClientPanel(client, 'contract');
   await panel.getByText(/^4 contracts over/).waitFor();
+  await panel.getByRole('article').getByText('Upcoming').waitFor();
   await owner.pictures('contract-ribbon');
   await (await owner.openClientPanel(client, 'profileData')).getByLabel('Beruf').waitFor();
   await owner.pictures('client-custom-fields');

@@ -116,7 +116,9 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   const contracts = mirrorReader.rows('client_contracts', { where: { client_id: clientUserId } });
   const contract = selectClientContract(contracts, today);
   const renewals = contractHistory(contracts, contract?.id ?? '');
-  const ends = contracts.flatMap(({ id, end_date }) => (renewals.includes(id) && end_date) || []);
+  const ends = contracts.flatMap((each) =>
+    renewals.includes(each.id) ? (each.auto_renew ? 'never' : (each.end_date ?? [])) : [],
+  );
   const ofContract = { clientUserId, clientContractId: contract?.id ?? '' };
   const cockpit = (days: number) =>
     dataOf(members.clientActivityComparisonRail, {

@@ -1,5 +1,5 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
-import { contractToReopen, daysClosed } from '@shared/contracts/contract-changes';
+import { daysClosed } from '@shared/contracts/contract-changes';
 import { selectClientContract } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { jsonRecord } from '@shared/core/json-column';
@@ -74,8 +74,6 @@ async function setContractStatus(
   const row = contracts.find((contract) => contract.id === id);
   if (!row) return;
   const closed = daysClosed(row, { status }, life.today, contracts);
-  const reopened = contractToReopen(row, status, life.today, contracts);
-  if (reopened) await update('clientContracts', reopened, { status: 'active' });
   await update('clientContracts', row, { status });
   if (closed) excuse(life, closed.startDate, closed.endDate);
 }

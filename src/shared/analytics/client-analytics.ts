@@ -1,4 +1,5 @@
 /** The figures of one client, as the main process computes them. Instants are ISO texts. */
+import type { ContractState } from '../contracts/contract-life';
 import type { AttentionRuleKey } from './attention';
 import type { InsightsBelastungPayload } from './belastung';
 import type { AnalyticsComparison } from './comparison';
@@ -223,10 +224,14 @@ export interface CommunicationAnalytics {
 
 export interface ContractAnalytics {
   readonly status: 'none' | 'pending' | 'active' | 'paused' | 'expired';
+  /** What the screens call it; absent without a contract. */
+  readonly state?: ContractState;
   readonly startDate: string | null;
   readonly endDate?: string;
   /** Negative after the end. */
   readonly daysRemaining?: number;
+  /** Of a contract that renews itself, which has no end. */
+  readonly daysToRenewal?: number;
   readonly daysActive: number;
   /** Nobody has ended it, though its last day may have passed. */
   readonly isOpen: boolean;

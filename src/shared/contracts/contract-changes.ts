@@ -1,10 +1,10 @@
 import { addDays, dateOnly, earlierDay, laterDay, toDayKey } from '../days/civil-day';
 import type { TableRow } from '../sdk/table-row';
-import { type ContractFields, contractClosedOn, contractStates } from './contract-life';
+import { agreedEnd, type ContractFields, contractClosedOn, openContracts } from './contract-life';
 
 type ContractColumns = Partial<TableRow<'client_contracts'>>;
 
-const OPEN = ['active', 'paused', 'pending'];
+const OPEN = ['active', 'paused', 'pending', 'upcoming'];
 interface Status {
   readonly status?: string | null;
 }
@@ -19,7 +19,7 @@ function ranUntil(
 ): string | null {
   if (isClosed(contract)) return contractClosedOn(contract, contracts) ?? today;
   if (contract.ended_at) return toDayKey(contract.ended_at);
-  const end = dateOnly(contract.end_date);
+  const end = agreedEnd(contract);
   // An end before the last edit may have been typed by mistake, and then nothing had ended.
   return end && laterDay(end, toDayKey(contract.updated_at) ?? end);
 }
@@ -39,7 +39,7 @@ export function daysClosed(
   if (!last || isClosed(edited)) return null;
   const next = addDays(last, 1);
   // One that was called off before it began asks for nothing earlier than that either.
-  return pastDays(laterDay(next, dateOnly(edited.start_date) ?? next), edited.end_date, today);
+  return pastDays(laterDay(next, dateOnly(edited.start_date) ?? next), agreedEnd(edited), today);
 }
 
 /** The days of a renewal on which the contract before it was over and the renewal not yet made. */
@@ -51,7 +51,7 @@ export function daysRenewedLate(
   const ran = ranUntil(renewed, today);
   if (!ran) return null;
   // Renewing confirms the end date, whatever was edited after it.
-  const last = earlierDay(dateOnly(renewed.end_date) ?? ran, ran);
+  const last = earlierDay(agreedEnd(renewed) ?? ran, ran);
   return pastDays(laterDay(addDays(last, 1), renewal.start_date ?? today), renewal.end_date, today);
 }
 
@@ -74,10 +74,10 @@ export function contractChanges(
 ): ContractColumns {
   const edited = { ...stored, ...changes };
   const [wasClosed, closes] = [isClosed(stored), isClosed(edited)];
-  if (!closes && (dateOnly(edited.end_date) ?? today) >= today)
+  if (!closes && (agreedEnd(edited) ?? today) >= today)
     return wasClosed || stored.ended_at ? { ended_at: null, ...changes } : changes;
-  // What its renewal has archived runs on, until somebody ends it.
-  if (wasClosed && closes && contractStates(contracts, today).get(stored.id) === 'active')
+  // What its renewal has archived goes on, until somebody ends it.
+  if (wasClosed && closes && openContracts(contracts, today).some(({ id }) => id === stored.id))
     return changes.status ? { ended_at: now, ...changes } : changes;
   if (stored.ended_at) return changes;
   if (closes) return { ended_at: (wasClosed && stored.updated_at) || now, ...changes };
@@ -85,21 +85,15 @@ export function contractChanges(
   return last && last < today ? { ended_at: `${last}T23:59:59Z`, ...changes } : changes;
 }
 
-/**
- * The contract that goes on as agreed when its renewal alone is closed before it begins. Whoever
- * archives all of a client's contracts leaves it as it is, and it ends with its renewal. To be
- * reopened first: once the renewal is closed, a second try could no longer tell.
- */
-export function contractToReopen<Contract extends ContractFields>(
+/** The contract that goes on as agreed when an edit closes its renewal before that has begun. */
+export const contractToReopen = (
   renewal: ContractFields,
-  status: string,
+  changes: Status,
   today: string,
-  contracts: readonly Contract[],
-): Contract | undefined {
-  if (!isClosed({ status })) return undefined;
-  const states = contractStates(contracts, today);
-  return contracts.find(
-    ({ id, status: stored }) =>
-      id === renewal.renewed_from_id && stored === 'archived' && states.get(id) === 'active',
-  );
-}
+  contracts: readonly ContractFields[],
+): ContractFields | undefined =>
+  isClosed(changes)
+    ? openContracts(contracts, today).find(
+        ({ id, status }) => id === renewal.renewed_from_id && status === 'archived',
+      )
+    : undefined;

@@ -37,6 +37,7 @@ const renewal = (start_date: string, columns: Partial<ContractFields> = {}): Con
 it.each<[string, ContractFields[], string | null]>([
   ['runs its year', [year], '2026-01-01 2026-12-31'],
   ['is open-ended', [{ ...year, end_date: null }], '2026-01-01 …'],
+  ['has renewed itself', [{ ...year, end_date: october(4), auto_renew: true }], '2026-01-01 …'],
   ['was prolonged after its end', [{ ...year, ended_at: october(4) }], '2026-01-01 2026-12-31'],
   ['is deleted', [{ ...year, deleted_at: TODAY }], null],
   ['is still pending', [{ ...year, status: 'pending' }], '2026-10-11 2026-12-31'],
@@ -137,6 +138,12 @@ it.each<
     { ended_at: null },
   ],
   ['given a wrong end', year, { end_date: october(4) }, {}],
+  [
+    'renamed after it has renewed itself',
+    { ...year, end_date: october(4), auto_renew: true },
+    { title: 'A' },
+    {},
+  ],
 ])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
   const contracts = [stored, renewal('2027-01-01', { renewed_from_id: 'renewed' })];
   expect(contractChanges(stored, changes, 'now', TODAY, contracts)).toEqual({
@@ -215,6 +222,12 @@ it.each<[string, ContractFields[], string, string | undefined]>([
   ['begins after a gap', [{ ...archivedToday, end_date: october(9) }], 'terminated', undefined],
   ['is made active', [archivedToday], 'active', undefined],
   [
+    'goes before the one that it renews has begun',
+    [{ ...archivedToday, start_date: october(20) }],
+    'terminated',
+    'it',
+  ],
+  [
     'goes after the one before it',
     [{ ...archivedToday, ended_at: `${TODAY}T10:00:00Z` }],
     'archived',
@@ -222,7 +235,7 @@ it.each<[string, ContractFields[], string, string | undefined]>([
   ],
 ])('a renewal that %s reopens the contract before it as told', (_, before, status, id) => {
   const next = renewal('2027-01-01');
-  expect(contractToReopen(next, status, TODAY, [next, ...before])?.id).toBe(id);
+  expect(contractToReopen(next, { status }, TODAY, [next, ...before])?.id).toBe(id);
 });
 
 it('takes contracts that renewed each other for one history', () => {
@@ -279,7 +292,7 @@ describe("a client's contract", () => {
       ...contractStates([...contracts, ended, rested], october(day)),
     ];
     expect(states(19)).toEqual([
-      ['next', 'active'],
+      ['next', 'upcoming'],
       ['it', 'active'],
       ['ended', 'active'],
       ['rested', 'paused'],

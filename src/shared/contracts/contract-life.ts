@@ -12,6 +12,7 @@ export type ContractFields = RowFields<
   | 'status'
   | 'start_date'
   | 'end_date'
+  | 'auto_renew'
   | 'started_at'
   | 'ended_at'
   | 'renewed_from_id'
@@ -33,6 +34,11 @@ const firstDayOf = (contract: ContractFields): string | null =>
   dateOnly(contract.start_date) ?? toDayKey(contract.started_at);
 
 const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
+
+/** Null for a contract without an end. One that renews itself runs until somebody ends it. */
+export const agreedEnd = (
+  contract: Pick<ContractFields, 'end_date' | 'auto_renew'>,
+): string | null => (contract.auto_renew ? null : dateOnly(contract.end_date));
 
 function renewalsOf(contracts: readonly ContractFields[]): Renewals {
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
@@ -94,7 +100,7 @@ export const contractClosedOn = (
 
 function termOf(contract: ContractFields, renewals: Renewals, today: string): DayTerm | null {
   if (contract.deleted_at) return null;
-  const agreed = { from: firstDayOf(contract), to: dateOnly(contract.end_date) };
+  const agreed = { from: firstDayOf(contract), to: agreedEnd(contract) };
   // What is prepared for a client is planned, but nothing is due before the contract is active.
   if (contract.status === 'pending') {
     return overlap(agreed, { from: addDays(today, 1), to: null });
@@ -156,20 +162,6 @@ export function isContractOver(terms: ContractTerms, contractId: unknown, today:
   return term === null || (term?.to ?? today) < today;
 }
 
-/**
- * The first day of each contract that begins later. One that is being prepared may have none yet, and
- * what is prepared with it counts.
- */
-export const upcomingStarts = (
-  contracts: readonly ContractFields[],
-  today: string,
-): ReadonlyMap<unknown, string> =>
-  new Map(
-    contracts
-      .map((contract) => [contract.id, startOf(contract)] as const)
-      .filter(([, start]) => start > today),
-  );
-
 /** The ids of a contract and of all that it renewed and that renewed it: one history. */
 export function contractHistory(
   contracts: readonly RowFields<'client_contracts', 'id' | 'renewed_from_id'>[],
@@ -187,6 +179,18 @@ export function contractHistory(
   return [...linked];
 }
 
+/** What was to renew a contract, and was called off before it began. */
+export function renewalTakenBack(
+  renewedId: string,
+  contracts: readonly ContractFields[],
+  today: string,
+): ContractFields | undefined {
+  const terms = contractTerms(contracts, today);
+  return contracts.find(
+    ({ id, renewed_from_id }) => renewed_from_id === renewedId && terms.get(id) === null,
+  );
+}
+
 /** The contracts under which a client is coached on that day, the latest start first. */
 export function contractsInForce<Contract extends ContractFields>(
   contracts: readonly Contract[],
@@ -198,8 +202,8 @@ export function contractsInForce<Contract extends ContractFields>(
     .sort((a, b) => startOf(b).localeCompare(startOf(a)));
 }
 
-/** `expired` is never stored. */
-export type ContractState = ContractFields['status'] | 'expired';
+/** The last two are never stored. */
+export type ContractState = ContractFields['status'] | 'upcoming' | 'expired';
 
 /**
  * What the state of each contract is called, on every screen. Renewing archives one that may run for
@@ -215,7 +219,9 @@ export function contractStates(
   const renewals = renewalsOf(contracts);
   const stateOf = (contract: ContractFields): ContractState => {
     const { id, status } = contract;
-    if (status === 'archived' && coversDay(current.get(id) ?? null, today)) return 'active';
+    const term = current.get(id) ?? null;
+    if (status !== 'pending' && (term?.from ?? '') > today) return 'upcoming';
+    if (status === 'archived' && coversDay(term, today)) return 'active';
     if (!isOpen(contract) || !isContractOver(terms, id, today)) return status;
     const renewal = renewals.get(id);
     return renewal && isOpen(renewal) ? 'archived' : 'expired';
@@ -235,14 +241,19 @@ export function activeContracts<Contract extends ContractFields>(
   );
 }
 
-/** The last day of each contract: the agreed one, unless it was closed or replaced before that. */
+/**
+ * The last day of each contract: the agreed one, unless it was closed or replaced before that. Null
+ * while none is known, as for one that has renewed itself since.
+ */
 export function contractEnds(
   contracts: readonly ContractFields[],
   today: string,
 ): ReadonlyMap<string, string | null> {
   const terms = contractTerms(contracts, today);
-  const endOf = (contract: ContractFields) =>
-    (!isOpen(contract) && terms.get(contract.id)?.to) || dateOnly(contract.end_date);
+  const endOf = (contract: ContractFields) => {
+    const end = (!isOpen(contract) && terms.get(contract.id)?.to) || dateOnly(contract.end_date);
+    return end && (end >= today || isContractOver(terms, contract.id, today)) ? end : null;
+  };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
 }
 

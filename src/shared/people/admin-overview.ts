@@ -1,6 +1,7 @@
 /** The four counts of the console's overview. */
 import { isClosed } from '../contracts/contract-changes';
-import { addDays, dateOnly } from '../days/civil-day';
+import { agreedEnd } from '../contracts/contract-life';
+import { addDays } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
 import { coachUserIds } from './coaching-roles';
 import { isOpenInvitation } from './open-invitations';
@@ -21,6 +22,7 @@ export interface OverviewContractRow {
   /** What the status is called on a screen. */
   readonly state?: Text;
   readonly end_date?: Text;
+  readonly auto_renew?: boolean | null;
   readonly deleted_at?: Text;
 }
 
@@ -53,12 +55,8 @@ export const countOpenInvitations = (
 /** The test for active contracts that end between today and the end of the window, both included. */
 export function expiringSoon(today: string, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
   const lastDay = addDays(today, withinDays);
-  return ({
-    status,
-    end_date,
-    deleted_at,
-  }: Pick<OverviewContractRow, 'status' | 'end_date' | 'deleted_at'>): boolean => {
-    const end = status === 'active' && !deleted_at ? dateOnly(end_date) : null;
+  return (contract: Omit<OverviewContractRow, 'id'>): boolean => {
+    const end = contract.status === 'active' && !contract.deleted_at ? agreedEnd(contract) : null;
     return end !== null && end >= today && end <= lastDay;
   };
 }

@@ -13,6 +13,7 @@ export interface ListedContract {
   readonly state?: Text;
   readonly start_date?: Text;
   readonly end_date?: Text;
+  readonly auto_renew?: boolean | null;
 }
 
 export interface CompanyCoaching {
@@ -36,6 +37,7 @@ export interface PackedCompanyCoaching {
     state: number,
     start: number,
     end: number,
+    renewsItself: boolean,
     ...trainers: number[],
   ])[];
 }
@@ -56,15 +58,16 @@ export function packCoaching({
   const trainersOf = groupTrainersByContract(assignments);
   return {
     roles: roles.map(({ user_id, role }) => [at(user_id), at(role)]),
-    contracts: contracts.map(({ id, client_id, title, status, state, start_date, end_date }) => [
-      id,
-      at(client_id),
-      at(title),
-      at(status),
-      at(state),
-      at(start_date),
-      at(end_date),
-      ...(trainersOf.get(id) ?? []).map(at),
+    contracts: contracts.map((contract) => [
+      contract.id,
+      at(contract.client_id),
+      at(contract.title),
+      at(contract.status),
+      at(contract.state),
+      at(contract.start_date),
+      at(contract.end_date),
+      contract.auto_renew === true,
+      ...(trainersOf.get(contract.id) ?? []).map(at),
     ]),
     texts: [...positions.keys()],
   };
@@ -76,7 +79,7 @@ export const unpackCoaching = ({
   contracts,
 }: PackedCompanyCoaching): CompanyCoaching => ({
   roles: roles.map(([user, role]) => ({ user_id: texts[user], role: texts[role] })),
-  contracts: contracts.map(([id, client, title, status, state, start, end]) => ({
+  contracts: contracts.map(([id, client, title, status, state, start, end, auto_renew]) => ({
     id,
     client_id: texts[client],
     title: texts[title],
@@ -84,10 +87,11 @@ export const unpackCoaching = ({
     state: texts[state],
     start_date: texts[start],
     end_date: texts[end],
+    auto_renew,
   })),
   assignments: contracts.flatMap((row) =>
     row
-      .slice(7)
+      .slice(8)
       .map((trainer) => ({ client_contract_id: row[0], trainer_id: texts[Number(trainer)] })),
   ),
 });

@@ -1,6 +1,11 @@
+import { renewalTakenBack } from '@shared/contracts/contract-life';
+import type { V2RenewContractRequest } from '@shared/contracts/contract-types';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { todayLocalKey } from '@shared/text/format-date';
 import { broadcast } from '../broadcast';
+import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { CapturedIdentity } from '../sdk/identity-guard';
+import { mainSdkService } from '../sdk/main-sdk-service';
 import { applySyncRowsOrPull, flushFirst } from '../sync/server-commands';
 
 const CONTRACT_TABLES = [
@@ -25,6 +30,18 @@ export async function contractWrite(
   // Rows reach the windows only through the mirror and its health admission.
   const { sync_rows: _, ...result } = asRecord(response);
   return result;
+}
+
+/** A contract has one renewal: one that was taken back is opened again, with the new terms. */
+export async function renewAgain(
+  id: string,
+  { copy_custom_fields: _, ...terms }: V2RenewContractRequest,
+): Promise<UnknownRecord | null> {
+  const { client_id = null } = mirrorReader.get('client_contracts', id) ?? {};
+  const contracts = mirrorReader.rows('client_contracts', { where: { client_id } });
+  const renewal = renewalTakenBack(id, contracts, todayLocalKey());
+  const repo = mainSdkService.getOfflineRepo('client_contracts');
+  return renewal ? repo.update(renewal.id, { status: 'active', ...terms }) : null;
 }
 
 /** Templates aren't mirrored, so the windows are told to refetch them. */

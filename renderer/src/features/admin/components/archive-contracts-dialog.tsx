@@ -1,4 +1,4 @@
-import { contractToReopen } from '@shared/contracts/contract-changes';
+import { compareText } from '@shared/core/compare-text';
 import { dateOnly } from '@shared/days/civil-day';
 import { isOver } from '@shared/people/admin-overview';
 import type { ListedContract } from '@shared/people/company-coaching';
@@ -14,28 +14,18 @@ interface ArchiveContractsDialogProps {
   onClose: (left: readonly ListedContract[]) => void;
 }
 
-/** Archiving a renewal before it begins leaves the contract before it as agreed, unless that goes too. */
-async function archive(id: string, ids: readonly string[]): Promise<void> {
-  const entity = ipc.entity('clientContracts');
-  const contract = unwrap(await entity.get(id));
-  const contracts = unwrap(await ipc.clients.getClientContracts(contract?.client_id ?? ''));
-  const before = contract && contractToReopen(contract, 'archived', todayLocalKey(), contracts);
-  if (before && !ids.includes(before.id))
-    unwrap(await entity.update(before.id, { status: 'active' }));
-  unwrap(await entity.update(id, { status: 'archived' }));
-}
-
 export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsDialogProps) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const today = todayLocalKey();
-  const ids = contracts.map(({ id }) => id);
+  // A renewal goes first: closing it before it begins reopens the contract before it.
+  const latestFirst = contracts.toSorted((a, b) => compareText(b.start_date, a.start_date));
   const open = contracts.filter((contract) => !isOver(contract));
   const begun = open.filter(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
   const running = new Set(begun.map(({ client_id }) => client_id));
   return (
     <ConfirmForMany
-      items={contracts.map((contract) => ({ ...contract, name: nameOf(contract.client_id) }))}
+      items={latestFirst.map((contract) => ({ ...contract, name: nameOf(contract.client_id) }))}
       title={(count) => t('admin.contractsList.archiveTitle', { count })}
       message={
         <>
@@ -47,7 +37,9 @@ export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsD
         </>
       }
       confirmLabel={t('admin.contractsList.archive')}
-      write={({ id }) => archive(id, ids)}
+      write={async ({ id }) =>
+        unwrap(await ipc.entity('clientContracts').update(id, { status: 'archived' }))
+      }
       entities={['clientContracts']}
       done={({ length: count }) => t('clients.bulk.contractsArchived', { count })}
       onClose={onClose}

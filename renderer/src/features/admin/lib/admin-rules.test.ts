@@ -51,13 +51,19 @@ it.each([
 
 it.each([
   ['active', '2026-03-15', 'all active expiring'],
+  ['active', '2026-03-15', 'all active', true],
   ['expired', '2026-03-01', 'all expired'],
+  ['upcoming', null, 'all upcoming'],
   ['archived', '2026-03-01', 'all archived'],
-])('lists a contract that is %s and ends on %s under "%s"', (state, end_date, chips) => {
-  const contracts = [{ id: 'k', status: state === 'expired' ? 'active' : state, state, end_date }];
-  const [row] = contractListRows({ ...nothing, contracts, profiles: new Map() }, now);
-  expect(CONTRACT_FILTERS.filter((chip) => row && hasStatus(chip)(row)).join(' ')).toBe(chips);
-});
+])(
+  'lists a contract that is %s and ends on %s under "%s"',
+  (state, end_date, chips, auto_renew?) => {
+    const status = ['expired', 'upcoming'].includes(state) ? 'active' : state;
+    const contracts = [{ id: 'k', status, state, end_date, auto_renew }];
+    const [row] = contractListRows({ ...nothing, contracts, profiles: new Map() }, now);
+    expect(CONTRACT_FILTERS.filter((chip) => row && hasStatus(chip)(row)).join(' ')).toBe(chips);
+  },
+);
 
 it('counts coverage through live assignments of live contracts only', () => {
   const deleted_at = '2026-01-01T00:00:00Z';

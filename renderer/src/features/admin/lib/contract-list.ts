@@ -10,11 +10,11 @@ import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
 import type { CompanyPeople } from './member-list';
 
-/** `expiring` and `expired` are never stored, but to the user they are the same question. */
+/** Those after `active` are never stored, but to the user they are the same question. */
 export const CONTRACT_FILTERS = [
   'all' as const,
   ...CONTRACT_STATUSES.flatMap((status) =>
-    status === 'active' ? [status, 'expiring' as const, 'expired' as const] : status,
+    status === 'active' ? ([status, 'expiring', 'expired', 'upcoming'] as const) : status,
   ),
 ];
 export type ContractFilter = (typeof CONTRACT_FILTERS)[number];

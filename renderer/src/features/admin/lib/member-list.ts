@@ -42,8 +42,8 @@ export interface CompanyPeople extends CompanyCoaching {
 
 /** The active contract, else the one that began last. */
 function leadingContract(contracts: readonly ListedContract[] = []): ListedContract | undefined {
-  const weight = ({ status, start_date }: ListedContract) =>
-    `${Number(status === 'active')} ${start_date ?? ''}`;
+  const weight = ({ status, state, start_date }: ListedContract) =>
+    `${Number((state ?? status) === 'active')} ${start_date ?? ''}`;
   return [...contracts].sort((a, b) => (weight(a) < weight(b) ? 1 : -1))[0];
 }
 

@@ -66,8 +66,9 @@ function riskChip(risks: readonly RiskIndicator[]): NextAction[] {
 
 export function deriveNextActions(analytics: ClientAnalytics): NextAction[] {
   const { workout, progress, communication, contract, risks } = analytics;
-  const daysLeft = contract.status === 'active' ? contract.daysRemaining : undefined;
-  const contractSteps = contract.autoRenew ? STEPS.renewal : STEPS.contractEnd;
+  const { daysRemaining, daysToRenewal } = contract;
+  const contractSteps = daysRemaining === undefined ? STEPS.renewal : STEPS.contractEnd;
+  const daysLeft = contract.status === 'active' ? (daysRemaining ?? daysToRenewal) : undefined;
   return [
     ...dayChip('dumbbell', STEPS.workout, workout.summary.daysSinceLastWorkout),
     ...dayChip('ruler', STEPS.checkIn, progress.summary.daysSinceLastEntry),

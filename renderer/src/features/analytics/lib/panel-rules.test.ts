@@ -25,8 +25,8 @@ describe('next-action chips', () => {
   const workout = (daysSinceLastWorkout: number) => ({
     workout: { summary: { daysSinceLastWorkout } },
   });
-  const contract = (daysRemaining: number, more: AnalyticsChanges['contract'] = {}) => ({
-    contract: { status: 'active' as const, daysRemaining, ...more },
+  const contract = (daysRemaining: number, status: 'active' | 'paused' = 'active') => ({
+    contract: { status, daysRemaining },
   });
 
   it.each<[AnalyticsChanges, string[]]>([
@@ -36,8 +36,8 @@ describe('next-action chips', () => {
     [contract(0), ['contractEnds']],
     [contract(21), ['contractEnds']],
     [contract(22), []],
-    [contract(5, { autoRenew: true }), ['contractRenews']],
-    [contract(3, { status: 'paused' }), []],
+    [{ contract: { status: 'active', daysToRenewal: 5 } }, ['contractRenews']],
+    [contract(3, 'paused'), []],
     [{ risks: [risk('habit_gap', 'medium')] }, []],
     [
       {

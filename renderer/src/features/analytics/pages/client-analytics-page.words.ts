@@ -94,13 +94,6 @@ export const words = {
         contract: ['Contract', 'Vertrag'],
         daysLeft_one: ['{{count}} day left', 'Noch {{count}} Tag'],
         daysLeft_other: ['{{count}} days left', 'Noch {{count}} Tage'],
-        contractStatus: {
-          none: ['None', 'Keiner'],
-          pending: ['Pending', 'In Vorbereitung'],
-          active: ['Active', 'Aktiv'],
-          paused: ['Paused', 'Pausiert'],
-          expired: ['Expired', 'Abgelaufen'],
-        },
       },
       progress: {
         metricsTracked: ['Metrics tracked', 'Erfasste Messwerte'],

@@ -1,5 +1,4 @@
 import { type ContractState, contractEnds } from '@shared/contracts/contract-life';
-import type { ContractStatus } from '@shared/contracts/contract-status';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
@@ -21,13 +20,14 @@ import { openTab } from '@/stores/layout-store';
 /** In the order of the cards; those with a newer server's status come last. */
 const STATUS_TONES: Readonly<Record<string, BadgeVariant>> = {
   active: 'success',
+  upcoming: 'default',
   expired: 'danger',
   pending: 'warning',
   inactive: 'default',
   terminated: 'danger',
   archived: 'default',
   paused: 'default',
-} satisfies Record<ContractStatus | 'expired', BadgeVariant>;
+} satisfies Record<NonNullable<ContractState>, BadgeVariant>;
 
 const STATUS_ORDER = Object.keys(STATUS_TONES);
 

@@ -1,6 +1,8 @@
+import { renewalTakenBack } from '@shared/contracts/contract-life';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
@@ -19,11 +21,12 @@ export function ContractHeader({ contract, isRenewing, onToggleRenewal }: Contra
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const { client_id: clientId } = contract;
-  const { data: all } = useClientContracts(clientId);
+  const { data: all = [] } = useClientContracts(clientId);
   const state = useContractState(contract);
   const { canCreate } = useTablePermission('client_contracts');
-  const parent = all?.find(({ id }) => id === contract.renewed_from_id);
-  const child = all?.find(({ renewed_from_id }) => renewed_from_id === contract.id);
+  const parent = all.find(({ id }) => id === contract.renewed_from_id);
+  const takenBack = renewalTakenBack(contract.id, all, useLocalToday());
+  const child = all.find((each) => each.renewed_from_id === contract.id && each !== takenBack);
   const open = ({ id, title }: Contract) =>
     openTab(contractTab(id, title || t('contracts.detail.tabs.overview')));
 

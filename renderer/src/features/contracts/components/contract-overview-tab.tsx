@@ -1,4 +1,4 @@
-import { contractToReopen, daysClosed } from '@shared/contracts/contract-changes';
+import { daysClosed } from '@shared/contracts/contract-changes';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
@@ -39,8 +39,6 @@ export function ContractOverviewTab({
     // Without a start it would count as one that has always been running.
     const begins = column === 'status' && text === 'active' && !start && !contract.started_at;
     const updates = { ...changes, ...(begins && { start_date: today }) };
-    const reopened = column === 'status' && contractToReopen(contract, text, today, contracts);
-    if (reopened) await update.mutateAsync({ id: reopened.id, updates: { status: 'active' } });
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
     if (closed) await excuse(contract.id, closed);

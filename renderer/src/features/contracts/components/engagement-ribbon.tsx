@@ -26,10 +26,10 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
   const ends = contractEnds(useClientContracts(clientId).data ?? [], today);
   const { data, isLoading, error, refetch } = useEngagementChain(clientId);
   // The server names the agreed end, also where the next contract has begun before it.
-  const chain = data?.map((entry) => ({
-    ...entry,
-    end_date: ends.get(entry.contract_id) ?? entry.end_date,
-  }));
+  const chain = data?.map((entry) => {
+    const { contract_id: id, end_date } = entry;
+    return { ...entry, end_date: ends.has(id) ? ends.get(id) : end_date };
+  });
   if (isLoading) return <Spinner size="sm" />;
   if (error && !chain)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;

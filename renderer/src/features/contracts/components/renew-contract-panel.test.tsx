@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ipc } from '@/lib/ipc';
@@ -14,6 +14,18 @@ const ENDED = {
   ...{ id: 'old', client_id: 'kim', status: 'active' },
   ...{ start_date: '2020-01-01', end_date: '2020-06-30' },
 } as Contract;
+
+it('moves the proposed end with the start, until one is typed', () => {
+  render(<RenewContractPanel contract={ENDED} onClose={() => {}} />, withCache());
+  const [start, end] = document.querySelectorAll<HTMLInputElement>('[type="date"]');
+  const change = (field: HTMLInputElement | undefined, value: string) =>
+    field && fireEvent.change(field, { target: { value } });
+  change(start, '2021-02-01');
+  expect(end?.value).toBe('2022-02-01');
+  change(end, '2021-07-31');
+  change(start, '2021-01-01');
+  expect(end?.value).toBe('2021-07-31');
+});
 
 it('excuses the days before a late renewal, although its form was left meanwhile', async () => {
   const skip = vi

@@ -11,7 +11,7 @@ import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
 import { useRenewContract } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
-import { renewalDefaults } from '../lib/renewal-defaults';
+import { proposedEnd, renewalDefaults } from '../lib/renewal-defaults';
 
 const DATES = [
   ['start_date', 'newStartDate'],
@@ -31,9 +31,11 @@ export function RenewContractPanel({
 }) {
   const { t } = useTranslation();
   const [proposed] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
-  const [values, setValues] = useState(proposed);
+  const [edited, setEdited] = useState(proposed);
+  // The end follows the start until it is typed.
+  const values = { end_date: proposedEnd(edited.start_date), ...edited };
   const renew = useRenewContract(contract);
-  useUnsentGuard({ isUnsent: values !== proposed, isSending: renew.isPending, discard: onClose });
+  useUnsentGuard({ isUnsent: edited !== proposed, isSending: renew.isPending, discard: onClose });
   const heading = t('contracts.detail.renewHeading');
 
   function submit(event: FormEvent): void {
@@ -72,7 +74,7 @@ export function RenewContractPanel({
             required={name === 'start_date'}
             label={t(`contracts.detail.${label}`)}
             value={values[name]}
-            onChange={({ target }) => setValues({ ...values, [name]: target.value })}
+            onChange={({ target }) => setEdited({ ...edited, [name]: target.value })}
           />
         ))}
       </div>
@@ -82,7 +84,7 @@ export function RenewContractPanel({
           <Switch
             aria-label={t(`contracts.detail.${label}`)}
             checked={values[name]}
-            onCheckedChange={(checked) => setValues({ ...values, [name]: checked })}
+            onCheckedChange={(checked) => setEdited({ ...edited, [name]: checked })}
           />
         </div>
       ))}

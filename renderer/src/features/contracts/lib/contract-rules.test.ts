@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { storedValue } from '@/features/tasks/lib/custom-field-values';
 import { i18n } from '@/i18n';
 import { contractHistory } from './contract-history';
-import { renewalDefaults } from './renewal-defaults';
+import { proposedEnd, renewalDefaults } from './renewal-defaults';
 import { ribbonLayout } from './ribbon-layout';
 import { templateGoalConsent } from './template-goal-consent';
 
@@ -11,7 +11,8 @@ it.each([
   ['2028-02-28T00:00:00Z', '2028-02-29', '2029-03-01'],
   [null, '2026-05-04', '2027-05-04'],
 ])('proposes to renew a contract that ends %s from %s to %s', (end, start_date, end_date) => {
-  expect(renewalDefaults(end, '2026-05-04')).toMatchObject({ start_date, end_date });
+  const proposed = renewalDefaults(end, '2026-05-04');
+  expect([proposed.start_date, proposedEnd(proposed.start_date)]).toEqual([start_date, end_date]);
 });
 
 it.each([

@@ -1,11 +1,23 @@
 import { addDays, dateOnly, dayOfParts, dayParts } from '@shared/days/civil-day';
 
-/** A year from the day after the old contract ends; from today when it has no end. */
-export function renewalDefaults(oldEnd: string | null | undefined, today: string) {
+interface RenewalDraft {
+  readonly start_date: string;
+  /** Until somebody types one, `proposedEnd` follows the start. */
+  readonly end_date?: string;
+  readonly auto_renew: boolean;
+  readonly copy_custom_fields: boolean;
+}
+
+/** From the day after the old contract ends; from today when it has no end. */
+export function renewalDefaults(oldEnd: string | null | undefined, today: string): RenewalDraft {
   const end = dateOnly(oldEnd);
-  const start_date = end ? addDays(end, 1) : today;
-  const { year, month, dayOfMonth } = dayParts(start_date);
+  return { start_date: end ? addDays(end, 1) : today, auto_renew: false, copy_custom_fields: true };
+}
+
+/** A year after the start; empty without one. */
+export function proposedEnd(start: string): string {
+  if (!dateOnly(start)) return '';
+  const { year, month, dayOfMonth } = dayParts(start);
   // Counted from the first of the month, 29 February becomes 1 March.
-  const end_date = addDays(dayOfParts({ year: year + 1, month, dayOfMonth: 1 }), dayOfMonth - 1);
-  return { start_date, end_date, auto_renew: false, copy_custom_fields: true };
+  return addDays(dayOfParts({ year: year + 1, month, dayOfMonth: 1 }), dayOfMonth - 1);
 }

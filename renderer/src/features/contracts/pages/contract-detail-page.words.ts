@@ -3,7 +3,11 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: { goals: { consent: { badge: ['Locked', 'Gesperrt'] } } },
   contracts: {
-    status: { expired: ['Expired', 'Abgelaufen'], unknown: ['Unknown', 'Unbekannt'] },
+    status: {
+      upcoming: ['Upcoming', 'Anstehend'],
+      expired: ['Expired', 'Abgelaufen'],
+      unknown: ['Unknown', 'Unbekannt'],
+    },
     detail: {
       notFoundTitle: ['Contract not found', 'Vertrag nicht gefunden'],
       notFoundBody: [

@@ -1,17 +1,18 @@
 import type { ContractAnalytics } from '@shared/analytics/client-analytics';
 import {
   type ContractFields,
+  type ContractState,
+  contractEnds,
   contractHistory,
-  contractsInForce,
+  contractStates,
   contractTerms,
   openContracts,
   selectClientContract,
-  upcomingStarts,
 } from '@shared/contracts/contract-life';
+import { isOneOf } from '@shared/core/guards';
 import { dateOnly, daysBetween, laterDay, utcMidnight } from '@shared/days/civil-day';
-import type { RowFields } from '@shared/sdk/table-row';
 
-type Contracts = readonly (ContractFields & RowFields<'client_contracts', 'auto_renew'>)[];
+type Contracts = readonly ContractFields[];
 
 /** The one that the client's screens work with on that day comes first. */
 export function selectedFirst<Contract extends ContractFields>(
@@ -22,16 +23,9 @@ export function selectedFirst<Contract extends ContractFields>(
   return selected ? [selected, ...contracts.filter((contract) => contract !== selected)] : [];
 }
 
-function contractStatus(
-  contracts: readonly ContractFields[],
-  today: string,
-): ContractAnalytics['status'] {
-  const [contract] = selectedFirst(contracts, today);
-  if (!contract) return 'none';
-  const { id, status } = contract;
-  if (status === 'paused' || status === 'pending') return status;
-  if (contractsInForce(contracts, today).includes(contract)) return 'active';
-  return status === 'active' && upcomingStarts(contracts, today).has(id) ? 'pending' : 'expired';
+function statusOf(state: ContractState): ContractAnalytics['status'] {
+  if (state === 'upcoming') return 'pending';
+  return isOneOf(['active', 'paused', 'pending'], state) ? state : 'expired';
 }
 
 /** The last day for which the client is bound, renewals included; null while that is open. */
@@ -47,12 +41,16 @@ export function lastContractDay(contracts: Contracts, today: string): string | n
 
 export function computeContractAnalytics(contracts: Contracts, today: string): ContractAnalytics {
   const [selected] = selectedFirst(contracts, today);
+  const state = contractStates(contracts, today).get(selected?.id ?? '');
   const start = dateOnly(selected?.start_date);
   const end = lastContractDay(contracts, today);
+  const renewal = !end && selected?.auto_renew && contractEnds(contracts, today).get(selected.id);
   return {
-    status: contractStatus(contracts, today),
+    status: selected ? statusOf(state) : 'none',
+    state,
     startDate: start && utcMidnight(start).toISOString(),
     ...(end && { endDate: utcMidnight(end).toISOString(), daysRemaining: daysBetween(today, end) }),
+    ...(renewal && { daysToRenewal: daysBetween(today, renewal) }),
     daysActive: start ? Math.max(0, daysBetween(start, today)) : 0,
     isOpen: openContracts(contracts, today).length > 0,
     autoRenew: selected?.auto_renew === true,

@@ -1,4 +1,6 @@
+import { ALERT_RULES } from '@shared/analytics/client-alerts';
 import { expect, it } from 'vitest';
+import { computeContractAnalytics } from './contract-section';
 import { assessClientRisks } from './risks';
 
 const today = '2026-08-19';
@@ -13,20 +15,43 @@ const sampler = {
   tenureDaysAt: () => 90,
 };
 
+const FINE = {
+  engagementScore: 80,
+  isGraded: true,
+  contractStatus: 'active',
+  lastHealthSyncAt: null,
+} as const;
+
+const data = {
+  lastDiaryDay: '2026-08-14',
+  nutritionOverrides: [],
+  contracts: [],
+  today,
+  calendarDay: today,
+  now: Date.parse(today),
+};
+
 it.each([
   ['a client who stopped logging', {}, [5]],
   ['one who was on holiday since', { nutritionOverrides: skipped }, []],
 ])('warns of the logging gap of %s only if it was one', (_, rows, gaps) => {
-  const data = {
-    lastDiaryDay: '2026-08-14',
-    nutritionOverrides: [],
-    contracts: [],
-    today,
-    calendarDay: today,
-    now: Date.parse(today),
-  };
   const risks = assessClientRisks({ ...data, ...rows }, sampler);
   expect(risks.filter(({ type }) => type === 'logging_gap').map(({ value }) => value)).toEqual(
     gaps,
   );
 });
+
+it.each([
+  [false, true],
+  [true, false],
+])(
+  'with auto_renew %s, a contract that ends soon is a risk and an alert: %s',
+  (auto_renew, warns) => {
+    const contracts = [{ id: 'it', status: 'active' as const, end_date: '2026-08-24', auto_renew }];
+    const risks = assessClientRisks({ ...data, contracts }, sampler);
+    expect(risks.some(({ type }) => type === 'contract_days_left')).toBe(warns);
+    const { isOpen, daysRemaining } = computeContractAnalytics(contracts, today);
+    const facts = { hasOpenContract: isOpen, contractDaysRemaining: daysRemaining };
+    expect(ALERT_RULES['contract-ending']({ ...FINE, ...facts }, data.now)).toBe(warns);
+  },
+);

@@ -326,6 +326,10 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
   [{ start_date: '2026-08-20' }, { status: 'pending', daysActive: 0 }],
   [{ status: 'terminated' }, { status: 'expired', isOpen: false }],
   [
+    { end_date: '2026-08-21', auto_renew: true },
+    { status: 'active', daysToRenewal: 2 },
+  ],
+  [
     { status: 'archived', end_date: '2026-08-21', ended_at: today },
     { status: 'active', daysRemaining: 367 },
     {

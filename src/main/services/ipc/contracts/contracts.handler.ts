@@ -14,6 +14,7 @@ import {
   CONTRACTS_STILL_SYNCING,
   contractTemplateWrite,
   contractWrite,
+  renewAgain,
 } from '../../contracts/contract-writes';
 import * as server from '../../contracts/contracts-client';
 import { fetchCsvExport } from '../../contracts/csv-export';
@@ -74,9 +75,10 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     renewContract: {
       label: 'Renew contract',
       args: z.tuple([id, bodies.renew]),
-      run: (args, { account }) =>
-        contractWrite(account, () => server.renewContract(...args), { flush: true }).then(
-          responses.contract.parse,
+      run: async (args, { account }) =>
+        responses.contract.parse(
+          (await renewAgain(...args)) ??
+            (await contractWrite(account, () => server.renewContract(...args), { flush: true })),
         ),
       failure: unlabelled('[AnalyticsIpcHandler] Error renewing contract:'),
     },

@@ -54,6 +54,16 @@ describe('contracts', () => {
     );
   });
 
+  it('a renewal that was taken back can be made again, from another day', async () => {
+    const old = await dataOf('contracts:create', { client_id: clientId, start_date: '2020-01-01' });
+    const { id } = await dataOf('contracts:renew', old.id, { start_date: '2090-01-01' });
+    await dataOf('clientContracts:update', id, { status: 'terminated' });
+    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
+    const terms = { start_date: '2091-01-01', end_date: '2092-01-01' };
+    const again = await dataOf('contracts:renew', old.id, { ...terms, copy_custom_fields: true });
+    expect(again).toMatchObject({ ...terms, id, status: 'active', ended_at: null });
+  });
+
   it('exports as many ended contracts as the renewal figures count', async () => {
     const { csv, filename } = await dataOf('contracts:csv-export', 'contract-renewals', {
       from: '2020-01-01',

@@ -471,6 +471,25 @@ describe('an edit', () => {
   );
 });
 
+it('reopens a contract in the same moment in which its renewal is called off', async () => {
+  const [id, next] = [uuid(1), uuid(2)];
+  const renewed = {
+    client_id: CLIENT,
+    start_date: '2020-01-01',
+    renewed_at: '2026-02-01T08:00:00Z',
+  };
+  test.store.storeRows('client_contracts', [
+    { ...renewed, id, status: 'archived', ended_at: renewed.renewed_at },
+    { ...renewed, id: next, status: 'active', start_date: '2030-01-01', renewed_from_id: id },
+  ]);
+  await test.repo('client_contracts').update(next, { status: 'terminated' });
+  const sent = test.queued('client_contracts').map((change) => [change.id, change.data]);
+  expect(Object.fromEntries(sent)).toMatchObject({
+    [id]: { status: 'active', ended_at: null },
+    [next]: { status: 'terminated' },
+  });
+});
+
 describe('the recycle bin', () => {
   const deleted_at = '2026-01-01T00:00:00.000Z';
 

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { MiniLineChart } from '@/components/charts';
 import { Card, Mini } from '@/components/ui/card';
 import { ProgressBar } from '@/components/ui/progress-bar';
+import { enumLabel } from '@/lib/enum-label';
 import { formatDayMonth, formatPercent } from '@/lib/format';
 import { completionTile, engagementScore, goalCompletion } from '../../lib/figures';
 import { Columns, FigureRow, Muted, Stack, Tiles } from '../parts';
@@ -83,9 +84,9 @@ export function OverviewTab({ analytics }: { analytics: ClientAnalytics }) {
         <Mini
           label={t('analytics.clientPage.overview.contract')}
           value={
-            contract.daysRemaining === undefined || contract.daysRemaining < 0
-              ? t(`analytics.clientPage.overview.contractStatus.${contract.status}`)
-              : t('analytics.clientPage.overview.daysLeft', { count: contract.daysRemaining })
+            contract.status === 'active' && contract.daysRemaining !== undefined
+              ? t('analytics.clientPage.overview.daysLeft', { count: contract.daysRemaining })
+              : enumLabel(t, 'contractStatus', contract.state) || t('clients.status.noContract')
           }
         />
       </Tiles>

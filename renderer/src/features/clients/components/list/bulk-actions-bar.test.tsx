@@ -14,7 +14,7 @@ import { BulkActionsBar } from './bulk-actions-bar';
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-it('leaves nobody a contract whose renewal it archives', async () => {
+it('archives a renewal before the contract that this reopens', async () => {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   const renewed_at = new Date(Date.now() - 86_400_000).toISOString();
   const start_date = addDays(todayLocalKey(), 9);
@@ -24,18 +24,14 @@ it('leaves nobody a contract whose renewal it archives', async () => {
     ...{ start_date: '2020-01-01', ended_at: renewed_at },
   };
   const renewal = {
-    ...{ id: 'next', client_id, status: 'active', state: 'active', start_date },
+    ...{ id: 'next', client_id, status: 'active', state: 'upcoming', start_date },
     ...{ renewed_from_id: 'old', renewed_at },
   };
   const rows = [old, renewal];
   const coaching = packCoaching({ roles: [], contracts: rows, assignments: [] });
-  stubBridge({
-    getClientContracts: async () => ok(rows),
-    getCompanyCoaching: async () => ok(coaching),
-  });
+  stubBridge({ getCompanyCoaching: async () => ok(coaching) });
   const update = vi.fn(async (_id: string, _changes: object) => ok(null));
-  const get = async (id: string) => ok(rows.find((row) => row.id === id));
-  vi.stubGlobal('api', { entity: () => ({ get, update }) });
+  vi.stubGlobal('api', { entity: () => ({ update }) });
   const onSelect = vi.fn();
   render(<BulkActionsBar clientIds={[client_id]} onSelect={onSelect} />, withCache());
 
@@ -43,7 +39,7 @@ it('leaves nobody a contract whose renewal it archives', async () => {
   await screen.findByText(/ends today, and so do its plans\.$/);
   await userEvent.click(screen.getByRole('button', { name: 'Archive' }));
   await waitFor(() => expect(onSelect).toHaveBeenCalledWith([]));
-  expect(update.mock.calls.sort()).toEqual([
+  expect(update.mock.calls).toEqual([
     ['next', { status: 'archived' }],
     ['old', { status: 'archived' }],
   ]);

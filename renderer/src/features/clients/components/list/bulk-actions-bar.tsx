@@ -65,7 +65,7 @@ function ArchiveDialog({ items, onClose }: ForManyProps) {
     .map(({ contract }) => contract)
     .filter(
       ({ client_id, status, state }) =>
-        (status !== 'archived' || state === 'active') && items.some(({ id }) => id === client_id),
+        (status !== 'archived' || state !== 'archived') && items.some(({ id }) => id === client_id),
     );
   return (
     contracts && (

@@ -54,7 +54,7 @@ export function LostClient() {
 
 /** Under any other, only the management plans. */
 const isOpen = (state: ContractState | undefined) =>
-  state === undefined || isOneOf(['active', 'pending'], state);
+  state === undefined || isOneOf(['active', 'upcoming', 'pending'], state);
 
 interface NotCoachedProps {
   clientId: string;
