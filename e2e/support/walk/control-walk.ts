@@ -39,10 +39,10 @@ const LEADS_ASTRAY = /^(sign out|abmelden|delete account|konto löschen)|\b(tour
 
 /** There is nothing to save, or no row above it: a disabled button need not say so. */
 const SPEAKS_FOR_ITSELF =
-  /\b(send|save|undo|discard|reset|previous|move|today|senden|speichern|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
+  /\b(send|save|create|comment|undo|discard|reset|previous|move|today|senden|speichern|erstellen|kommentieren|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
 
-/** What is typed there goes to the mail program, or stays on this machine until it is saved. */
-const NOT_FOR_THE_SERVER = new Set(['help', 'program-studio']);
+/** What is typed there goes to the mail program, tries a form out, or stays here until it is saved. */
+const NOT_FOR_THE_SERVER = new Set(['help', 'survey-builder', 'program-studio']);
 
 /** Stays open, so that there is a page to go away to. */
 const HOME = { id: 'home', type: 'settings', params: { section: 'about' } } as const;

@@ -75,7 +75,9 @@ export class Trial {
   async #press(): Promise<void> {
     const { page } = this.user;
     const { kind, isChosen } = this.control;
-    const key = kind === 'toggle' ? 'Space' : 'Enter';
+    // In a field with a list, Enter belongs to the form around it.
+    const isField = (await controlIn(page).and(page.locator('input[role="combobox"]')).count()) > 0;
+    const key = kind === 'toggle' ? 'Space' : isField ? 'ArrowDown' : 'Enter';
     await controlIn(page).focus();
     const before = await placeIn(page);
     await watchChanges(page);
@@ -167,17 +169,18 @@ export class Trial {
     }
 
     const full = (await textIn(page))?.trim();
+    // What a form has created may open.
+    const isForm = await field.evaluate((each) => each.closest('form') !== null);
     await page.keyboard.press('Enter');
     await comeToRest(page);
     const entered = await placeIn(page);
-    // What a form has created may open.
-    const isForm = await field.evaluateAll(([each]) => !!each?.closest('form'));
     this.#blame(entered.tab !== before.tab && !isForm, 'Enter leaves the page');
     this.#blame(entered.focus === 'nothing', 'Enter leaves the focus nowhere');
     const kept = (await textIn(page))?.trim();
     if (before.layers > 0 || entered.layers > 0 || kept === undefined) return;
     // A text that was sent or added leaves the field empty.
-    this.#blame(kept !== full && kept !== '', `Enter makes "${kept}" of "${full}"`);
+    const isSame = withoutBreaks(kept) === withoutBreaks(full);
+    this.#blame(!isSame && kept !== '', `Enter makes "${kept}" of "${full}"`);
     await page.keyboard.press('Control+Tab');
     await comeToRest(page);
     await page.keyboard.press('Control+Shift+Tab');
@@ -203,6 +206,9 @@ export class Trial {
     }
   }
 }
+
+/** In a long text, Enter begins a line. */
+const withoutBreaks = (text: string | undefined) => text?.replaceAll('\n', '');
 
 const textIn = (page: Page): Promise<string | null> =>
   controlIn(page).evaluateAll(([field]) => {

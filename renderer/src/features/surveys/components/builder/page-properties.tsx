@@ -45,12 +45,13 @@ export function PageProperties({ schema, page, editForm, onMove }: PagePropertie
             disabled={index === schema.pages.length - 1}
             onClick={() => move(1)}
           />
-          <RemoveButton
-            icon="trash"
-            label={t('surveys.builder.removePage')}
-            disabled={schema.pages.length === 1}
-            onClick={() => (count > 0 ? setConfirming(true) : remove())}
-          />
+          {schema.pages.length > 1 && (
+            <RemoveButton
+              icon="trash"
+              label={t('surveys.builder.removePage')}
+              onClick={() => (count > 0 ? setConfirming(true) : remove())}
+            />
+          )}
         </>
       }
     >
