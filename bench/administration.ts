@@ -3,10 +3,11 @@
 import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import type { DemoServer } from '../demo/server';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, FRAME_MS, SCREEN_MS, STALL_MS, withinAllowed } from './measuring/figure';
+import { FRAME_MS, SCREEN_MS, STALL_MS, withinAllowed } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
+import { onApplication } from './measuring/on-application';
 import { instant, uuid } from './measuring/sample-values';
 import { saveTabs } from './measuring/saved-tabs';
 import { longestStall, median, milliseconds } from './measuring/times';
@@ -111,13 +112,12 @@ async function startAfresh(page: Page): Promise<void> {
   await page.locator(inTab('help', 'form')).waitFor();
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'small' });
-  const lines = new Map<string, { times: number[]; allowed: number }>();
-  function record(name: string, time: number, allowed: number): void {
-    lines.set(name, { times: [...(lines.get(name)?.times ?? []), time], allowed });
-  }
-  try {
+export const run = () =>
+  onApplication('small', async (app) => {
+    const lines = new Map<string, { times: number[]; allowed: number }>();
+    function record(name: string, time: number, allowed: number): void {
+      lines.set(name, { times: [...(lines.get(name)?.times ?? []), time], allowed });
+    }
     growCompany(app.server);
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor({ timeout: 120_000 });
@@ -153,7 +153,4 @@ export async function run(): Promise<readonly Figure[]> {
     return [...lines].map(([name, { times, allowed }]) =>
       withinAllowed(name, median(times), allowed),
     );
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -3,9 +3,10 @@
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { gridRows, stepDay } from '@/features/calendar/lib/calendar-grid';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinScreen } from './measuring/figure';
+import { withinScreen } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -27,9 +28,8 @@ async function turnBack([panel, day]: readonly [string, string]): Promise<number
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database } = app.server;
     const [client] = database.find('profiles', ({ full_name }) => full_name === 'Felix Seidel');
     const days = gridRows('month', stepDay('month', todayLocalKey(), -1)).flat();
@@ -57,7 +57,4 @@ export async function run(): Promise<readonly Figure[]> {
       await page.reload();
     }
     return [withinScreen(`a change of month, ${days.length} days`, median(times))];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -4,9 +4,9 @@ import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import type { DemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinFrame, withinStall } from './measuring/figure';
+import { withinFrame, withinStall } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -90,9 +90,8 @@ const shows = (page: Page, selector: string, text: string) =>
     { polling: 50 },
   );
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'small' });
-  try {
+export const run = () =>
+  onApplication('small', async (app) => {
     const [long, ...others] = fill(app.server);
     const manager = await TestClient.signIn(app.server, app.server.account('manager'));
     const post = (conversation_id: string | undefined, content: string) =>
@@ -136,7 +135,4 @@ export async function run(): Promise<readonly Figure[]> {
       withinStall(`an incoming message after ${MESSAGES}`, median(arrivals)),
       withinStall(`${BURST} messages into ${CONVERSATIONS} conversations`, burst),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

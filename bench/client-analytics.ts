@@ -4,10 +4,11 @@
  */
 
 import type { Page } from 'playwright-core';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
 import { type Figure, withinScreen, withinStall } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { median } from './measuring/times';
 
 const PORTFOLIO = 500;
@@ -91,15 +92,11 @@ async function engagementFigure(page: Page): Promise<Figure> {
   );
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     addClients(app.server, PORTFOLIO);
     const page = await signInAs(app, 'owner');
     await page.setViewportSize(WINDOW_SIZE);
     await page.locator('main [data-mark="bar"]').first().waitFor({ timeout: 120_000 });
     return [...(await panelFigures(page)), await engagementFigure(page)];
-  } finally {
-    await app.release();
-  }
-}
+  });

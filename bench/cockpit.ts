@@ -1,15 +1,9 @@
 /** A client's cockpit over three months with 1,000 feed rows loaded, in a real window. */
 
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import {
-  type Figure,
-  figure,
-  SCREEN_MS,
-  withinAllowed,
-  withinScreen,
-  withinStall,
-} from './measuring/figure';
+import { figure, SCREEN_MS, withinAllowed, withinScreen, withinStall } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { median } from './measuring/times';
 
 const ROUNDS = 3;
@@ -61,9 +55,8 @@ async function refresh(note: { readonly content: string }) {
   return { longest, total };
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database } = app.server;
     const [client] = database.find('profiles', ({ full_name }) => full_name === 'Felix Seidel');
     const [contract] = database.find(
@@ -115,7 +108,4 @@ export async function run(): Promise<readonly Figure[]> {
         { limit: 10, bare: 'a screen' },
       ),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -3,10 +3,11 @@
 import type { Page } from 'playwright-core';
 import { type DemoServer, startDemoServer } from '../demo/server';
 import { TestClient } from '../demo/testing/client';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { addClients } from './analytics/add-clients';
 import { type Figure, SCREEN_MS, withinScreen } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { replayCards } from './measuring/replay-cards';
 import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
@@ -79,9 +80,8 @@ const fromServer = (name: string, ours: number): Figure => ({
   note: `${ours.toFixed(0)} ms, from the server`,
 });
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'small' });
-  try {
+export const run = () =>
+  onApplication('small', async (app) => {
     addClients(app.server, PORTFOLIO);
     const page = await signInAs(app, 'owner');
     await page.setViewportSize(WINDOW_SIZE);
@@ -103,7 +103,4 @@ export async function run(): Promise<readonly Figure[]> {
       fromServer('goals by client with 3,000 rows', rollup),
       withinScreen('  sorting them by name', median(sorts)),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

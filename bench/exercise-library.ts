@@ -1,9 +1,10 @@
 /** The library page over 1,200 exercises, in a real window. */
 
 import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinScreen } from './measuring/figure';
+import { withinScreen } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -30,9 +31,8 @@ async function timeChange(action: string | number): Promise<number> {
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database, journal } = app.server;
     for (let n = 0; n < EXERCISES; n += 1) {
       database.write('exercises', {
@@ -78,7 +78,4 @@ export async function run(): Promise<readonly Figure[]> {
       withinScreen('from a tap on the map to the new cards', median(tapped)),
       { name: 'pictures read on opening the library', ratio: pictures.size, limit: 36 },
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

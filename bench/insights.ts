@@ -1,9 +1,10 @@
 /** The tabs of a client's insights that come from the mirror, in a real window. */
 
 import { expandPanel } from '../e2e/support/controls';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinScreen } from './measuring/figure';
+import { withinScreen } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { median } from './measuring/times';
 
 const PANEL = '[data-client-panel="insightsPack"]';
@@ -21,9 +22,8 @@ async function showTab([panel, name]: readonly [string, string]): Promise<number
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const page = await signInAs(app, 'trainer');
     await page.setViewportSize(WINDOW_SIZE);
     await page.locator('[data-coach-tour="nav-clients"]').click({ timeout: 120_000 });
@@ -40,7 +40,4 @@ export async function run(): Promise<readonly Figure[]> {
     return [...times].map(([name, own]) =>
       withinScreen(`the tab "${name}", from click to chart`, median(own)),
     );
-  } finally {
-    await app.release();
-  }
-}
+  });

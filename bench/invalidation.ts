@@ -5,9 +5,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import type { Page } from 'playwright-core';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import type { Figure } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { median } from './measuring/times';
 
 const MERGE_WINDOW_MS = 100;
@@ -43,9 +42,8 @@ const untilShown = (text: string) => `new Promise((resolve) => {
   globalThis.isWatching = true;
 })`;
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const page = await signInAs(app, 'trainer');
     await page.locator('[data-coach-tour="nav-clients"]').click();
     await page.getByRole('button', { name: /^Aylin/ }).click();
@@ -90,7 +88,4 @@ export async function run(): Promise<readonly Figure[]> {
         note: `${Math.round(share * 1000)} ms of each second`,
       },
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

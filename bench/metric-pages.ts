@@ -3,9 +3,10 @@
 import type { Locator, Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import { expandPanel } from '../e2e/support/controls';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, SCREEN_MS, withinFrame, withinScreen } from './measuring/figure';
+import { figure, SCREEN_MS, withinFrame, withinScreen } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { timePointerMoves } from './measuring/pointer-moves';
 import { uuid } from './measuring/sample-values';
 
@@ -28,9 +29,8 @@ const timePress = (control: Locator, shows: string): Promise<number> =>
 
 const segment = (within: Page | Locator, name: string) => within.getByText(name, { exact: true });
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database } = app.server;
     const [client] = database.find('profiles', ({ full_name }) => full_name === CLIENT);
     const add = rowAdder(
@@ -105,7 +105,4 @@ export async function run(): Promise<readonly Figure[]> {
       withinFrame('one scrub step on it', scrub),
       withinScreen('opening the history of 20,000 entries', history),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

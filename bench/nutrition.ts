@@ -3,10 +3,10 @@
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { expandPanel } from '../e2e/support/controls';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinFrame, withinScreen } from './measuring/figure';
+import { withinFrame, withinScreen } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
+import { onApplication } from './measuring/on-application';
 import { list, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -33,9 +33,8 @@ async function timeDayChange(card: HTMLElement): Promise<number> {
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database } = app.server;
     const [client] = database.find('profiles', ({ full_name }) => full_name === 'Aylin Krämer');
     const model = database
@@ -86,7 +85,4 @@ export async function run(): Promise<readonly Figure[]> {
       withinFrame('a keystroke in a full week of meals', median(keystrokes)),
       withinScreen(`a change of day among ${ENTRIES} diary entries`, median(changes)),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

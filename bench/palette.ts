@@ -2,9 +2,9 @@
 
 import { randomUUID } from 'node:crypto';
 import type { DemoServer } from '../demo/server';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinFrame } from './measuring/figure';
+import { withinFrame } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { median } from './measuring/times';
 
 const CLIENTS = 5_000;
@@ -43,9 +43,8 @@ async function timeLetter(text: string): Promise<number> {
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     addClients(app.server);
     const page = await signInAs(app, 'owner');
     await page.getByRole('main').waitFor();
@@ -57,7 +56,4 @@ export async function run(): Promise<readonly Figure[]> {
       for (const text of TEXTS) times.push(await page.evaluate(timeLetter, text));
     }
     return [withinFrame('a letter typed into the palette with 5,000 clients', median(times))];
-  } finally {
-    await app.release();
-  }
-}
+  });

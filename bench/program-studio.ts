@@ -2,10 +2,11 @@
 import { randomUUID } from 'node:crypto';
 import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { TestClient } from '../demo/testing/client';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinFrame, withinStall } from './measuring/figure';
+import { withinFrame, withinStall } from './measuring/figure';
 import { longestTask } from './measuring/longest-task';
+import { onApplication } from './measuring/on-application';
 import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -32,18 +33,17 @@ const week = (number: number) => ({
   })),
 });
 
-export async function run(): Promise<readonly Figure[]> {
-  const source: StudioSource = {
-    id: randomUUID(),
-    name: 'A year',
-    schema_version: 1,
-    references: [{ key: 'max', label: '1RM', unit: 'kg', example_value: 100 }],
-    blocks: [{ id: 'year', name: 'Year', repeat: 1, weeks: list(52, week) }],
-    rules: [],
-    exceptions: [],
-  };
-  const app = await runApplication({ size: 'small' });
-  try {
+export const run = () =>
+  onApplication('small', async (app) => {
+    const source: StudioSource = {
+      id: randomUUID(),
+      name: 'A year',
+      schema_version: 1,
+      references: [{ key: 'max', label: '1RM', unit: 'kg', example_value: 100 }],
+      blocks: [{ id: 'year', name: 'Year', repeat: 1, weeks: list(52, week) }],
+      rules: [],
+      exceptions: [],
+    };
     const device = await TestClient.signIn(app.server, app.server.account('owner'));
     await device.send('PUT', `/api/v2/staff/program-templates/${source.id}`, {
       operation_id: randomUUID(),
@@ -89,7 +89,4 @@ export async function run(): Promise<readonly Figure[]> {
       withinFrame('a keystroke in that entry', median(keystrokes)),
       withinFrame("a keystroke in a session's name", median(renames)),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -4,9 +4,10 @@ import { randomUUID } from 'node:crypto';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import type { Page } from 'playwright-core';
 import { expandPanel } from '../e2e/support/controls';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, withinFrame } from './measuring/figure';
+import { figure, withinFrame } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { median } from './measuring/times';
 
 const NAME = 'A hundred items';
@@ -32,9 +33,8 @@ async function openPanel(page: Page, section: string, id: string) {
   return expandPanel(page, id);
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database } = app.server;
     const [client] = database.find('profiles', ({ full_name }) => full_name === 'Felix Seidel');
     const company_id = database.find('supplement_templates')[0]?.company_id;
@@ -100,7 +100,4 @@ export async function run(): Promise<readonly Figure[]> {
         { limit: 2, bare: 'a second' },
       ),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -1,10 +1,10 @@
 /** A builder with 150 questions, a list of 1,000 responses, and a word diff of 5,000 words. */
 import { diffWords } from '@shared/surveys/word-diff';
 import { snapshotOf } from '../demo/intake/form-snapshot';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinAllowed, withinFrame, withinScreen } from './measuring/figure';
+import { withinAllowed, withinFrame, withinScreen } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
+import { onApplication } from './measuring/on-application';
 import { instant, list } from './measuring/sample-values';
 import { median, milliseconds } from './measuring/times';
 
@@ -48,10 +48,9 @@ async function timeListing(button: HTMLElement): Promise<number> {
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
+export async function run() {
   const diffing = await wordDiff();
-  const app = await runApplication({ size: 'company' });
-  try {
+  return onApplication('company', async (app) => {
     const { database, companyId: company_id } = app.server;
     const survey = database.write('surveys', {
       company_id,
@@ -109,7 +108,5 @@ export async function run(): Promise<readonly Figure[]> {
       withinAllowed('listing 1,000 survey responses', listing, 300),
       withinScreen('a word diff of two texts of 5,000 words', diffing),
     ];
-  } finally {
-    await app.release();
-  }
+  });
 }

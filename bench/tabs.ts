@@ -1,9 +1,9 @@
 /** What many open tabs cost: at the start of the main window, and on a switch between two. */
 
 import type { Page } from 'playwright-core';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, withinFrame } from './measuring/figure';
+import { figure, withinFrame } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { saveTabs } from './measuring/saved-tabs';
 import { median } from './measuring/times';
 
@@ -46,9 +46,8 @@ async function timeStart(page: Page, clientId: string, tabCount: number): Promis
   return (await mark.jsonValue()) ?? Number.NaN;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const page = await signInAs(app, 'trainer');
     await page.locator('[data-coach-tour="nav-clients"]').click();
     await page.getByRole('button', { name: /^Aylin/ }).click();
@@ -76,7 +75,4 @@ export async function run(): Promise<readonly Figure[]> {
       ),
       withinFrame(`a switch between two of ${MANY_TABS} tabs`, median(switches)),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

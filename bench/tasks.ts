@@ -5,9 +5,10 @@ import { TASK_PRIORITIES, TASK_STATUSES } from '@shared/tasks/vocabulary';
 import type { Page } from 'playwright-core';
 import { computeTaskReport, toReportTasks } from '@/features/tasks/lib/task-report';
 import { rowAdder } from '../demo/data/demo-data';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinAllowed } from './measuring/figure';
+import { withinAllowed } from './measuring/figure';
+import { onApplication } from './measuring/on-application';
 import { timePointerMoves } from './measuring/pointer-moves';
 import { uuid } from './measuring/sample-values';
 import { saveTabs } from './measuring/saved-tabs';
@@ -74,10 +75,9 @@ async function timeDrag(page: Page): Promise<number> {
   return timePointerMoves(page, { over: 'columns', shows: 'section.border-edge' });
 }
 
-export async function run(): Promise<readonly Figure[]> {
+export async function run() {
   const report = median(Array.from({ length: ROUNDS }, timeReport));
-  const app = await runApplication({ size: 'small' });
-  try {
+  return onApplication('small', async (app) => {
     const { database, companyId } = app.server;
     const add = rowAdder((table, row) => database.seed(table, row), companyId);
     for (const row of rows) add('tasks', row, row.created_at);
@@ -109,7 +109,5 @@ export async function run(): Promise<readonly Figure[]> {
       withinAllowed('a pointer move while dragging a card', await timeDrag(page), 20),
       withinAllowed('computing the report over two years', report, 100),
     ];
-  } finally {
-    await app.release();
-  }
+  });
 }

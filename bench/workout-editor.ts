@@ -2,10 +2,10 @@
 
 import { randomUUID } from 'node:crypto';
 import { expandPanel } from '../e2e/support/controls';
-import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, figure, withinFrame } from './measuring/figure';
+import { figure, withinFrame } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
+import { onApplication } from './measuring/on-application';
 import { list } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -18,9 +18,8 @@ function propsOf(element: Element): unknown {
   return Object.entries(element).find(([key]) => key.startsWith('__reactProps'))?.[1];
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     const { database } = app.server;
     const exercises = database.find(
       'exercises',
@@ -95,7 +94,4 @@ export async function run(): Promise<readonly Figure[]> {
         { limit: 2, bare: 'a second' },
       ),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -3,10 +3,11 @@
 import { addDays } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { DemoServer } from '../demo/server';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
-import { type Figure, withinFrame, withinScreen } from './measuring/figure';
+import { withinFrame, withinScreen } from './measuring/figure';
 import { timeKeystroke } from './measuring/keystroke';
+import { onApplication } from './measuring/on-application';
 import { list, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -82,9 +83,8 @@ async function timeOpening(toggle: HTMLElement, panel: string): Promise<number> 
   return performance.now() - start;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'company' });
-  try {
+export const run = () =>
+  onApplication('company', async (app) => {
     fill(app.server);
     const page = await signInAs(app, 'trainer');
     await page.setViewportSize(WINDOW_SIZE);
@@ -123,7 +123,4 @@ export async function run(): Promise<readonly Figure[]> {
       withinScreen('logging one of its sets', median(logged)),
       withinScreen('opening a history of 1,000 sessions', opening),
     ];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -1,11 +1,12 @@
 /** The roster of 5,000 clients and 30 open workspaces, in a real window. */
 import type { Page } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
-import { runApplication, WINDOW_SIZE } from '../e2e/support/running-application';
+import { WINDOW_SIZE } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import { SEND, WORLD } from '../src/main/platform/chromium/pages/bridge-line';
 import { type Figure, withinAllowed } from './measuring/figure';
 import { longestTask } from './measuring/longest-task';
+import { onApplication } from './measuring/on-application';
 import { instant, uuid } from './measuring/sample-values';
 import { median } from './measuring/times';
 
@@ -36,9 +37,8 @@ async function overhear(page: Page): Promise<readonly string[]> {
   return sent;
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const app = await runApplication({ size: 'small' });
-  try {
+export const run = () =>
+  onApplication('small', async (app) => {
     const { database } = app.server;
     const companyId = String(database.find('companies')[0]?.id);
     const add = rowAdder((table, row) => database.seed(table, row), companyId);
@@ -100,7 +100,4 @@ export async function run(): Promise<readonly Figure[]> {
     if (!wasRead(shownId)) throw new Error('The queries of the shown tab were not heard');
     const ratio = opened.filter(wasRead).length;
     return [...figures, { name: 'hidden tabs that query after a change', ratio, limit: 0 }];
-  } finally {
-    await app.release();
-  }
-}
+  });

@@ -39,8 +39,13 @@ export function createWorld(
   const add = rowAdder((table, row) => database.seed(table, row), companyId);
   const documents = new Documents();
   const files: MediaFile[] = [];
-  const addFile = (file: MediaFile) => void files.push(file);
-  const company = fillDemo(companyId, { seed, size: SIZES[size], add, addFile, documents });
+  const company = fillDemo(companyId, {
+    seed,
+    size: SIZES[size],
+    add,
+    addFile: (file) => void files.push({ ...file, companyId }),
+    documents,
+  });
   rollUpSeededGoals(database);
   seedDerived(DERIVED, database, seed, add);
   const masses = new MassOfMeasurements(seed, company, SIZES[size].extraMeasurements);

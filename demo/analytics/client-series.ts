@@ -8,7 +8,7 @@ import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import type { ValuesByDay } from '@shared/metrics/day-values';
 import { allKeysFor, bareMetricKey } from '@shared/metrics/keys';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { sharedReadings, withheldFrom } from '../metrics/shared-readings';
+import { sampleOf, sharedReadings, withheldFrom } from '../metrics/shared-readings';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
 import type { Row } from '../tables/stored-table';
@@ -140,14 +140,7 @@ export function clientSeries(
 
   function measuredDays(key: string): ValuesByDay {
     const spellings = spellingsOf(key);
-    const samples = rows
-      .filter((row) => spellings.includes(String(row.metric_key)))
-      .map((row) => ({
-        timestamp: String(row.measured_at),
-        value: finiteOrNull(row.value_number),
-        sourceId: textOrNull(row.source_id),
-        sourceType: textOrNull(row.source_type),
-      }));
+    const samples = rows.filter((row) => spellings.includes(String(row.metric_key))).map(sampleOf);
     const points = aggregateDailyHealth(samples, bareMetricKey(key), zone);
     return new Map(points.map(({ day, value }) => [day, value]));
   }

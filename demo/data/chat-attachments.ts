@@ -35,7 +35,7 @@ export function hum(): Uint8Array {
 }
 
 /** Stores a file of each kind, and returns the columns of the messages that carry them. */
-export function addAttachments({ seed, addFile, people }: DataContext, client: Client) {
+export function addAttachments({ seed, addFile }: DataContext, client: Client) {
   const attach = (
     name: string,
     type: string,
@@ -46,7 +46,6 @@ export function addAttachments({ seed, addFile, people }: DataContext, client: C
     const transcodeMs = type.startsWith('video/') ? 0 : undefined;
     addFile({
       id,
-      companyId: people.companyId,
       ownerId: client.id,
       name,
       type,

@@ -91,7 +91,7 @@ export interface DataContext {
   readonly seed: Seed;
   readonly size: DemoSize;
   readonly add: AddRow;
-  readonly addFile: (file: MediaFile) => void;
+  readonly addFile: (file: Omit<MediaFile, 'companyId'>) => void;
   /** For state that has no table. */
   readonly documents: Documents;
   readonly people: People;

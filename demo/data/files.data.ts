@@ -28,7 +28,6 @@ export function fill({ seed, add, addFile, people }: DataContext): void {
       );
       addFile({
         id: media_id,
-        companyId: people.companyId,
         ownerId: client.trainerId,
         name,
         type: names.mime_type,

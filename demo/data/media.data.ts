@@ -23,7 +23,6 @@ function addPortraits({ seed, addFile, people }: DataContext): void {
   for (const { id, name, gender } of people.clients.filter((_, at) => clientHasPortrait(at))) {
     addFile({
       id: portraitId(seed, id),
-      companyId: people.companyId,
       ownerId: id,
       name: 'portrait.jpg',
       type: 'image/jpeg',
@@ -32,7 +31,7 @@ function addPortraits({ seed, addFile, people }: DataContext): void {
   }
 }
 
-function addBodyPhotos({ seed, add, addFile, people }: DataContext, client: Client): void {
+function addBodyPhotos({ seed, add, addFile }: DataContext, client: Client): void {
   const looks = looksOf(seed, client.name, client.gender === 'female');
   for (const [round, day] of PHOTO_DAYS.entries()) {
     const toGo = PHOTO_DAYS.length - 1 - round;
@@ -55,7 +54,6 @@ function addBodyPhotos({ seed, add, addFile, people }: DataContext, client: Clie
       const encode = isLatestFront ? sidewaysJpegOf : jpegOf;
       addFile({
         id: media_id,
-        companyId: people.companyId,
         ownerId: client.id,
         name: `${pose}.jpg`,
         type: 'image/jpeg',
@@ -65,7 +63,7 @@ function addBodyPhotos({ seed, add, addFile, people }: DataContext, client: Clie
   }
 }
 
-function addClips({ seed, add, addFile, people }: DataContext, client: Client): void {
+function addClips({ seed, add, addFile }: DataContext, client: Client): void {
   for (const [name, transcodeMs] of CLIPS) {
     const media_id = seed.id('clip', name);
     const uploaded_at = seed.instant(-2, 17);
@@ -88,7 +86,6 @@ function addClips({ seed, add, addFile, people }: DataContext, client: Client): 
     );
     addFile({
       id: media_id,
-      companyId: people.companyId,
       ownerId: client.id,
       name,
       type,

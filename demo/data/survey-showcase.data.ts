@@ -32,7 +32,6 @@ function formOf({ seed, addFile, people }: DataContext): FormSchema {
     const id = seed.id('survey-file', fileName);
     addFile({
       id,
-      companyId: people.companyId,
       ownerId: people.owner.id,
       name: fileName,
       type: mimeType,

@@ -12,7 +12,6 @@ export function fill({ seed, addFile, documents, people }: DataContext): void {
   const audioMediaId = seed.id('voice-over', mediaId);
   addFile({
     id: audioMediaId,
-    companyId: people.companyId,
     ownerId: client.id,
     name: 'Sprachnotiz.wav',
     type: 'audio/wav',

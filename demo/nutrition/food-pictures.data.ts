@@ -7,7 +7,6 @@ export function fill({ addFile, people }: DataContext): void {
   for (const { id, hue } of PACKET_PICTURES) {
     addFile({
       id,
-      companyId: people.companyId,
       ownerId: people.owner.id,
       name: 'packet.jpg',
       type: 'image/jpeg',

@@ -182,7 +182,6 @@ function addPictures({ seed, add, addFile, people }: DataContext): void {
     );
     addFile({
       id: media_id,
-      companyId: people.companyId,
       ownerId: people.owner.id,
       name: `${key}.jpg`,
       type: 'image/jpeg',

@@ -64,7 +64,6 @@ function addMedium(
   const transcoded = type.startsWith('video/') && { transcodeMs: 0 };
   addFile({
     id,
-    companyId: people.companyId,
     ownerId: people.owner.id,
     name,
     type,

@@ -1,12 +1,13 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import type { ClientContract } from '@/lib/contract-name';
 import { EndsWithContractContext } from '@/lib/editors/editor-tab-context';
 import { ReadView } from './read-view';
+import { EmptyState } from './ui/empty-state';
 
 interface WithWorkspaceContractProps {
   clientId: string;
-  noContract: ReactNode;
+  noContract: ComponentProps<typeof EmptyState>;
   children: (contract: ClientContract) => ReactNode;
 }
 
@@ -25,7 +26,7 @@ export function WithWorkspaceContract({
             {children(contract)}
           </EndsWithContractContext>
         ) : (
-          noContract
+          <EmptyState {...noContract} />
         )
       }
     </ReadView>

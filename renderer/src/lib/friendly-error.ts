@@ -113,7 +113,7 @@ function wait(seconds: number): string {
 
 /** Two limiters say what they limit and for how long. */
 function limiterSentence(code: unknown, details: unknown): string | null {
-  const seconds = asRecord(details)?.retry_after_seconds;
+  const seconds = asRecord(details).retry_after_seconds;
   const known = typeof seconds === 'number' && seconds > 0 ? { wait: wait(seconds) } : null;
   switch (code) {
     case 'AUTH_LOGIN_RATE_LIMITED':
@@ -140,7 +140,7 @@ export class WordedError extends Error {}
 /** The message that a user reads for any failure at all; its own text is usually for logs. */
 export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   if (error instanceof WordedError) return error.message;
-  const { status, code, details, name, message } = asRecord(error) ?? {};
+  const { status, code, details, name, message } = asRecord(error);
   const text = typeof error === 'string' ? error : typeof message === 'string' ? message : '';
   const say = (sentence: Sentence) => t(`errors.${sentence}`);
 
@@ -151,7 +151,7 @@ export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   if (sizeLimit) return t('errors.largerThan', { limit: sizeLimit });
   const kinds = POSSIBLE_KINDS.exec(text)?.[1]?.toUpperCase();
   if (kinds) return t('errors.otherKind', { kinds });
-  const known = sentenceOf(BY_CODE, code) ?? sentenceOf(BY_REASON, asRecord(details)?.reason);
+  const known = sentenceOf(BY_CODE, code) ?? sentenceOf(BY_REASON, asRecord(details).reason);
   if (known) return say(known);
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));
   if (error instanceof TypeError && /fetch|network/i.test(text)) return say('network');

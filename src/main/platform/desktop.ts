@@ -33,9 +33,6 @@ export interface WindowOptions {
   /** Left to the system when absent; `center` puts it in the middle of the display. */
   readonly position?: 'center' | { readonly x: number; readonly y: number };
   readonly resizable?: boolean;
-  readonly minimizable?: boolean;
-  readonly maximizable?: boolean;
-  readonly fullscreenable?: boolean;
   /** `none`: the page can draw its own title bar, where the desktop lets it. */
   readonly frame?: 'native' | 'none';
   readonly icon?: string;

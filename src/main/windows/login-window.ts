@@ -17,8 +17,6 @@ async function create() {
     size: { width: 500, height: 650 },
     position: 'center',
     resizable: false,
-    maximizable: false,
-    fullscreenable: false,
   });
   const pageId = window.page.id;
   loginErrorDelivery.attach(pageId);

@@ -31,10 +31,10 @@ const PROMPTS: Readonly<Record<AiPromptName, Omit<AiPrompt, 'name'>>> = {
   },
 };
 
-export const aiPrompts = (appName?: string): AiPrompt[] =>
+export const aiPrompts = (): AiPrompt[] =>
   AI_PROMPT_NAMES.map((name) => ({
     name,
     title: PROMPTS[name].title,
-    description: aiBrandText(PROMPTS[name].description, appName),
-    text: aiBrandText(PROMPTS[name].text, appName),
+    description: aiBrandText(PROMPTS[name].description),
+    text: aiBrandText(PROMPTS[name].text),
   }));

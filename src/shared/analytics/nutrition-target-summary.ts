@@ -1,5 +1,5 @@
 import { mean, percentOf } from '../core/numbers';
-import { NUTRITION_TARGET_BAND, nutritionBandSide } from '../nutrition/nutrition-band';
+import { nutritionBandSide } from '../nutrition/nutrition-band';
 
 export interface NutritionTargetSummary {
   readonly loggedDays: number;
@@ -21,7 +21,6 @@ export function nutritionTargetSummary(
   actualByDay: ReadonlyMap<string, number>,
   targetOf: (day: string) => number | null | undefined,
   days: readonly string[],
-  band = NUTRITION_TARGET_BAND,
 ): NutritionTargetSummary {
   const logged = days.flatMap((day) => {
     const actual = actualByDay.get(day);
@@ -29,7 +28,7 @@ export function nutritionTargetSummary(
   });
   const judged = logged.filter(({ target }) => (target ?? null) !== null);
   const targets = judged.flatMap(({ target }) => target ?? []);
-  const hits = logged.filter((day) => nutritionBandSide(day.actual, day.target, band) === 'within');
+  const hits = logged.filter((day) => nutritionBandSide(day.actual, day.target) === 'within');
   const avgActual = mean(logged.map(({ actual }) => actual));
   const avgTarget = mean(targets);
   const avgCompared = mean((judged.length > 0 ? judged : logged).map(({ actual }) => actual));

@@ -52,14 +52,14 @@ export function assertJson(value: unknown, code: string): void {
   demand(isJson(value, []), code);
 }
 
-export function object(value: unknown, allowed?: readonly string[], code?: string): UnknownRecord {
-  demand(isRecord(value), code);
-  demand(!allowed || Object.keys(value).every((name) => allowed.includes(name)), code);
+export function object(value: unknown, allowed?: readonly string[]): UnknownRecord {
+  demand(isRecord(value));
+  demand(!allowed || Object.keys(value).every((name) => allowed.includes(name)));
   return value;
 }
 
-export function array(value: unknown, min: number, max: number, code?: string): readonly unknown[] {
-  demand(Array.isArray(value) && value.length >= min && value.length <= max, code);
+export function array(value: unknown, min: number, max: number): readonly unknown[] {
+  demand(Array.isArray(value) && value.length >= min && value.length <= max);
   return value;
 }
 

@@ -12,6 +12,15 @@ export const durationSecondsToMinutes = (seconds: Amount): number | null =>
 export const durationMinutesToSeconds = (minutes: Amount): number | null =>
   isFiniteNumber(minutes) ? Math.round(minutes * 60) : null;
 
+/** The scale of a field for an interval's duration. */
+export const INTERVAL_MINUTES = {
+  unit: ACTIVITY_DURATION_INPUT_UNIT,
+  step: 0.5,
+  type: 'decimal',
+  toShown: durationSecondsToMinutes,
+  toStored: durationMinutesToSeconds,
+} as const;
+
 export function formatPace(secondsPerKm: Amount): string {
   if (!isFiniteNumber(secondsPerKm) || secondsPerKm < 0) return '';
   return formatMinutesSeconds(secondsPerKm);

@@ -23,10 +23,8 @@ const windowsPrograms = [
   'Vivaldi/Application/vivaldi.exe',
 ];
 
-type Environment = Readonly<Record<string, string | undefined>>;
-
 /** Every place where this system keeps a browser of the Chromium family. */
-function browserPlaces(platform: NodeJS.Platform, env: Environment): readonly string[] {
+function browserPlaces({ platform, env }: NodeJS.Process): readonly string[] {
   const below = (folders: readonly (string | undefined)[], names: readonly string[]) =>
     names.flatMap((name) =>
       folders.flatMap((folder) => (folder ? [join(folder, ...name.split('/'))] : [])),
@@ -48,10 +46,8 @@ function browserPlaces(platform: NodeJS.Platform, env: Environment): readonly st
  * The browser whose windows the application uses: the one that `QUORVANDEL_BROWSER` names,
  * else the first that is installed.
  */
-export function findBrowser(
-  platform: NodeJS.Platform = process.platform,
-  env: Environment = process.env,
-): string | null {
-  const places = env.QUORVANDEL_BROWSER ? [env.QUORVANDEL_BROWSER] : browserPlaces(platform, env);
+export function findBrowser(): string | null {
+  const { QUORVANDEL_BROWSER: chosen } = process.env;
+  const places = chosen ? [chosen] : browserPlaces(process);
   return places.find((place) => existsSync(place)) ?? null;
 }

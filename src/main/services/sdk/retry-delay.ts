@@ -45,7 +45,7 @@ export function retryDelayWithServerFloor(
  * What is left of a wait until a stored time. Nobody waits longer than the server may ask for: a
  * time farther off was set by a clock that has been put right since.
  */
-export function waitUntil(at: number, now: number = Date.now()): number {
-  const left = at - now;
+export function waitUntil(at: number): number {
+  const left = at - Date.now();
   return left > MAX_SERVER_RETRY_AFTER_MS ? 0 : Math.max(0, left);
 }

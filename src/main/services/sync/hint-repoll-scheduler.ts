@@ -10,10 +10,7 @@ type RunDelta = (table: string, isRetry: boolean) => unknown;
 export class HintRepollScheduler {
   private readonly timers = new Map<string, NodeJS.Timeout>();
 
-  constructor(
-    private readonly runDelta: RunDelta,
-    private readonly delayMs = HINT_REPOLL_DELAY_MS,
-  ) {}
+  constructor(private readonly runDelta: RunDelta) {}
 
   /** The number of rows received doesn't matter: the hinted one may still have been held back. */
   onDeltaComplete(table: string, _appliedCount: number, isRetry: boolean): void {
@@ -25,7 +22,7 @@ export class HintRepollScheduler {
     const timer = setTimeout(() => {
       this.timers.delete(table);
       this.runDelta(table, true);
-    }, this.delayMs);
+    }, HINT_REPOLL_DELAY_MS);
     timer.unref();
     this.timers.set(table, timer);
   }

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AfterFirstScreenful } from '@/components/layout/after-first-screenful';
-import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
@@ -35,14 +34,12 @@ export function ClientCockpit(props: ClientCockpitProps) {
       </div>
       <WithWorkspaceContract
         clientId={props.clientId}
-        noContract={
-          <EmptyState
-            icon="file-signature"
-            title={t('clients.cockpit.noContract')}
-            description={t('clients.cockpit.noContractBody')}
-            className="pt-8"
-          />
-        }
+        noContract={{
+          icon: 'file-signature',
+          title: t('clients.cockpit.noContract'),
+          description: t('clients.cockpit.noContractBody'),
+          className: 'pt-8',
+        }}
       >
         {({ id }) => <ContractCockpit contractId={id} {...props} />}
       </WithWorkspaceContract>

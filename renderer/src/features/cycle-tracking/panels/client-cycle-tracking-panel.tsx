@@ -16,13 +16,11 @@ export function ClientCycleTrackingPanelWrapper({ clientId }: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={clientId}
-      noContract={
-        <EmptyState
-          icon="sync"
-          title={t('cycleTracking.empty.noContractTitle')}
-          description={t('cycleTracking.empty.noContractDesc')}
-        />
-      }
+      noContract={{
+        icon: 'sync',
+        title: t('cycleTracking.empty.noContractTitle'),
+        description: t('cycleTracking.empty.noContractDesc'),
+      }}
     >
       {() => <ClientCycleTrackingPanel clientId={clientId} />}
     </WithWorkspaceContract>

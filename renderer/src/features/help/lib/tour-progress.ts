@@ -26,7 +26,7 @@ export const coachTourScope = (
 const storageKey = (scope: string) => `quorvandel-coach-tour-v1:${scope}`;
 
 function parseProgress(stored: string): TourProgress | null {
-  const { version, step, clientId, status } = asRecord(JSON.parse(stored)) ?? {};
+  const { version, step, clientId, status } = asRecord(JSON.parse(stored));
   const isStep =
     typeof step === 'number' && Number.isInteger(step) && step >= 0 && step <= LAST_STEP;
   if (version !== 1 || !isStep || (status !== 'paused' && status !== 'complete')) return null;

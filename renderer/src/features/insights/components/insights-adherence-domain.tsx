@@ -4,7 +4,7 @@ import { PercentGauge } from '@/components/ui';
 import { useTranslate } from '../hooks/use-translate';
 import { n0, percent } from '../lib/pack-format';
 import { codeName } from '../lib/translate';
-import { BarList, BarRow, Card, CardGrid, Figures } from './insights-chrome';
+import { BarList, Card, CardGrid, Figures } from './insights-chrome';
 import { PackTable } from './pack-table';
 
 /** How the scheduled supplement doses were taken: in all, by time of day and by item. */
@@ -22,19 +22,14 @@ export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePaylo
             detail={t('adherence.gaugeDetail', { taken, count: scheduled })}
             emptyDetail={t('adherence.noSchedule')}
           />
-          {buckets.length > 0 && (
-            <BarList caption={t('adherence.missRate')}>
-              {buckets.map((row) => (
-                <BarRow
-                  key={row.bucket}
-                  label={nameOf(row)}
-                  value={row.miss_rate_pct}
-                  max={100}
-                  detail={percent(row.miss_rate_pct)}
-                />
-              ))}
-            </BarList>
-          )}
+          <BarList
+            caption={t('adherence.missRate')}
+            bars={buckets.map((row) => ({
+              id: row.bucket,
+              label: nameOf(row),
+              value: row.miss_rate_pct,
+            }))}
+          />
         </Figures>
         <PackTable
           rows={buckets}

@@ -1,9 +1,10 @@
 /** The parts that every card of the pack is made of. */
-import { type ReactNode, useId } from 'react';
+import { Fragment, type ReactNode, useId } from 'react';
 import { TrackBar } from '@/components/charts';
 import { Badge, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
 import { useTranslate } from '../hooks/use-translate';
+import { percent } from '../lib/pack-format';
 
 /** Cards in reading order, in as many columns as fit. `narrow` is for cards without wide tables. */
 export function CardGrid({ narrow, children }: { narrow?: boolean; children: ReactNode }) {
@@ -82,39 +83,40 @@ export function Stat({ label, value, basis }: StatProps) {
   );
 }
 
-/** Lines up the labels, bars and details of its `BarRow`s. */
-export function BarList({ caption, children }: { caption?: string; children: ReactNode }) {
+interface BarListProps {
+  caption?: string;
+  bars: readonly {
+    readonly id: string | number;
+    readonly label: string;
+    readonly value: number | null;
+  }[];
+  /** The value of a full bar. */
+  max?: number;
+  format?: (value: number | null) => string;
+}
+
+/** A bar between the label and the figure of each value; nothing without any. */
+export function BarList({ caption, bars, max = 100, format = percent }: BarListProps) {
+  if (bars.length === 0) return null;
   return (
-    <div className="min-w-56 grow empty:hidden">
+    <div className="min-w-56 grow">
       {caption && <Caption>{caption}</Caption>}
       <div className="grid grid-cols-[fit-content(40%)_1fr_auto] items-center gap-x-3 gap-y-1">
-        {children}
+        {bars.map(({ id, label, value }) => (
+          <Fragment key={id}>
+            <span title={label} className="truncate text-foreground-muted">
+              {label}
+            </span>
+            <TrackBar
+              height={4}
+              fraction={value === null ? null : Math.abs(value) / max}
+              ariaLabel={`${label}: ${format(value)}`}
+            />
+            <span className="figures whitespace-nowrap text-right">{format(value)}</span>
+          </Fragment>
+        ))}
       </div>
     </div>
-  );
-}
-
-interface BarRowProps {
-  label: string;
-  value: number | null;
-  /** The value of a full bar. */
-  max: number;
-  detail: string;
-}
-
-export function BarRow({ label, value, max, detail }: BarRowProps) {
-  return (
-    <>
-      <span title={label} className="truncate text-foreground-muted">
-        {label}
-      </span>
-      <TrackBar
-        height={4}
-        fraction={value === null ? null : value / max}
-        ariaLabel={`${label}: ${detail}`}
-      />
-      <span className="figures whitespace-nowrap text-right">{detail}</span>
-    </>
   );
 }
 

@@ -27,13 +27,11 @@ export function ClientMealSchedulePanelWrapper({ clientId }: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={clientId}
-      noContract={
-        <EmptyState
-          icon="clock"
-          title={t('nutrition.mealSchedule.noActiveContract')}
-          description={t('nutrition.mealSchedule.noActiveContractDesc')}
-        />
-      }
+      noContract={{
+        icon: 'clock',
+        title: t('nutrition.mealSchedule.noActiveContract'),
+        description: t('nutrition.mealSchedule.noActiveContractDesc'),
+      }}
     >
       {({ id }) => <ClientMealSchedulePanel userId={clientId} contractId={id} />}
     </WithWorkspaceContract>

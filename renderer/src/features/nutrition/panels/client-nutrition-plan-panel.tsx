@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -18,7 +17,7 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={props.clientId}
-      noContract={<EmptyState icon="carrot" title={t('nutrition.plan.noContract')} />}
+      noContract={{ icon: 'carrot', title: t('nutrition.plan.noContract') }}
     >
       {({ id }) => <ClientNutritionPlanPanel {...props} contractId={id} />}
     </WithWorkspaceContract>

@@ -1,24 +1,11 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import {
-  ACTIVITY_DURATION_INPUT_UNIT,
-  durationMinutesToSeconds,
-  durationSecondsToMinutes,
-  formatPace,
-  parsePace,
-} from '@shared/training/activity-units';
+import { formatPace, INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
 import { isCompositeMetric } from '@shared/training/set-spec';
-import {
-  displayWeightToKg,
-  formatInputNumber,
-  kgToInputWeight,
-  parseInputNumber,
-  type UnitSystem,
-  weightUnitLabel,
-} from '@/lib/format';
+import { formatInputNumber, parseInputNumber, type UnitSystem, unitScale } from '@/lib/format';
 import type { SetRow, SetUpdates } from './session-writes';
 
 /** One input of a set row. All numbers are in the unit of the box. */
@@ -42,22 +29,11 @@ function storedValue(set: SetRow, side: 'planned' | 'actual', key: string): numb
 }
 
 /** A machine's plate or level is a position on its scale, and is never converted. */
-export const loadScale = (loadUnit: string | null | undefined, units: UnitSystem) =>
-  isKilogramDenominated(loadUnit)
-    ? {
-        unit: weightUnitLabel(units),
-        toShown: (kg: number) => kgToInputWeight(kg, units),
-        toStored: (shown: number) => displayWeightToKg(shown, units),
-      }
-    : { unit: '', toShown: Number, toStored: Number };
+export function loadScale(loadUnit: string | null | undefined, units: UnitSystem) {
+  const { label: unit, ...scale } = unitScale(isKilogramDenominated(loadUnit) ? 'kg' : '', units);
+  return { unit, ...scale };
+}
 
-const MINUTES = {
-  unit: ACTIVITY_DURATION_INPUT_UNIT,
-  step: 0.5,
-  type: 'decimal',
-  toShown: durationSecondsToMinutes,
-  toStored: durationMinutesToSeconds,
-} as const;
 const AS_STORED = { toShown: Number, toStored: Number };
 
 /** The schema is that of the exercise or activity. A set may have other metrics of its own. */
@@ -73,7 +49,7 @@ export function setFields(
   );
   const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
   return keys.map((key) => {
-    const ownScale = isActivity && key === 'duration' ? MINUTES : AS_STORED;
+    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : AS_STORED;
     const { toShown, ...scale } =
       key === 'weight' ? loadScale(set.load_display_unit, units) : ownScale;
     const shown = (side: 'planned' | 'actual') => {

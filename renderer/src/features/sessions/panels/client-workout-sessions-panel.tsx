@@ -24,7 +24,7 @@ export function ClientWorkoutSessionsPanel({ clientId }: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={clientId}
-      noContract={<EmptyState icon="history" title={t('workouts.plans.noContract')} />}
+      noContract={{ icon: 'history', title: t('workouts.plans.noContract') }}
     >
       {({ id }) => <History clientId={clientId} contractId={id} />}
     </WithWorkspaceContract>

@@ -32,19 +32,11 @@ export const SUPPLEMENT_UNIT_FORMS: Readonly<Record<SupplementUnit, UnitForms>> 
 
 const FORMS_BY_UNIT = new Map(Object.entries(SUPPLEMENT_UNIT_FORMS));
 
-export const SUPPLEMENT_COUNT_UNITS: ReadonlySet<string> = new Set<SupplementUnit>([
-  'drops',
-  'capsules',
-  'tablets',
-  'softgels',
-  'gummies',
-  'scoops',
-  'tsp',
-  'tbsp',
-  'sprays',
-  'patches',
-  'sachets',
-]);
+const MEASURES: readonly string[] = ['mg', 'mcg', 'g', 'IU', 'ml', 'billion CFU'];
+
+export const SUPPLEMENT_COUNT_UNITS: ReadonlySet<string> = new Set(
+  SUPPLEMENT_UNIT_SUGGESTIONS.filter((unit) => !MEASURES.includes(unit)),
+);
 
 export const doseLanguage = (code?: string | null): DoseLanguage =>
   code?.startsWith('de') ? 'de' : 'en';

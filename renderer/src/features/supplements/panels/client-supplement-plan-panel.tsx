@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { EmptyState, ErrorState } from '@/components/ui';
+import { ErrorState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -18,13 +18,11 @@ export function ClientSupplementPlanPanelWrapper(props: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={props.clientId}
-      noContract={
-        <EmptyState
-          icon="flask"
-          title={t('supplements.plan.noContract')}
-          description={t('supplements.plan.noContractDesc')}
-        />
-      }
+      noContract={{
+        icon: 'flask',
+        title: t('supplements.plan.noContract'),
+        description: t('supplements.plan.noContractDesc'),
+      }}
     >
       {({ id }) => <ClientSupplementPlanPanel {...props} contractId={id} />}
     </WithWorkspaceContract>

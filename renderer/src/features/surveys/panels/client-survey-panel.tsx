@@ -19,13 +19,11 @@ export function ClientSurveyPanelWrapper({ clientId }: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={clientId}
-      noContract={
-        <EmptyState
-          icon="file-signature"
-          title={t('surveys.panel.noContract')}
-          description={t('surveys.panel.noContractDesc')}
-        />
-      }
+      noContract={{
+        icon: 'file-signature',
+        title: t('surveys.panel.noContract'),
+        description: t('surveys.panel.noContractDesc'),
+      }}
     >
       {({ id }) => <ClientSurveyPanel clientId={clientId} contractId={id} />}
     </WithWorkspaceContract>

@@ -1,26 +1,14 @@
 /** What the cells of the set table show, and what typing into them does to a set. */
 
 import { isText } from '@shared/core/guards';
-import {
-  ACTIVITY_DURATION_INPUT_UNIT,
-  durationMinutesToSeconds,
-  durationSecondsToMinutes,
-  parsePace,
-} from '@shared/training/activity-units';
+import { INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric, SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
 import { formatTempo, hasTempo, parseTempo } from '@shared/training/tempo';
-import {
-  displayWeightToKg,
-  formatInputNumber,
-  kgToInputWeight,
-  parseInputNumber,
-  type UnitSystem,
-  weightUnitLabel,
-} from '@/lib/format';
+import { formatInputNumber, parseInputNumber, type UnitSystem, unitScale } from '@/lib/format';
 
 export type SetRowSemantics = 'set' | 'interval';
 
@@ -37,23 +25,11 @@ export function toSetColumn(
   units: UnitSystem,
 ): SetColumn {
   if (field.key === 'weight') {
-    return {
-      ...field,
-      unit: weightUnitLabel(units),
-      toShown: (kg) => kgToInputWeight(kg, units),
-      toStored: (shown) => displayWeightToKg(shown, units),
-    };
+    const { label: unit, ...scale } = unitScale('kg', units);
+    return { ...field, unit, ...scale };
   }
-  if (field.key === 'duration' && semantics === 'interval') {
-    return {
-      ...field,
-      unit: ACTIVITY_DURATION_INPUT_UNIT,
-      type: 'decimal',
-      step: 0.5,
-      toShown: durationSecondsToMinutes,
-      toStored: durationMinutesToSeconds,
-    };
-  }
+  if (field.key === 'duration' && semantics === 'interval')
+    return { ...field, ...INTERVAL_MINUTES };
   return { ...field, ...(field.key === 'pace' && { unit: '/km' }), toShown: same, toStored: same };
 }
 

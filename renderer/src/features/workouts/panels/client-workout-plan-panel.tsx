@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -19,7 +18,7 @@ export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
   return (
     <WithWorkspaceContract
       clientId={props.clientId}
-      noContract={<EmptyState icon="dumbbell" title={t('workouts.plans.noContract')} />}
+      noContract={{ icon: 'dumbbell', title: t('workouts.plans.noContract') }}
     >
       {(contract) => (
         <ClientWorkoutPlanPanel

@@ -30,9 +30,9 @@ export function tokenClaims(token: string): TokenClaims | null {
  * A token without an expiry never expires; one that cannot be read always has. By a clock that is
  * ahead every new token would have expired too, and be renewed with each request.
  */
-export function isTokenExpired(token: string, bufferSeconds = 0, now = serverNow()): boolean {
+export function isTokenExpired(token: string, bufferSeconds = 0): boolean {
   const claims = tokenClaims(token);
   if (!claims) return true;
   if (claims.exp === undefined) return false;
-  return claims.exp - bufferSeconds <= Math.floor(now / 1000);
+  return claims.exp - bufferSeconds <= Math.floor(serverNow() / 1000);
 }

@@ -11,16 +11,11 @@ export function ChatMediaAudio({
   waveform: readonly number[] | null;
 }) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, link, retry, onDecodeError } = useChatMediaSource(src);
-  if (failed || isPending) {
+  const { cachedUrl, onDecodeError, ...state } = useChatMediaSource(src);
+  if (state.failed || state.isPending) {
     return (
       <div className="min-w-50">
-        <ChatMediaFallback
-          pending={!failed}
-          label={t('chat.media.audioUnavailable')}
-          link={link}
-          onRetry={retry}
-        />
+        <ChatMediaFallback {...state} label={t('chat.media.audioUnavailable')} />
       </div>
     );
   }

@@ -14,16 +14,11 @@ interface ChatMediaImageProps {
 
 export function ChatMediaImage({ src, mediaId, onClick }: ChatMediaImageProps) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, link, retry, onDecodeError } = useChatMediaSource(src);
-  if (failed || isPending) {
+  const { cachedUrl, onDecodeError, ...state } = useChatMediaSource(src);
+  if (state.failed || state.isPending) {
     return (
       <div className="h-30 w-75 max-w-full">
-        <ChatMediaFallback
-          pending={!failed}
-          label={t('chat.media.imageUnavailable')}
-          link={link}
-          onRetry={retry}
-        />
+        <ChatMediaFallback {...state} label={t('chat.media.imageUnavailable')} />
       </div>
     );
   }

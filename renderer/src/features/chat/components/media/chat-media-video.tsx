@@ -9,7 +9,7 @@ import { ChatMediaSaveButton } from './chat-media-save-button';
 /** Every state has the same box, so the message never changes size. */
 export function ChatMediaVideo({ src, mediaId }: { src: string; mediaId: string | null }) {
   const { t } = useTranslation();
-  const { cachedUrl, failed, isPending, link, retry, onDecodeError } = useChatMediaSource(src, {
+  const { cachedUrl, onDecodeError, ...state } = useChatMediaSource(src, {
     playback: true,
   });
   const { videoSrc, posterUrl, aspectRatio, onLoadedMetadata } = useVideoPresentation(
@@ -22,13 +22,8 @@ export function ChatMediaVideo({ src, mediaId }: { src: string; mediaId: string 
       style={{ aspectRatio }}
       className="group/media relative w-75 max-w-full overflow-hidden rounded-card bg-surface-2"
     >
-      {failed || isPending ? (
-        <ChatMediaFallback
-          pending={!failed}
-          label={t('chat.media.videoUnavailable')}
-          link={link}
-          onRetry={retry}
-        />
+      {state.failed || state.isPending ? (
+        <ChatMediaFallback {...state} label={t('chat.media.videoUnavailable')} />
       ) : videoSrc ? (
         <>
           {/* biome-ignore lint/a11y/useMediaCaption: people's own recordings have no captions */}

@@ -10,7 +10,7 @@ import { useTranslate } from '../../hooks/use-translate';
 import { type ServableRow, servableRows, waitingState } from '../../lib/correlation-rows';
 import { signed } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
-import { BarList, BarRow, Caption, Card, ConsentNotice } from '../insights-chrome';
+import { BarList, Caption, Card, ConsentNotice } from '../insights-chrome';
 
 interface CorrelationDigestProps {
   rows: readonly CorrelationRow[];
@@ -100,20 +100,14 @@ function CorrelationEntry({ row }: { row: ServableRow }) {
           </Badge>
         ))}
       </div>
-      <BarList>
-        <BarRow
-          label={t('correlations.current')}
-          value={Math.abs(row.rho)}
-          max={1}
-          detail={coefficient(row.rho)}
-        />
-        <BarRow
-          label={t('correlations.previous')}
-          value={row.previousRho && Math.abs(row.previousRho)}
-          max={1}
-          detail={coefficient(row.previousRho)}
-        />
-      </BarList>
+      <BarList
+        bars={[
+          { id: 'current', label: t('correlations.current'), value: row.rho },
+          { id: 'previous', label: t('correlations.previous'), value: row.previousRho },
+        ]}
+        max={1}
+        format={coefficient}
+      />
     </li>
   );
 }

@@ -5,7 +5,7 @@ import { formatDate, formatUpTo } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
-import { BarList, BarRow, Card, CardGrid, Figures, Stat } from '../insights-chrome';
+import { BarList, Card, CardGrid, Figures, Stat } from '../insights-chrome';
 import { PackTable } from '../pack-table';
 import { WeightCard } from './weight-card';
 
@@ -47,19 +47,14 @@ function WeekdayCard({ pack: { band, weekday } }: Props) {
           })}
           emptyDetail={t('nutrition.noTarget')}
         />
-        {cells.length > 0 && (
-          <BarList caption={t('nutrition.hitRate')}>
-            {cells.map((cell) => (
-              <BarRow
-                key={cell.weekday}
-                label={isoWeekdayLabel(cell.weekday, t)}
-                value={cell.hit_rate_pct}
-                max={100}
-                detail={percent(cell.hit_rate_pct)}
-              />
-            ))}
-          </BarList>
-        )}
+        <BarList
+          caption={t('nutrition.hitRate')}
+          bars={cells.map((cell) => ({
+            id: cell.weekday,
+            label: isoWeekdayLabel(cell.weekday, t),
+            value: cell.hit_rate_pct,
+          }))}
+        />
       </Figures>
       <PackTable
         rows={cells}

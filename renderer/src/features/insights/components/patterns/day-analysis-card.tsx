@@ -3,7 +3,7 @@ import { EM_DASH } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n1, orDash, percent } from '../../lib/pack-format';
 import { codeName, isoWeekdayLabel } from '../../lib/translate';
-import { BarList, BarRow, Card, Figures, Stat } from '../insights-chrome';
+import { BarList, Card, Figures, Stat } from '../insights-chrome';
 import { PackTable } from '../pack-table';
 
 export function DayAnalysisCard({
@@ -25,19 +25,14 @@ export function DayAnalysisCard({
         />
         <Stat label={t('cross.worstDay')} value={nameOf(analysis.worst_weekday)} />
       </Figures>
-      {days.length > 0 && (
-        <BarList caption={t('skips.missRate')}>
-          {days.map(({ weekday, training_miss_pct: missed }) => (
-            <BarRow
-              key={weekday}
-              label={nameOf(weekday)}
-              value={missed}
-              max={100}
-              detail={percent(missed)}
-            />
-          ))}
-        </BarList>
-      )}
+      <BarList
+        caption={t('skips.missRate')}
+        bars={days.map(({ weekday, training_miss_pct: value }) => ({
+          id: weekday,
+          label: nameOf(weekday),
+          value,
+        }))}
+      />
       <PackTable
         rows={days}
         rowKey={(day) => String(day.weekday)}

@@ -9,7 +9,7 @@ import { useExerciseNames } from '../../hooks/use-exercise-names';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, orDash, percent, secs, signed } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
-import { BarList, BarRow, Card, Figures, Stat } from '../insights-chrome';
+import { BarList, Card, Figures, Stat } from '../insights-chrome';
 import { Drift, PackTable } from '../pack-table';
 
 type Block<Name extends keyof InsightsTrainingPayload> = Pick<InsightsTrainingPayload, Name>;
@@ -98,19 +98,15 @@ export function RestCard({ rest: { note, creep, by_exercise: rows } }: Block<'re
           basis={t('rest.daysFitted', { count: creep.days_fitted })}
         />
       </Figures>
-      {rows.length > 0 && (
-        <BarList>
-          {rows.slice(0, REST_BARS).map((row) => (
-            <BarRow
-              key={row.exercise_id}
-              label={exerciseName(row) ?? ''}
-              value={row.avg_seconds}
-              max={longest}
-              detail={secs(row.avg_seconds)}
-            />
-          ))}
-        </BarList>
-      )}
+      <BarList
+        bars={rows.slice(0, REST_BARS).map((row) => ({
+          id: row.exercise_id,
+          label: exerciseName(row) ?? '',
+          value: row.avg_seconds,
+        }))}
+        max={longest}
+        format={secs}
+      />
       <PackTable
         rows={rows}
         rowKey={(row) => row.exercise_id}

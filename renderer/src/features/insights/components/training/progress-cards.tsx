@@ -10,7 +10,7 @@ import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
-import { BarList, BarRow, Caption, Card } from '../insights-chrome';
+import { BarList, Caption, Card } from '../insights-chrome';
 import { PackTable } from '../pack-table';
 
 const VOLUME_BARS = 8;
@@ -68,19 +68,13 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
   const most = Math.max(1, ...measured.map((row) => row.set_count ?? 0));
   return (
     <Card title={translate('analytics.trainingVolume.setsByMuscleGroup')}>
-      {measured.length > 0 && (
-        <BarList>
-          {measured.slice(0, VOLUME_BARS).map((row) => (
-            <BarRow
-              key={row.group_id}
-              label={nameOf(row)}
-              value={row.set_count}
-              max={most}
-              detail={n0(row.set_count)}
-            />
-          ))}
-        </BarList>
-      )}
+      <BarList
+        bars={measured
+          .slice(0, VOLUME_BARS)
+          .map((row) => ({ id: row.group_id, label: nameOf(row), value: row.set_count }))}
+        max={most}
+        format={n0}
+      />
       <PackTable
         rows={rows}
         rowKey={(row) => row.group_id}

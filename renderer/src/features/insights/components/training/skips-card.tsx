@@ -3,7 +3,7 @@ import { PercentGauge } from '@/components/ui';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
-import { BarList, BarRow, Caption, Card, Figures } from '../insights-chrome';
+import { BarList, Caption, Card, Figures } from '../insights-chrome';
 import { PackTable } from '../pack-table';
 
 function SkipTable({
@@ -47,19 +47,14 @@ export function SkipsCard({ skips }: Pick<InsightsTrainingPayload, 'skips'>) {
           })}
           emptyDetail={t('skips.noPlan')}
         />
-        {skips.by_weekday.length > 0 && (
-          <BarList caption={t('skips.missRate')}>
-            {skips.by_weekday.map((row) => (
-              <BarRow
-                key={row.key}
-                label={weekdayOf(row)}
-                value={row.miss_rate_pct}
-                max={100}
-                detail={percent(row.miss_rate_pct)}
-              />
-            ))}
-          </BarList>
-        )}
+        <BarList
+          caption={t('skips.missRate')}
+          bars={skips.by_weekday.map((row) => ({
+            id: row.key,
+            label: weekdayOf(row),
+            value: row.miss_rate_pct,
+          }))}
+        />
       </Figures>
       <Caption>{t('skips.byWeekday')}</Caption>
       <SkipTable rows={skips.by_weekday} nameOf={weekdayOf} />
