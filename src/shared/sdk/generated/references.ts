@@ -53,9 +53,12 @@ export function parentLinksFor(table: string): readonly ParentLink[] {
   return [...named, { column: parent[0], table: parent[1] }];
 }
 
+/** The members of a table's rows that hold rows of another one. */
+export const embedsOf = (table: string) => (isTableName(table) && TABLES[table].embeds) || {};
+
 const CARRIERS: ReadonlyMap<string, TableName> = new Map(
   tableNames.flatMap((parent) =>
-    Object.values(TABLES[parent].embeds ?? {}).map(([child]) => [child, parent] as const),
+    Object.values(embedsOf(parent)).map(([child]) => [child, parent] as const),
   ),
 );
 

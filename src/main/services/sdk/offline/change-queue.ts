@@ -1,18 +1,18 @@
-import { withParts } from '@shared/sdk/generated/references';
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { queuedChanges, withoutChanges } from '../../persistence/store/queued-changes';
-import { BEFORE_ANY_VERSION, isBased, rebased, withVersion } from './document-edits';
+import { isBased, rebased, withVersion } from './document-edits';
 import { renewedKey, renewsKey } from './failures';
 import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
 import type { Parking } from './parking';
 import {
   isDeletedHere,
   isPendingChange,
+  isRemoval,
   type PendingChange,
   waitingFields,
 } from './pending-change';
-import { besideMirror, isRemoval } from './removals';
+import { besideMirror, knownUntil } from './removal-basis';
 import { aboutRow } from './row-defaults';
 import { trailSave } from './save-trail';
 import { latest } from './stamps';
@@ -26,13 +26,6 @@ export class ChangeQueue {
     private readonly parking: Parking,
   ) {}
 
-  /** Up to when all that belongs to a row is known here: its parts come with pulls of their own. */
-  private knownUntil(): string {
-    return withParts(this.core.table)
-      .flatMap((table) => this.core.pulledUpTo(table) ?? [])
-      .reduce((a, b) => (isLater(a, b) ? b : a), this.core.pulledUpTo() ?? BEFORE_ANY_VERSION);
-  }
-
   /** Belongs into the transaction that writes the row. */
   queueChange(given: PendingChange, after: AfterCommit): void {
     const { account, deps, ledger, outbox, store, table } = this.core;
@@ -44,7 +37,7 @@ export class ChangeQueue {
       ...given,
       origin: deps.newId(),
       about: aboutRow(table, row, read, userId),
-      ...(isRemoval(given) && { knownUntil: this.knownUntil() }),
+      ...(isRemoval(given) && { knownUntil: knownUntil(this.core, given.timestamp) }),
       ...(userId && {
         healthConsentEpochs: deps.health.snapshot(userId, table),
         healthActorId: userId,

@@ -24,12 +24,16 @@ import { hasMark } from './row-marks';
 import { latestStamp } from './stamps';
 
 /** For a row that the server may never have had like this: whatever it holds is newer. */
-export const BEFORE_ANY_VERSION = new Date(0).toISOString();
+const BEFORE_ANY_VERSION = new Date(0).toISOString();
 
 export type BasedChange = PendingChange & { readonly base: MirrorRow; readonly data: MirrorRow };
 
+/** Whether the server may only accept the edit on top of the version that it replaces. */
 export const isBased = (change: PendingChange | undefined): change is BasedChange =>
-  change?.operation === 'update' && change.base !== undefined && change.data !== undefined;
+  change?.operation === 'update' &&
+  change.base !== undefined &&
+  change.data !== undefined &&
+  hasSharedColumns(change.table);
 
 const namesOf = (fields: MirrorRow): string[] =>
   Object.keys(fields).filter((name) => name !== 'updated_at');
@@ -41,18 +45,15 @@ const pick = (row: MirrorRow, names: readonly string[]): MirrorRow =>
 export const hasSharedColumns = (table: string): boolean =>
   documentColumnsOf(table).length + textColumnsOf(table).length > 0;
 
-/** The stamp of the server's version that a row shows. */
-export const versionOf = (row: MirrorRow): unknown =>
-  hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
-
-/** What an edit of these fields is based on, in a table with shared columns. */
+/** The stamp of the server's version that a row shows, and there what these fields are in it. */
 export function basisOf(
   table: string,
   row: MirrorRow,
-  fields: MirrorRow,
-): Pick<PendingChange, 'base'> {
-  if (!hasSharedColumns(table)) return {};
-  return { base: { ...pick(row, namesOf(fields)), updated_at: versionOf(row) } };
+  fields: MirrorRow = {},
+): Required<Pick<PendingChange, 'base'>> {
+  const updated_at = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
+  const replaced = hasSharedColumns(table) ? pick(row, namesOf(fields)) : {};
+  return { base: { ...replaced, updated_at } };
 }
 
 /** Throws when an edit would take the place of a document that is there but can't be read. */

@@ -3,17 +3,11 @@ import { isRecord } from '@shared/core/guards';
 import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { instantOf, isLater } from '../../persistence/store/instants';
+import { instantOf } from '../../persistence/store/instants';
 import { isSameRevision } from './change-identity';
 import { isDocument, mergeField } from './document-edits';
-import {
-  formsIn,
-  isDeletedHere,
-  type PendingChange,
-  revisionOf,
-  waitingBase,
-  waitingFields,
-} from './pending-change';
+import { isForeign } from './foreign-version';
+import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './pending-change';
 import { latest, latestStamp } from './stamps';
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */
@@ -52,15 +46,10 @@ const inDoubt = (change: PendingChange): PendingChange | undefined =>
   change.sent ? without(change, 'sent') : change.earlier;
 
 /** The stamp of a version that others have stored, and that the edited row doesn't show yet. */
-function unseenVersion(change: PendingChange): string | undefined {
-  const { updated_at: stamp, ...theirs } = change.theirs ?? {};
-  const forms = formsIn(change);
-  const isNews = Object.keys(theirs).some(
-    (name) => !forms.some((form) => isSameDocument(theirs[name], form[name])),
-  );
-  const isNewer = isLater(stamp, waitingBase(change).updated_at);
-  return isNews && isNewer ? String(stamp) : undefined;
-}
+const unseenVersion = (change: PendingChange): string | undefined =>
+  change.theirs && isForeign(change.table, change.theirs, null, change)
+    ? String(change.theirs.updated_at)
+    : undefined;
 
 /** The change that both leave behind, or null when the row never has to reach the server. */
 export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {

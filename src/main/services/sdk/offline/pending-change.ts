@@ -28,15 +28,15 @@ export interface PendingChange {
   /** The whole row of an insert, the changed fields of an update; a delete never sends them. */
   readonly data?: MirrorRow;
   /**
-   * What the edited fields held before, and the stamp of that version, in tables with documents. The
-   * server accepts the edit only while it still has this version.
+   * The stamp of the version on which it is based and, where several people write, what the edited
+   * fields were in it. There the server accepts the edit only while it still has this version.
    */
   readonly base?: MirrorRow;
   /** The same fields in a newer version of others, which the edit still has to be merged with. */
   readonly theirs?: MirrorRow;
-  /** Of a deletion or hiding: up to when its user knew what others had stored. */
+  /** Of a removal: up to when its user knew what others had stored of the row's parts. */
   readonly knownUntil?: string;
-  /** When others have changed the row or a part of it since. */
+  /** Of a removal: when others have changed the row, or a part of it, since. */
   readonly overtaken?: string;
   /** What the row is called and whose it is, for a refusal that comes when it is no longer here. */
   readonly about?: string;
@@ -91,11 +91,10 @@ export const waitingFields = (change: PendingChange | undefined): MirrorRow =>
 export const waitingBase = (change: PendingChange | undefined): MirrorRow =>
   change ? { ...change.base, ...waitingBase(change.earlier) } : {};
 
-/** What an own edit may have made of the row on its way, and what the row was before. */
-export const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
-  change
-    ? [change.data ?? {}, change.withdrawn ?? {}, change.base ?? {}, ...formsIn(change.earlier)]
-    : [];
+/** Whether the change takes the row away: from everybody, or a published one from its client. */
+export const isRemoval = (change: PendingChange): boolean =>
+  isDeletedHere(change) ||
+  (change.operation === 'update' && waitingFields(change).published_at === null);
 
 /** Reads one stored change; texts of an older release may lack optional fields. */
 export const isPendingChange = (value: unknown): value is PendingChange =>

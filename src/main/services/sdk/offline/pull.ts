@@ -16,7 +16,6 @@ import type { ChangeQueue } from './change-queue';
 import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
 import { isBased } from './document-edits';
-import type { LocalWrites } from './local-writes';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
@@ -25,6 +24,7 @@ import type { Reconciler } from './reconcile';
 import type { Removals } from './removals';
 import { RESTORABLE_TABLES } from './restorable';
 import { selectMarked } from './row-marks';
+import type { SideWrites } from './side-writes';
 import { SliceSize } from './slice-size';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
@@ -79,7 +79,7 @@ export class Puller {
     private readonly queue: ChangeQueue,
     private readonly merging: Merging,
     private readonly removals: Removals,
-    private readonly writes: LocalWrites,
+    private readonly side: SideWrites,
     private readonly push: () => void,
   ) {}
 
@@ -275,7 +275,7 @@ export class Puller {
     const isKept = this.kept.has(withoutDay(String(row.id)));
     if (!before || isKept || askedColumnsOf(this.core.table).length === 0) return;
     const stored = parseRow(before);
-    if (isLater(row.updated_at, stored.updated_at)) this.writes.keepPast(stored, row, after);
+    if (isLater(row.updated_at, stored.updated_at)) this.side.keepPast(stored, row, after);
   }
 
   /**

@@ -11,9 +11,9 @@ import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent 
 import { asIfNeverSent } from './fold-change';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
-import { type PendingChange, revisionOf } from './pending-change';
+import { isRemoval, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
-import { isRemoval, type Removals } from './removals';
+import type { Removals } from './removals';
 import { filterPayloadToColumns } from './row-defaults';
 import { trailFailure } from './save-trail';
 import type { Settlement, Shipment } from './settlement';

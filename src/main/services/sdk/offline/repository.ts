@@ -18,6 +18,7 @@ import { Pusher, type PushResult } from './push';
 import { Reconciler } from './reconcile';
 import { Removals } from './removals';
 import { Settlement } from './settlement';
+import { SideWrites } from './side-writes';
 import { type RepositoryDependencies, TableCore, type TableServer } from './table-core';
 import { UnsentActions } from './unsent-actions';
 import type { UnsentEntry } from './unsent-ledger';
@@ -53,21 +54,14 @@ export class SdkOfflineRepository {
     const reconciler = new Reconciler(this.core, pull);
     const parking = new Parking(this.core, reconciler);
     this.queue = new ChangeQueue(this.core, parking);
-    this.writes = new LocalWrites(this.core, this.queue, push);
+    const side = new SideWrites(this.core, this.queue, push);
+    this.writes = new LocalWrites(this.core, this.queue, side, push);
     const merging = new Merging(this.core, reconciler, parking, push);
     this.removals = new Removals(this.core, reconciler, parking);
-    const settlement = new Settlement(this.core, reconciler, parking, this.writes);
+    const settlement = new Settlement(this.core, reconciler, parking, side);
     this.pusher = new Pusher(this.core, settlement, merging, this.removals);
-    this.puller = new Puller(
-      this.core,
-      reconciler,
-      this.queue,
-      merging,
-      this.removals,
-      this.writes,
-      push,
-    );
-    this.unsent = new UnsentActions(this.core, this.queue, reconciler, this.writes, push);
+    this.puller = new Puller(this.core, reconciler, this.queue, merging, this.removals, side, push);
+    this.unsent = new UnsentActions(this.core, this.queue, reconciler, side, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }
 

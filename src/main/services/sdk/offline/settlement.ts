@@ -17,11 +17,11 @@ import {
   waitsForParent,
 } from './failures';
 import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './fold-change';
-import type { LocalWrites } from './local-writes';
 import type { Parking } from './parking';
 import { isDeletedHere, type PendingChange, revisionOf, type Verdict } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
+import type { SideWrites } from './side-writes';
 import type { AfterCommit, TableCore } from './table-core';
 import { retryWindowElapsed } from './unsent-ledger';
 
@@ -50,7 +50,7 @@ export class Settlement {
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
     private readonly parking: Parking,
-    private readonly writes: LocalWrites,
+    private readonly side: SideWrites,
   ) {}
 
   /** One failing change must not keep the others of its batch from being settled. */
@@ -110,7 +110,7 @@ export class Settlement {
     outbox.remove(live.id);
     if (live.operation !== 'insert')
       after.once(`ended with ${live.id}`, () => {
-        this.writes.endOthers(live.id).catch((error) => {
+        this.side.endOthers(live.id).catch((error) => {
           logger.error(`[SdkOfflineRepo] Could not end what hung on ${table}/${live.id}:`, error);
         });
       });
@@ -218,7 +218,7 @@ export class Settlement {
   ): void {
     // Before the row goes, which the server says it doesn't have.
     const client = this.reconciler.clientOf(live);
-    if (live.operation === 'insert') this.writes.takeBack(live, after);
+    if (live.operation === 'insert') this.side.takeBack(live, after);
     const isThere = attemptedBefore || isAssignedTwice(verdict);
     this.reconciler.reconcileTerminalFailure(live, after, isThere);
     after.once(`dead letter ${live.id}`, () =>

@@ -6,6 +6,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
 import type { OfflineDependencies } from './dependencies';
 import { Outbox } from './outbox';
+import type { PendingChange } from './pending-change';
 import { RESTORABLE_TABLES } from './restorable';
 import { marked } from './row-marks';
 import { UnsentLedger } from './unsent-ledger';
@@ -98,6 +99,15 @@ export class TableCore {
   /** The server lets the later edit win, so all machines stamp theirs by one clock. */
   stampText(): string {
     return new Date(this.deps.serverNow()).toISOString();
+  }
+
+  /** An edit that nobody has tried to send yet. */
+  change(
+    id: string,
+    operation: PendingChange['operation'],
+    timestamp = this.stampText(),
+  ): PendingChange {
+    return { id, table: this.table, operation, timestamp, retryCount: 0 };
   }
 
   isDisposed(): boolean {

@@ -1,12 +1,12 @@
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { basisOf, isDocument, mergeField, wholeColumns } from './document-edits';
+import { basisOf, isBased, isDocument, mergeField, wholeColumns } from './document-edits';
 import { logFailure } from './failures';
-import type { LocalWrites } from './local-writes';
-import { isDeletedHere, type PendingChange, waitingBase, waitingFields } from './pending-change';
+import { isDeletedHere, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
+import type { SideWrites } from './side-writes';
 import { reapplyStamp } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 import {
@@ -22,7 +22,7 @@ export class UnsentActions {
     private readonly core: TableCore,
     private readonly queue: ChangeQueue,
     private readonly reconciler: Reconciler,
-    private readonly writes: LocalWrites,
+    private readonly side: SideWrites,
     private readonly push: () => void,
   ) {}
 
@@ -56,9 +56,9 @@ export class UnsentActions {
     this.core.assertIntent(row);
     if (!row.deleted_at) store.deleteRows(table, [id], true);
     this.core.figuresMoved(after, id);
-    this.queue.queueChange(this.change(id, 'delete'), after);
+    this.queue.queueChange({ ...this.core.change(id, 'delete'), ...basisOf(table, row) }, after);
     after.once(`parts ${id}`, () => {
-      this.writes.deletePartsOf(row).catch((error) => logFailure(`Parts of ${table}:`, error));
+      this.side.deletePartsOf(row).catch((error) => logFailure(`Parts of ${table}:`, error));
     });
   }
 
@@ -68,7 +68,7 @@ export class UnsentActions {
     const live = outbox.get(entry.row_id);
     const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
-    const { base } = entry.change;
+    const base = isBased(entry.change) ? entry.change.base : undefined;
     const whole = wholeColumns(table, lost, row);
     const below = waitingBase(live);
     const isMergeable = (name: string) =>
@@ -100,7 +100,7 @@ export class UnsentActions {
     this.core.figuresJoined(after, entry.row_id, fields);
     this.queue.queueChange(
       {
-        ...this.change(entry.row_id, 'update'),
+        ...this.core.change(entry.row_id, 'update'),
         ...basisOf(table, row, fields),
         data: fields,
       },
@@ -138,7 +138,7 @@ export class UnsentActions {
     this.decide((after) => {
       store.storeRows(table, [copy]);
       this.queue.queueChange(
-        { ...this.change(copy.id, 'insert'), data: copy, keepOnTerminalReject: true },
+        { ...this.core.change(copy.id, 'insert'), data: copy, keepOnTerminalReject: true },
         after,
       );
       ledger.take(table, rowId);
@@ -204,10 +204,5 @@ export class UnsentActions {
     this.core.commit(work);
     deps.backoff.noteRowSuccess(table);
     this.push();
-  }
-
-  private change(id: string, operation: PendingChange['operation']): PendingChange {
-    const { table } = this.core;
-    return { id, table, operation, timestamp: this.core.stampText(), retryCount: 0 };
   }
 }

@@ -152,7 +152,16 @@ export class EditBook {
       Boolean(stored.deleted_at) ||
       later.length > 0 ||
       this.deletionArrived(edit) ||
+      this.wentWithWhole(edit) ||
       this.decisionsAbout(device, edit).some(({ operation }) => operation === 'delete')
+    );
+  }
+
+  /** Of a milestone that was deleted as well as its goal, the user decides with that one. */
+  private wentWithWhole({ device, table, rowId }: Edit): boolean {
+    const goalId = this.server.rows(table).get(rowId)?.goal_id;
+    return this.edits.some(
+      (other) => other.device === device && other.kind === 'delete' && other.rowId === goalId,
     );
   }
 

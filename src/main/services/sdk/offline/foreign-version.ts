@@ -1,0 +1,54 @@
+import { textOrNull } from '@shared/core/guards';
+import { isPastRow } from '@shared/days/past-rows';
+import { parseLinkedKeys } from '@shared/goals/progress';
+import { embedsOf } from '@shared/sdk/generated/references';
+import { computedColumnsOf } from '@shared/sdk/generated/tables';
+import { isSameDocument } from '@shared/sdk/merge-documents';
+import type { MirrorRow } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
+import { type PendingChange, waitingBase, waitingFields } from './pending-change';
+import { CONFLICT_META_FIELDS } from './unsent-ledger';
+
+/** Stamps, totals and the rows within a row, and a goal's value that follows measurements. */
+const isNobodys = (table: string, name: string, { linked_metric_keys: keys }: MirrorRow): boolean =>
+  CONFLICT_META_FIELDS.has(name) ||
+  computedColumnsOf(table).includes(name) ||
+  name in embedsOf(table) ||
+  (name === 'current_value' && parseLinkedKeys(textOrNull(keys)).length > 0);
+
+/** What a waiting change may have made of the row on its way, and what the row was before. */
+const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
+  change
+    ? [change.data ?? {}, change.withdrawn ?? {}, change.base ?? {}, ...formsIn(change.earlier)]
+    : [];
+
+/**
+ * Whether a version of the server holds what somebody else has made of a row, and `stored` doesn't show. An
+ * own edit whose answer was lost comes back like any other version.
+ */
+export function isForeign(
+  table: string,
+  version: MirrorRow,
+  stored: MirrorRow | null,
+  live: PendingChange | undefined,
+): boolean {
+  const [edited, base] = [waitingFields(live), waitingBase(live)];
+  const { updated_at: known } = (live ? base : stored) ?? {};
+  // A copy of the past may be seen before its author's deletion of it has arrived.
+  if (version.deleted_at || isPastRow(version)) return false;
+  if (known && !isLater(version.updated_at, known)) return false;
+  // The server fills in the rest of a new row, and a forced sign-out leaves nothing but the edits.
+  const isRestUnknown =
+    live?.operation === 'insert' ||
+    live?.compensatingInsertDelete === true ||
+    (!stored && live?.earlier !== undefined);
+  const isComparable = (name: string) =>
+    isRestUnknown ? name in edited : !(name in edited) || name in base;
+  const forms = [stored ?? {}, ...formsIn(live)];
+  return Object.entries(version).some(
+    ([name, value]) =>
+      isComparable(name) &&
+      !isNobodys(table, name, version) &&
+      !forms.some((form) => isSameDocument(form[name] ?? null, value ?? null)),
+  );
+}

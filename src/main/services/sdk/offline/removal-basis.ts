@@ -1,0 +1,34 @@
+import { partsOf, wholeOf, withParts } from '@shared/sdk/generated/references';
+import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
+import { isForeign } from './foreign-version';
+import { isRemoval, type PendingChange } from './pending-change';
+import type { TableCore } from './table-core';
+
+/** Up to when all that belongs to a row is known here: its parts come with pulls of their own. */
+export const knownUntil = (core: TableCore, now: string): string =>
+  withParts(core.table)
+    .flatMap((table) => core.pulledUpTo(table) ?? [])
+    .reduce((a, b) => (isLater(a, b) ? b : a), now);
+
+const partsIn = (store: SdkStorageService, table: string, id: unknown): readonly MirrorRow[] =>
+  partsOf(table).flatMap((part) => {
+    const sql = `SELECT data FROM "${part}" WHERE deleted_at IS NULL AND json_extract(data, '$.${wholeOf(part)?.column}') = ?`;
+    const rows = store.getRowsSql(part, sql, [String(id)]);
+    return rows.flatMap((row) => [row, ...partsIn(store, part, row.id)]);
+  });
+
+/** A change that was kept over a forced sign-out, since which the mirror was downloaded anew. */
+export function besideMirror(
+  store: SdkStorageService,
+  change: PendingChange,
+  row: MirrorRow,
+): PendingChange {
+  if (!isRemoval(change)) return change;
+  const newer = isForeign(change.table, row, null, change)
+    ? row
+    : partsIn(store, change.table, change.id).find((part) =>
+        isLater(part.updated_at, change.knownUntil),
+      );
+  return newer ? { ...change, overtaken: String(newer.updated_at) } : change;
+}
