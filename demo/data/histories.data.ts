@@ -1,4 +1,4 @@
-import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
+import { DAY_OVERRIDE_FEATURES } from '@shared/contracts/day-overrides';
 import { ClientHistory } from './client-history';
 import type { DataContext } from './demo-data';
 import { earlierContractId, RENEWED_ON } from './earlier-contracts';

@@ -1,4 +1,5 @@
 import type { AdherenceWindow } from '@shared/analytics/adherence-window';
+import { excusedDays } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, percentOf, sum } from '@shared/core/numbers';
 import { addDays, dateOnly, daysBetween, isoWeekday } from '@shared/days/civil-day';
@@ -13,7 +14,6 @@ import type {
 import { allKeysFor } from '@shared/metrics/keys';
 import { NUTRITION_TARGET_BAND, nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
-import { excusedDays } from '@shared/training/day-overrides';
 import { ISO_WEEKDAYS, meanOf, share, trendOf } from './figures';
 import type { Subject } from './subject';
 

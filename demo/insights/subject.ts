@@ -1,4 +1,5 @@
 import { type ClientCalendar, clientCalendar } from '@shared/contracts/client-calendar';
+import { withUnjudgedDays } from '@shared/contracts/day-overrides';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -6,7 +7,6 @@ import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
-import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { forbidden } from '../http/refusal';
 import { sampleOf, sharedReadings } from '../metrics/shared-readings';
 import type { Caller } from '../people/caller';

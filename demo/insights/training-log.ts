@@ -1,11 +1,11 @@
 /** What a client has trained and was to train. */
 import { completedWorkouts } from '@shared/analytics/adherence';
+import { workoutExceptions } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull, percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
-import { workoutExceptions } from '@shared/training/day-overrides';
 import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { sessionVolumeCountsSet } from '@shared/training/session-volume';

@@ -1,5 +1,5 @@
+import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/contracts/day-overrides';
 import { isUuid, type UnknownRecord } from '@shared/core/guards';
-import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/training/day-overrides';
 import { badRequest, notFound } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { text } from '../http/request';

@@ -1,6 +1,7 @@
 /** What holds for every client, whatever the trainer has done so far. */
+
+import { excusedDays } from '@shared/contracts/day-overrides';
 import { sum } from '@shared/core/numbers';
-import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientLife } from './client-life';
 import { lookAtScreens, QUESTIONS, type Question, type Screens, TOTALS } from './client-screens';
 

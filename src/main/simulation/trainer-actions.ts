@@ -2,6 +2,7 @@
 import { daysClosed } from '@shared/contracts/contract-changes';
 import { selectClientContract } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
+import { DAY_OVERRIDE_FEATURES, type DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays, dateOnly, eachDay, laterDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
@@ -15,7 +16,6 @@ import type { EntityName } from '@shared/sdk/entity-channels';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { EntityRows, TableRow } from '@shared/sdk/table-row';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
 import { buildWorkoutReplacePayload } from '@/features/day-overrides/lib/replace-payload';
 import { buildHabitPayload } from '@/features/habits/lib/habit-payloads';
 import { toHabitTemplateForm } from '@/features/habits/lib/habit-records';
@@ -62,6 +62,14 @@ function excuse(life: ClientLife, from: string, to: string): void {
     }
     life.excused.add(override_date);
   }
+}
+
+function replaceDay(life: ClientLife, feature: DayOverrideFeature, days: number, payload: object) {
+  const [client_contract_id, override_date] = [contractOf(life)?.id, life.day(days)];
+  if (!client_contract_id || life.excused.has(override_date)) return null;
+  const of = { user_id: CLIENT, client_contract_id, feature, override_date };
+  life.add('day_overrides', { ...of, mode: 'replace', payload });
+  return `replaces the ${feature} of ${override_date} by ${JSON.stringify(payload)}`;
 }
 
 /** As the contract's own page does it. */
@@ -465,28 +473,29 @@ export const ACTIONS = {
   },
 
   "replace a day's workout": (life, { pick, days }) => {
-    const [client_contract_id, override_date] = [contractOf(life)?.id, life.day(days)];
     const workout = currentRow(life, 'workouts', pick);
-    if (!workout || !client_contract_id || life.excused.has(override_date)) return null;
-    const payload = buildWorkoutReplacePayload(workout.id, workout.workout_plan_id ?? '');
-    const of = { user_id: CLIENT, client_contract_id, feature: 'workout', override_date };
-    life.add('day_overrides', { ...of, mode: 'replace', payload });
-    return `puts ${workout.name} on ${override_date}`;
+    const planId = workout?.workout_plan_id ?? '';
+    return workout
+      ? replaceDay(life, 'workout', days, buildWorkoutReplacePayload(workout.id, planId))
+      : null;
   },
 
-  "replace a day's nutrition": (life, { pick, days }) => {
-    const [client_contract_id, override_date] = [contractOf(life)?.id, life.day(days)];
-    if (!client_contract_id || life.excused.has(override_date)) return null;
-    const plan = choose(life.rows('nutrition_plans'), days);
-    const payload = {
-      ...(pick % 2 === 0 && { day_template: REST_DAY }),
-      ...(pick > 0 && { nutrition_plan_id: plan?.id }),
-      ...(pick === 3 && { adjust: { calories: 50 } }),
-    };
-    const of = { user_id: CLIENT, client_contract_id, feature: 'nutrition', override_date };
-    life.add('day_overrides', { ...of, mode: 'replace', payload });
-    return `replaces the nutrition of ${override_date} by ${JSON.stringify(payload)}`;
+  "replace a day's doses": (life, { pick, days }) => {
+    const plan = currentRow(life, 'supplement_plans', pick);
+    return plan ? replaceDay(life, 'supplement', days, { supplement_plan_id: plan.id }) : null;
   },
+
+  "replace a day's check-in": (life, { pick, days }) => {
+    const survey = currentRow(life, 'surveys', pick);
+    return survey ? replaceDay(life, 'survey', days, { survey_id: survey.id }) : null;
+  },
+
+  "replace a day's nutrition": (life, { pick, days }) =>
+    replaceDay(life, 'nutrition', days, {
+      ...(pick % 2 === 0 && { day_template: REST_DAY }),
+      ...(pick > 0 && { nutrition_plan_id: choose(life.rows('nutrition_plans'), days)?.id }),
+      ...(pick === 3 && { adjust: { calories: 50 } }),
+    }),
 
   'go on vacation': (life, { days }) => {
     const last = life.day(days);

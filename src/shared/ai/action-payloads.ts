@@ -1,8 +1,8 @@
 import { z } from 'zod';
+import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../contracts/day-overrides';
 import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '../habits/vocabulary';
 import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
 import { TASK_PRIORITIES } from '../tasks/vocabulary';
-import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../training/day-overrides';
 import {
   isoDate,
   isoDateTime,

@@ -200,7 +200,7 @@ const survey: Kind<TableRow<'surveys'>> = {
   isOff: ({ is_active }) => !is_active,
   past: copyOf('surveys'),
   due: (rows) => (day) =>
-    askedSurveys(rows, { from: day, to: day }, 'UTC').get(OWN.id)?.length ?? 0,
+    askedSurveys(rows, { from: day, to: day }, 'UTC', []).get(OWN.id)?.length ?? 0,
 };
 
 function keepsItsPast<Row extends object>(kind: Kind<Row>): void {

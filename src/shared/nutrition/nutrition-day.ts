@@ -5,6 +5,7 @@ import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
 import { dateOnly } from '../days/civil-day';
 import { coversDay } from '../days/day-term';
+import { latestUpdated } from '../days/latest-updated';
 import { formOnDay } from '../days/past-rows';
 import { type ActiveEnergy, withActivity } from './activity-allowance';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
@@ -119,15 +120,6 @@ export function applyNutritionDayPayload(
   return { ...targets, ...adjusted };
 }
 
-/** What was last changed about a day. */
-export const nutritionOverrideOn = <Override extends NutritionOverrideRow>(
-  overrides: readonly Override[],
-  day: string,
-): Override | null =>
-  overrides
-    .filter(({ override_date }) => toDateKey(override_date) === day)
-    .sort((a, b) => compareText(b.updated_at, a.updated_at))[0] ?? null;
-
 /**
  * `swapPlans` are the plans that an override may switch to; a swap that has no targets is ignored.
  * `activeEnergy` raises the targets of a plan that credits activity.
@@ -148,7 +140,8 @@ export function resolveNutritionDay<
     skipped: false,
   });
   const base = dailyTargetsFor(plans, day);
-  const override = nutritionOverrideOn(overrides, day);
+  const ofDay = overrides.filter(({ override_date }) => toDateKey(override_date) === day);
+  const override = latestUpdated(ofDay) ?? null;
   if (override?.mode === 'skip') return { plan: base.plan, targets: null, override, skipped: true };
   if (override?.mode !== 'replace') return { ...resolved(base), override };
 

@@ -3,12 +3,12 @@
  * comes from here, so that no two screens disagree about a denominator.
  */
 
+import { exceptionsByDay, replacementId } from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
-import { isText } from '../core/guards';
-import { jsonRecord } from '../core/json-column';
 import { dateOnly } from '../days/civil-day';
-import { type ClientDay, dayKeyInZone, instantMs } from '../days/client-day';
+import { type ClientDay, dayKeyInZone } from '../days/client-day';
 import { type DayTerm, overlap } from '../days/day-term';
+import { latestUpdated } from '../days/latest-updated';
 import { formsOf, isPastRow, isSameRow } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
@@ -69,15 +69,6 @@ export interface SupplementDayCounts {
   readonly skipped: number;
 }
 
-/** The row that was updated last; of equals the first, and one without a stamp loses to any. */
-export function latestUpdated<Row extends { readonly updated_at?: string | null }>(
-  rows: readonly Row[],
-): Row | undefined {
-  const stamp = (row: Row) => instantMs(row.updated_at) ?? -Infinity;
-  if (!rows.length) return undefined;
-  return rows.reduce((latest, row) => (stamp(row) > stamp(latest) ? row : latest));
-}
-
 /** One confirmation for each item, day and time: a later one corrects those before it. */
 export function latestConfirmations<Row extends DoseConfirmation>(rows: readonly Row[]): Row[] {
   const bySlot = groupBy(
@@ -98,13 +89,9 @@ export function doseOutcome(status: string | null | undefined): 'taken' | 'skipp
   return word === 'SKIPPED' ? 'skipped' : null;
 }
 
-export function replacementPlanId(
+export const replacementPlanId = (
   override: Pick<DayOverrideFields, 'mode' | 'payload'> | null | undefined,
-): string | null {
-  if (override?.mode !== 'replace') return null;
-  const id = jsonRecord(override.payload).supplement_plan_id;
-  return isText(id) && id.trim() ? id : null;
-}
+): string | null => (override ? replacementId(override, 'supplement') : null);
 
 export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): boolean =>
   (status ?? 'active') === 'active';
@@ -181,14 +168,9 @@ export function supplementDaySlotResolver(
   input: SupplementSchedules,
 ): (day: string) => SupplementDoseSlot[] {
   const items = scheduledItems(input);
-  const overridesByDay = groupBy(
-    (input.overrides ?? []).filter(
-      ({ deleted_at, feature }) => !deleted_at && (!feature || feature === 'supplement'),
-    ),
-    (override) => dateOnly(override.override_date),
-  );
+  const exceptions = exceptionsByDay(input.overrides ?? [], 'supplement');
   return (day) => {
-    const override = latestUpdated(overridesByDay.get(day) ?? []);
+    const override = exceptions.get(day);
     if (override?.mode === 'skip') return [];
     const onlyPlan = replacementPlanId(override);
     return items

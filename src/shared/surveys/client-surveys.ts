@@ -1,11 +1,12 @@
 /** What a client's questionnaires ask for, and how the client kept to them. */
+
+import { excusedDays, type ReplacingException, replacementsOf } from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
 import { dateOnly, laterDay } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { overlap } from '../days/day-term';
-import { formsOf } from '../days/past-rows';
+import { formOnDay, formsOf } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
-import { excusedDays } from '../training/day-overrides';
 import {
   lastCompletion,
   type ScheduledSurvey,
@@ -26,10 +27,7 @@ export interface ClientSurveySources {
   /** The client's, with their past: those on the client's contracts, and the client's own. */
   readonly surveys: readonly ClientSurvey[];
   readonly completions: readonly (SurveyAnswer & RowFields<'survey_completions', 'company_id'>)[];
-  readonly overrides: readonly RowFields<
-    'day_overrides',
-    'feature' | 'mode' | 'override_date' | 'company_id' | 'updated_at' | 'deleted_at'
-  >[];
+  readonly overrides: readonly (ReplacingException & RowFields<'day_overrides', 'company_id'>)[];
 }
 
 export interface ClientSurveyRate extends SurveyCompletionRate {
@@ -42,21 +40,28 @@ export interface ClientSurveyRate extends SurveyCompletionRate {
 /**
  * What each questionnaire asks for in a range, skipped days included, by its id. A past day goes by
  * what it asked for then. A copy brings along the start of its source, but asks nothing before it was
- * given to the client.
+ * given to the client. What replaces the questionnaires of a day is due once, also on a day without any.
  */
 export function askedSurveys(
   surveys: readonly ClientSurvey[],
   { from, to }: { readonly from: string; readonly to: string },
   zone: Zone,
+  overrides: readonly ReplacingException[],
 ): ReadonlyMap<string, readonly SurveySlot[]> {
+  const replaced = new Map(
+    [...replacementsOf(overrides, 'survey')].filter(
+      ([day, id]) => from <= day && day <= to && formOnDay(surveys, id, day),
+    ),
+  );
   const asked = formsOf(surveys).flatMap(({ form, held, current }) => {
     const given = { from: dayKeyInZone(form.created_at, zone), to: null };
     const days = overlap({ from, to }, overlap(given, held));
     if (!days || !current || !form.is_active) return [];
     const slots = surveySlots(form, days.from ?? from, days.to ?? to, zone);
-    return slots.map((slot) => ({ ...slot, id: current.id }));
+    return slots.flatMap((slot) => (replaced.has(slot.day) ? [] : { ...slot, id: current.id }));
   });
-  return groupBy(asked, ({ id }) => id);
+  const instead = Array.from(replaced, ([day, id]) => ({ day, id, time: '' }));
+  return groupBy([...asked, ...instead], ({ id }) => id);
 }
 
 export const answersOfClient = ({ companyId, completions, surveys }: ClientSurveySources) => {
@@ -88,13 +93,11 @@ export function clientSurveyRates(
 ): ClientSurveyRate[] {
   const { surveys, timezone } = sources;
   const answers = answersOfClient(sources);
-  const skipDays = excusedDays(
-    sources.overrides.filter(
-      ({ company_id }) => (company_id || sources.companyId) === sources.companyId,
-    ),
-    'survey',
+  const overrides = sources.overrides.filter(
+    ({ company_id }) => (company_id || sources.companyId) === sources.companyId,
   );
-  const asked = askedSurveys(surveys, { from: start, to: end }, timezone);
+  const skipDays = excusedDays(overrides, 'survey');
+  const asked = askedSurveys(surveys, { from: start, to: end }, timezone, overrides);
   return surveys.flatMap((survey) => {
     const slots = asked.get(survey.id) ?? [];
     const rate = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);

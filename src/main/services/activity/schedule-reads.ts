@@ -1,5 +1,5 @@
 /** Rows that both the feed and the rails judge a client's days by. */
-import { type DayOverrideFeature, withUnjudgedDays } from '@shared/training/day-overrides';
+import { type DayOverrideFeature, withUnjudgedDays } from '@shared/contracts/day-overrides';
 import type { ClientFrame } from './client-frame';
 
 export function supplementSchedule({ reader, userId, timeZone }: ClientFrame) {

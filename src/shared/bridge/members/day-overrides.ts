@@ -1,4 +1,4 @@
-import type { DayOverrideFeature, DayOverrideMode } from '../../training/day-overrides';
+import type { DayOverrideFeature, DayOverrideMode } from '../../contracts/day-overrides';
 import { bareRequest } from '../member';
 
 export type { DayOverrideFeature, DayOverrideMode };

@@ -1,4 +1,6 @@
 /** Check-ins, habits, and the facts that nobody plans. */
+
+import { daysOffFrom } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -7,7 +9,6 @@ import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-da
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { askedSurveys } from '@shared/surveys/client-surveys';
 import { surveyOutcome } from '@shared/surveys/schedule';
-import { daysOffFrom } from '@shared/training/day-overrides';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { enumLabel } from '@/lib/enum-label';
@@ -35,7 +36,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
     ),
     ...input.surveys.map((survey) => [survey.id, survey] as const),
   ]);
-  const asked = askedSurveys(input.surveys, input, input.timeZone);
+  const asked = askedSurveys(input.surveys, input, input.timeZone, input.overrides);
   return [...surveys.values()].flatMap((survey) => {
     const due = new Set(asked.get(survey.id)?.map(({ day }) => day));
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {

@@ -1,5 +1,5 @@
+import { DAY_OVERRIDE_FEATURES } from '@shared/contracts/day-overrides';
 import { pastRowId } from '@shared/days/past-rows';
-import { DAY_OVERRIDE_FEATURES } from '@shared/training/day-overrides';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { composeCalendar } from './compose-calendar';
@@ -257,6 +257,18 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     },
     ['survey planned'],
     'missed',
+  ],
+  [
+    "a check-in in the place of the day's own",
+    {
+      surveys: [CHECK_IN, { id: 'x', is_active: true }],
+      surveyAnswers: [
+        { survey_id: 'x', surveyName: 'x', status: 'completed', scheduled_date: DAY },
+      ],
+      overrides: [override('survey', 'replace', { survey_id: 'x' })],
+    },
+    ['override', 'survey completed'],
+    'good',
   ],
   ['a dose that nobody scheduled', { doses: [dose] }, ['supplement completed'], null],
 ])('shows and judges %s', (_, rows, chips, tone) => {

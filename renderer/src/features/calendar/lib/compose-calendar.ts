@@ -1,6 +1,6 @@
+import { workoutExceptions } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { formOnDay } from '@shared/days/past-rows';
-import { workoutExceptions } from '@shared/training/day-overrides';
 import {
   type CalendarDayTone,
   type CalendarEvent,

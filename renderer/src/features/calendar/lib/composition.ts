@@ -1,10 +1,8 @@
 /** What the composers of the calendar's events share. */
 
 import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
-import { dateOnly } from '@shared/days/civil-day';
+import { type DayOverrideFeature, exceptionsByDay } from '@shared/contracts/day-overrides';
 import { clock } from '@shared/days/time-of-day';
-import { latestUpdated } from '@shared/supplements/dose-slots';
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { scheduledDays } from '@shared/training/planned-days';
 import type { TFunction } from 'i18next';
 import { formatTime } from '@/lib/format';
@@ -28,9 +26,7 @@ export interface Composition extends CalendarRows, DayRange, ClientCalendar {
 type Override = CalendarRows['overrides'][number];
 
 export const overrideFor = ({ overrides }: Composition, feature: DayOverrideFeature, day: string) =>
-  latestUpdated(
-    overrides.filter((row) => row.feature === feature && dateOnly(row.override_date) === day),
-  );
+  exceptionsByDay(overrides, feature).get(day);
 
 export function planStatus(override: Override | undefined) {
   if (override?.mode === 'skip') return 'skipped';

@@ -1,7 +1,7 @@
+import { workoutExceptions } from '@shared/contracts/day-overrides';
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { countedWorkouts } from '@shared/training/counted-workouts';
-import { workoutExceptions } from '@shared/training/day-overrides';
 import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';

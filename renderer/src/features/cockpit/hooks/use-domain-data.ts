@@ -1,9 +1,10 @@
 /** What the domain cards read from the mirror beyond the rails. */
+
+import { withUnjudgedDays } from '@shared/contracts/day-overrides';
 import { dayCount } from '@shared/days/civil-day';
 import { valuesByDay } from '@shared/metrics/day-values';
 import type { MetricDayValue } from '@shared/metrics/series';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
-import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';

@@ -1,5 +1,5 @@
+import { MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { eachDay } from '@shared/days/civil-day';
-import { MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { renderHook, waitFor } from '@testing-library/react';
 import { toast } from 'sonner';
 import { expect, it, vi } from 'vitest';

@@ -1,7 +1,7 @@
 import { contractTerms } from '@shared/contracts/contract-life';
+import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { addDays, dayCount, eachDay } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
-import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';

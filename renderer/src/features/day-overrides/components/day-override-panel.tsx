@@ -1,5 +1,5 @@
+import { DAY_OVERRIDE_MODES } from '@shared/contracts/day-overrides';
 import type { UnknownRecord } from '@shared/core/guards';
-import { DAY_OVERRIDE_MODES } from '@shared/training/day-overrides';
 import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';

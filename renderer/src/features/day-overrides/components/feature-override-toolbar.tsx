@@ -1,4 +1,4 @@
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';

@@ -1,6 +1,6 @@
+import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { isRecord } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Textarea } from '@/components/ui';

@@ -1,4 +1,4 @@
-import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/training/day-overrides';
+import { DAY_OVERRIDE_FEATURES, MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';

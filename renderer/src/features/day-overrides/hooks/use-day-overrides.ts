@@ -1,4 +1,4 @@
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { useMemo } from 'react';
 import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';

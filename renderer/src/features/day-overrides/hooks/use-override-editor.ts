@@ -1,5 +1,5 @@
 import type { DayOverrideResponse } from '@shared/bridge/members/day-overrides';
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
+import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';

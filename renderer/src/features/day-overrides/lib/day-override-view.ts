@@ -1,11 +1,11 @@
-import { isOneOf, isRecord } from '@shared/core/guards';
-import { dateOnly } from '@shared/days/civil-day';
-import type { TableRow } from '@shared/sdk/table-row';
 import {
   DAY_OVERRIDE_FEATURES,
   DAY_OVERRIDE_MODES,
   type DayOverrideFeature,
-} from '@shared/training/day-overrides';
+} from '@shared/contracts/day-overrides';
+import { isOneOf, isRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
+import type { TableRow } from '@shared/sdk/table-row';
 
 /** Null for a feature or mode that this version doesn't know. */
 export function toDayOverrideView(row: TableRow<'day_overrides'>) {

@@ -1,6 +1,6 @@
+import type { DayOverrideMode } from '@shared/contracts/day-overrides';
 import { canonicalJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
-import type { DayOverrideMode } from '@shared/training/day-overrides';
 
 export interface OverrideDraft {
   readonly mode: DayOverrideMode;

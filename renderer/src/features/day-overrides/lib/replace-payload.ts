@@ -1,7 +1,7 @@
+import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import { readDayTemplate } from '@shared/nutrition/day-template';
 import type { RowFields } from '@shared/sdk/table-row';
-import type { DayOverrideFeature } from '@shared/training/day-overrides';
 import { inDayOrder } from '@/features/plans/lib/workout-days';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;

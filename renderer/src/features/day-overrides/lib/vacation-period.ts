@@ -1,9 +1,9 @@
-import { dayCount, isDayKey } from '@shared/days/civil-day';
 import {
   DAY_OVERRIDE_FEATURES,
   type DayOverrideFeature,
   MAX_VACATION_DAYS,
-} from '@shared/training/day-overrides';
+} from '@shared/contracts/day-overrides';
+import { dayCount, isDayKey } from '@shared/days/civil-day';
 
 export interface VacationPeriod {
   readonly startDate: string;

@@ -1,6 +1,6 @@
 import { isJudged } from '@shared/contracts/client-calendar';
+import { daysOffFrom } from '@shared/contracts/day-overrides';
 import type { HabitCalendar } from '@shared/habits/habit-days';
-import { daysOffFrom } from '@shared/training/day-overrides';
 import { useMemo } from 'react';
 import { useCalendarOf } from '@/hooks/use-calendar-of';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -16,14 +16,14 @@ import { combineReads } from '@/lib/query/read-state';
 export function useHabitCalendar(clientId: Id) {
   const { timezone: timeZone, today } = useClientDay(clientId);
   const { calendar: judged, ...contracts } = useCalendarOf(clientId);
-  const skips = useEntityPageAdvanced(
+  const overrides = useEntityPageAdvanced(
     'dayOverrides',
-    { filters: [whereEquals('user_id', clientId), whereEquals('mode', 'skip')], limit: 1000 },
+    { filters: [whereEquals('user_id', clientId)], limit: 1000 },
     { enabled: Boolean(clientId), allPages: true },
   );
   const calendar = useMemo((): HabitCalendar => {
-    const daysOff = daysOffFrom(skips.data?.items ?? []).add(today);
+    const daysOff = daysOffFrom(overrides.data?.items ?? []).add(today);
     return { isOff: (day) => daysOff.has(day) || !isJudged(judged, day), timeZone };
-  }, [judged, skips.data, timeZone, today]);
-  return { calendar, ...combineReads(contracts, skips) };
+  }, [judged, overrides.data, timeZone, today]);
+  return { calendar, ...combineReads(contracts, overrides) };
 }

@@ -6,6 +6,7 @@ import {
   trainedDays,
 } from '@shared/analytics/adherence';
 import { windowFromRange } from '@shared/analytics/adherence-window';
+import { excusedDays, workoutExceptions } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
@@ -14,7 +15,6 @@ import { formsInForce } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
 import { DAYS_AROUND } from '@shared/training/counted-workouts';
-import { excusedDays, workoutExceptions } from '@shared/training/day-overrides';
 import { buildPlannedDayIndex, isAssignedPlan } from '@shared/training/planned-days';
 import { z } from 'zod';
 import { ofClient } from '../../persistence/reader/of-client';

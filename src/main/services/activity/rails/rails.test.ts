@@ -254,8 +254,14 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(6) },
     { scheduled_date: '2026-08-11', status: 'skipped' },
     { scheduled_date: '2026-08-09', status: 'PENDING' },
+    { scheduled_date: '2026-08-08', status: 'PENDING' },
   );
-  given('day_overrides', { feature: 'survey', mode: 'skip', override_date: '2026-08-09' });
+  const instead = { mode: 'replace', payload: { survey_id: testId(7) } };
+  given(
+    'day_overrides',
+    { feature: 'survey', mode: 'skip', override_date: '2026-08-09' },
+    { feature: 'survey', ...instead, override_date: '2026-08-08' },
+  );
   given(
     'client_goals',
     { deadline: '2026-08-01', status: 'completed' },

@@ -4,13 +4,13 @@ import type {
   OpenItems,
   StatusRailResult,
 } from '@shared/activity/status-rail';
+import { excusedDays, replacementsOf } from '@shared/contracts/day-overrides';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
 import type { RowFields } from '@shared/sdk/table-row';
 import { surveyOutcome } from '@shared/surveys/schedule';
 import { isTaskOverdue } from '@shared/tasks/task-list';
-import { excusedDays } from '@shared/training/day-overrides';
 import { isCurrentPlan } from '@shared/training/planned-days';
 import type { ClientFrame } from '../client-frame';
 import { dayValuesOf, metricContext, weekTrend } from '../measurements';
@@ -117,14 +117,17 @@ function openItems(client: ClientFrame): OpenItems {
     orderBy: { scheduled_date: 'desc' },
   });
   const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
-  const excused = excusedDays(dayOverrides(client, 'survey', earliest, today), 'survey');
+  const exceptions = dayOverrides(client, 'survey', earliest, today);
+  const excused = excusedDays(exceptions, 'survey');
+  const replacements = replacementsOf(exceptions, 'survey');
   const stopped = stoppedSurveys(client, unanswered);
-  const surveys = unanswered.filter(
-    ({ status, scheduled_date, survey_id }) =>
-      !surveyOutcome(status) &&
-      !excused.has(dateOnly(scheduled_date) ?? '') &&
-      !stopped.has(survey_id),
-  );
+  const surveys = unanswered.filter(({ status, scheduled_date, survey_id }) => {
+    const day = dateOnly(scheduled_date) ?? '';
+    const asked = reader.get('surveys', replacements.get(day) ?? '')?.id ?? survey_id;
+    return (
+      !surveyOutcome(status) && !excused.has(day) && !stopped.has(survey_id) && asked === survey_id
+    );
+  });
   // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
   const tasks = reader
     .rows('tasks', {

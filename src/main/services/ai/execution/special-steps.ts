@@ -1,7 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiClientContext } from '@shared/ai/records';
+import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/contracts/day-overrides';
 import { parseAnnotation } from '@shared/media/video-annotation';
-import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/training/day-overrides';
 import { z } from 'zod';
 import { reviewSuggestion } from '../../contracts/progression-review';
 import type { Account } from '../../conversations/account';

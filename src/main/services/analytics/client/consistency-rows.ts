@@ -2,6 +2,7 @@
 
 import { RIVEREZU_LOAD_DAYS } from '@shared/analytics/riverezu';
 import { clientCalendar } from '@shared/contracts/client-calendar';
+import { withUnjudgedDays } from '@shared/contracts/day-overrides';
 import { textOrNull } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, HOUR_MS } from '@shared/days/civil-day';
@@ -16,7 +17,6 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { withUnjudgedDays } from '@shared/training/day-overrides';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';

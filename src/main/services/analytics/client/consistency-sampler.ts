@@ -6,11 +6,11 @@ import {
   RIVEREZU_WINDOW_DAYS,
   type RiverezuAxisSample,
 } from '@shared/analytics/riverezu';
+import { workoutExceptions } from '@shared/contracts/day-overrides';
 import { clamp, percentOf } from '@shared/core/numbers';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
 import { instantMs, todayInZone } from '@shared/days/client-day';
 import { type SupplementDayCounts, supplementDayCounter } from '@shared/supplements/dose-slots';
-import { workoutExceptions } from '@shared/training/day-overrides';
 import { expandPlannedDays } from '@shared/training/planned-days';
 import { isSessionCompleted } from '@shared/training/session-status';
 import type { ConsistencyRows } from './consistency-rows';

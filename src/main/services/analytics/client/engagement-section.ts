@@ -1,7 +1,7 @@
 import type { EngagementMetrics } from '@shared/analytics/client-analytics';
 import { RIVEREZU_GRACE_DAYS, RIVEREZU_WINDOW_DAYS } from '@shared/analytics/riverezu';
+import { excusedDays } from '@shared/contracts/day-overrides';
 import { addDays, eachDay, utcMidnight } from '@shared/days/civil-day';
-import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 import { between, daysBefore } from './time-spans';

@@ -2,6 +2,7 @@
 
 import { adherenceDayCounts } from '@shared/analytics/adherence-window';
 import type { NutritionAnalytics, SupplementAnalytics } from '@shared/analytics/client-analytics';
+import { excusedDays } from '@shared/contracts/day-overrides';
 import { countEach } from '@shared/core/count-each';
 import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { percentOf } from '@shared/core/numbers';
@@ -11,7 +12,6 @@ import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { formsInForce, type NutritionPlanRow } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
-import { excusedDays } from '@shared/training/day-overrides';
 import { isCurrentPlan } from '@shared/training/planned-days';
 import { BUNDLE_DAYS, type ClientData, type DiaryEntry } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';

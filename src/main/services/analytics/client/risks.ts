@@ -5,8 +5,8 @@ import {
   evaluateAttention,
 } from '@shared/analytics/attention';
 import type { RiskIndicator } from '@shared/analytics/client-analytics';
+import { excusedDays } from '@shared/contracts/day-overrides';
 import { addDays, daysBetween, eachDay } from '@shared/days/civil-day';
-import { excusedDays } from '@shared/training/day-overrides';
 import type { ClientData } from './client-data';
 import type { ConsistencySampler } from './consistency-sampler';
 import { lastContractDay } from './contract-section';

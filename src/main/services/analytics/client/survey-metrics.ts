@@ -1,8 +1,8 @@
 import { clientCalendar, isJudged } from '@shared/contracts/client-calendar';
+import { withUnjudgedDays } from '@shared/contracts/day-overrides';
 import { addDays } from '@shared/days/civil-day';
 import { type ClientSurveySources, clientSurveyRates } from '@shared/surveys/client-surveys';
 import type { SurveyMetricsResult } from '@shared/surveys/survey-metrics';
-import { withUnjudgedDays } from '@shared/training/day-overrides';
 import type { Where } from '../../persistence/reader/query';
 import type { JobReads } from '../job-reads';
 import { idsOf, readContracts, readSubject, type Subject } from './consistency-rows';

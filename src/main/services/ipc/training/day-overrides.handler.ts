@@ -1,6 +1,6 @@
+import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/contracts/day-overrides';
 import { messageOr } from '@shared/core/failure-text';
 import { isDayKey } from '@shared/days/civil-day';
-import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/training/day-overrides';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';

@@ -5,11 +5,11 @@ import type {
   DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
+import { MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
 import { dateOnly, dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { siloOf } from '@shared/sdk/silo';
-import { MAX_VACATION_DAYS } from '@shared/training/day-overrides';
 import { logger } from '../../../logger';
 import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';

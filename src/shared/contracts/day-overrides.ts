@@ -1,10 +1,10 @@
-import { type ClientCalendar, unjudgedDays } from '../contracts/client-calendar';
 import { groupBy } from '../core/group-by';
 import { textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { dateOnly } from '../days/civil-day';
+import { latestUpdated } from '../days/latest-updated';
 import type { RowFields } from '../sdk/table-row';
-import { latestUpdated } from '../supplements/dose-slots';
+import { type ClientCalendar, unjudgedDays } from './client-calendar';
 
 export const DAY_OVERRIDE_FEATURES = ['workout', 'nutrition', 'supplement', 'survey'] as const;
 export type DayOverrideFeature = (typeof DAY_OVERRIDE_FEATURES)[number];
@@ -19,12 +19,14 @@ type Exception = RowFields<
   'feature' | 'override_date' | 'mode' | 'updated_at' | 'deleted_at'
 >;
 
+export type ReplacingException = Exception & RowFields<'day_overrides', 'payload'>;
+
 /** One for each day: of the client's own and the trainer's, whichever was changed last. */
 export function exceptionsByDay<Row extends Exception>(
   overrides: readonly Row[],
   feature: DayOverrideFeature,
 ): ReadonlyMap<string, Row> {
-  const own = overrides.filter((row) => row.feature === feature && !row.deleted_at);
+  const own = overrides.filter((row) => (row.feature || feature) === feature && !row.deleted_at);
   return new Map(
     [...groupBy(own, (row) => dateOnly(row.override_date))].flatMap(([day, rows]) => {
       const latest = latestUpdated(rows);
@@ -79,15 +81,36 @@ export function daysOffFrom(overrides: readonly Exception[]): Set<string> {
   return new Set([...(first ?? [])].filter((day) => others.every((days) => days.has(day))));
 }
 
-/** What single days change of the workout plans. */
-export const workoutExceptions = (
-  overrides: readonly (Exception & RowFields<'day_overrides', 'payload'>)[],
-) => ({
-  skipDates: [...excusedDays(overrides, 'workout')],
-  replacements: new Map(
-    [...exceptionsByDay(overrides, 'workout')].flatMap(([day, { mode, payload }]) => {
-      const workoutId = mode === 'replace' && textOrNull(jsonRecord(payload).workout_id);
-      return workoutId ? [[day, workoutId] as const] : [];
+const REPLACEMENT_KEYS: Readonly<Record<DayOverrideFeature, string>> = {
+  workout: 'workout_id',
+  nutrition: 'nutrition_plan_id',
+  supplement: 'supplement_plan_id',
+  survey: 'survey_id',
+};
+
+/** The row that an exception puts in the place of what is planned. */
+export function replacementId(
+  { mode, payload }: RowFields<'day_overrides', 'mode' | 'payload'>,
+  feature: DayOverrideFeature,
+): string | null {
+  const id = mode === 'replace' ? textOrNull(jsonRecord(payload)[REPLACEMENT_KEYS[feature]]) : null;
+  return id?.trim() ? id : null;
+}
+
+/** The same by day. */
+export const replacementsOf = (
+  overrides: readonly ReplacingException[],
+  feature: DayOverrideFeature,
+): ReadonlyMap<string, string> =>
+  new Map(
+    [...exceptionsByDay(overrides, feature)].flatMap(([day, exception]) => {
+      const id = replacementId(exception, feature);
+      return id ? [[day, id] as const] : [];
     }),
-  ),
+  );
+
+/** What single days change of the workout plans. */
+export const workoutExceptions = (overrides: readonly ReplacingException[]) => ({
+  skipDates: [...excusedDays(overrides, 'workout')],
+  replacements: replacementsOf(overrides, 'workout'),
 });
