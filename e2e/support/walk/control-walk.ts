@@ -39,7 +39,7 @@ const LEADS_ASTRAY = /^(sign out|abmelden|delete account|konto löschen)|\b(tour
 
 /** There is nothing to save, or no row above it: a disabled button need not say so. */
 const SPEAKS_FOR_ITSELF =
-  /\b(send|save|create|comment|undo|discard|reset|previous|move|today|senden|speichern|erstellen|kommentieren|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
+  /\b(send|save|create|comment|compare|undo|discard|reset|previous|move|today|senden|speichern|erstellen|kommentieren|vergleichen|rückgängig|verwerfen|zurück\w*|nach|heute)\b/i;
 
 /** What is typed there goes to the mail program, tries a form out, or stays here until it is saved. */
 const NOT_FOR_THE_SERVER = new Set(['help', 'survey-builder', 'program-studio']);

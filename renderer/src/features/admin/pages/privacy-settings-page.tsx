@@ -5,6 +5,7 @@ import { ErrorState, Switch } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { LegalCenter } from '@/features/legal/components/legal-center';
 import { useCompanyId } from '@/hooks/use-company-id';
+import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { AdminPageShell } from '../components/admin-kit';
 import { SaveNotice } from '../components/save-notice';
@@ -18,6 +19,7 @@ export function PrivacySettingsPage() {
 function PrivacySettings({ companyId }: { companyId: string | undefined }) {
   const { t } = useTranslation();
   const { data: settings, error, isLoading, refetch } = usePrivacySettings(companyId);
+  const { canEdit } = useTablePermission('companies');
   const update = useUpdatePrivacy();
   const [choice, setChoice] = useState<boolean>();
   // A switch looks as if it had taken effect already.
@@ -41,12 +43,14 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
       title={t('admin.privacy.title')}
       subtitle={t('legal.intro')}
       icon="shield"
-      primaryAction={{
-        label: t(update.isPending ? 'admin.common.saving' : 'admin.common.saveChanges'),
-        disabled: !settings || error !== null || choice === undefined,
-        loading: update.isPending,
-        onClick: save,
-      }}
+      {...(canEdit && {
+        primaryAction: {
+          label: t(update.isPending ? 'admin.common.saving' : 'admin.common.saveChanges'),
+          disabled: !settings || error !== null || choice === undefined,
+          loading: update.isPending,
+          onClick: save,
+        },
+      })}
     >
       <div className="max-w-160">
         {isLoading && <LoadingState message={t('admin.privacy.loading')} />}
@@ -64,7 +68,7 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
               <Switch
                 aria-label={label}
                 checked={choice ?? String(settings.allowClientContacts) === 'true'}
-                disabled={update.isPending}
+                disabled={!canEdit || update.isPending}
                 onCheckedChange={(checked) => {
                   update.reset();
                   setChoice(checked);
