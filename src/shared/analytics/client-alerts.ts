@@ -46,8 +46,10 @@ export const ALERT_RULES: Readonly<
     contractStatus === 'active' &&
     now - (instantMs(lastHealthSyncAt) ?? now) > STALE_HOURS * HOUR_MS,
   // Also once it has run out, until somebody renews or ends it.
-  'contract-ending': ({ hasOpenContract, contractDaysRemaining }) =>
-    hasOpenContract && (contractDaysRemaining ?? Infinity) < ENDING_DAYS,
+  'contract-ending': ({ hasOpenContract, contractStatus, contractDaysRemaining }) =>
+    hasOpenContract &&
+    contractStatus !== 'pending' &&
+    (contractDaysRemaining ?? Infinity) < ENDING_DAYS,
   'low-engagement': ({ contractStatus, engagementScore, isGraded }) =>
     contractStatus === 'active' && isGraded && engagementScore < LOW_ENGAGEMENT_SCORE,
 };

@@ -1,7 +1,7 @@
 /** The four counts of the console's overview. */
 import { isClosed } from '../contracts/contract-changes';
 import { agreedEnd } from '../contracts/contract-life';
-import { addDays } from '../days/civil-day';
+import { addDays, dateOnly } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
 import { coachUserIds } from './coaching-roles';
 import { isOpenInvitation } from './open-invitations';
@@ -21,6 +21,7 @@ export interface OverviewContractRow {
   readonly status?: Text;
   /** What the status is called on a screen. */
   readonly state?: Text;
+  readonly start_date?: Text;
   readonly end_date?: Text;
   readonly auto_renew?: boolean | null;
   readonly deleted_at?: Text;
@@ -52,11 +53,13 @@ export const countOpenInvitations = (
   now: Date,
 ): number => invitations.filter((invitation) => isInvitationWaiting(invitation, now)).length;
 
-/** The test for active contracts that end between today and the end of the window, both included. */
+/** The test for running contracts that end between today and the end of the window, both included. */
 export function expiringSoon(today: string, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
   const lastDay = addDays(today, withinDays);
   return (contract: Omit<OverviewContractRow, 'id'>): boolean => {
-    const end = contract.status === 'active' && !contract.deleted_at ? agreedEnd(contract) : null;
+    const { status, start_date, deleted_at } = contract;
+    const runs = status === 'active' && !deleted_at && (dateOnly(start_date) ?? today) <= today;
+    const end = runs ? agreedEnd(contract) : null;
     return end !== null && end >= today && end <= lastDay;
   };
 }

@@ -1,4 +1,4 @@
-import { contractEnds } from '@shared/contracts/contract-life';
+import { contractEnds, contractTerms } from '@shared/contracts/contract-life';
 import type { V2ContractEngagementChainEntry as Entry } from '@shared/contracts/contract-types';
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -23,13 +23,18 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const states = useContractStates(clientId);
   const today = useLocalToday();
-  const ends = contractEnds(useClientContracts(clientId).data ?? [], today);
+  const { data: contracts = [] } = useClientContracts(clientId);
+  const ends = contractEnds(contracts, today);
+  const terms = contractTerms(contracts, today);
   const { data, isLoading, error, refetch } = useEngagementChain(clientId);
-  // The server names the agreed end, also where the next contract has begun before it.
-  const chain = data?.map((entry) => {
-    const { contract_id: id, end_date } = entry;
-    return { ...entry, end_date: ends.has(id) ? ends.get(id) : end_date };
-  });
+  // The server names the agreed end, also where the next contract has begun before it, and counts
+  // what was called off before it began.
+  const chain = data
+    ?.filter(({ contract_id: id }) => terms.get(id) !== null)
+    .map((entry) => {
+      const { contract_id: id, end_date } = entry;
+      return { ...entry, end_date: ends.has(id) ? ends.get(id) : end_date };
+    });
   if (isLoading) return <Spinner size="sm" />;
   if (error && !chain)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;

@@ -128,6 +128,7 @@ describe('alerts', () => {
       [
         ...[29, 30, -3, undefined].map((daysRemaining) => ({ ...fine, daysRemaining })),
         { ...fine, daysRemaining: -3, isOpen: false },
+        { ...fine, daysRemaining: 20, contract: 'pending' },
       ],
       { clients: ['0', '2'] },
     ],
