@@ -63,7 +63,7 @@ function OpenSearch() {
   return (
     <FinderDialog
       label={t('search.title')}
-      placeholder={t('search.placeholder')}
+      placeholder={t('search.title')}
       query={search.query}
       onQueryChange={(text) => {
         setChosenQuery(undefined);

@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   search: {
     title: ['Search everything', 'Alles durchsuchen'],
-    placeholder: ['Search everything', 'Alles durchsuchen'],
     hint: [
       'Finds clients, templates, surveys, tasks, settings, exercises and activities.',
       'Findet Klienten, Vorlagen, Fragebögen, Aufgaben, Einstellungen, Übungen und Aktivitäten.',

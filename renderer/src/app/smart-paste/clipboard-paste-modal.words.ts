@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   smartPaste: {
     title: ['Smart paste', 'Intelligent einfügen'],
-    copied: ['Copied', 'Kopiert'],
     openClient: ['Open {{name}}', '{{name}} öffnen'],
     exerciseLibrary: ['Exercise library', 'Übungsbibliothek'],
     kinds: {

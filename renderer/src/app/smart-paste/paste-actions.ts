@@ -19,7 +19,7 @@ const texts = (action: 'noClient' | 'copyEmails' | 'copyLines' | 'exercises' | '
 const copy = (text: string) => () =>
   navigator.clipboard
     .writeText(text)
-    .then(() => showSuccessToast(i18n.t('smartPaste.copied')), showErrorToast);
+    .then(() => showSuccessToast(i18n.t('common.copied')), showErrorToast);
 
 function openClientActions(emails: readonly string[], profiles: Iterable<Person>): PasteAction[] {
   const wanted = new Set(emails);

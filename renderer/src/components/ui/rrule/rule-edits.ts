@@ -9,6 +9,7 @@ import {
   type RRulePreset,
   type RRuleState,
 } from '@/lib/rrule/rrule-utils';
+import { toggled } from '@/lib/toggled';
 
 /** What the controls of the editor make of a rule. */
 
@@ -22,11 +23,6 @@ const NO_DAYS = {
   byMonthDay: [],
   bySetPos: [],
 } satisfies Partial<RRuleState>;
-
-const toggled = (values: readonly number[], value: number): number[] =>
-  values.includes(value)
-    ? values.filter((other) => other !== value)
-    : ascending([...values, value]);
 
 export const changeFrequency = (rule: RRuleState, freq: FreqOption): RRuleState => ({
   ...rule,
@@ -61,7 +57,7 @@ export function toggleWeekday(rule: RRuleState, weekday: number): RRuleState {
 export const toggleMonthDay = (rule: RRuleState, day: number): RRuleState => ({
   ...rule,
   ...NO_DAYS,
-  byMonthDay: toggled(rule.byMonthDay, day),
+  byMonthDay: ascending(toggled(rule.byMonthDay, day)),
   monthlyMode: 'byMonthDay',
 });
 
@@ -74,7 +70,7 @@ export const pickNthWeekday = (rule: RRuleState, weekday: number, ordinal: numbe
 
 export const toggleMonth = (rule: RRuleState, month: number): RRuleState => ({
   ...rule,
-  byMonth: toggled(rule.byMonth, month),
+  byMonth: ascending(toggled(rule.byMonth, month)),
 });
 
 /** An end that was chosen before comes back; a new one is that of a series of usual length. */

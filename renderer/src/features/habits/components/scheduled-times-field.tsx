@@ -63,7 +63,7 @@ export function ScheduledTimesField({
           <RemoveButton
             type="button"
             icon="trash"
-            label={texts?.remove ?? t('habits.editor.removeReminderTime')}
+            label={texts?.remove ?? t('common.remove')}
             // Leaving a field would sort another time under the pointer before the click lands.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => commit(value.toSpliced(index, 1))}

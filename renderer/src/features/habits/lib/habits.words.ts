@@ -80,7 +80,6 @@ export const words = {
       freezes: ['Streak freezes a week', 'Joker pro Woche'],
       reminderTime: ['Reminder time {{number}}', 'Erinnerungszeit {{number}}'],
       addReminderTime: ['Add reminder time', 'Erinnerungszeit hinzufügen'],
-      removeReminderTime: ['Remove', 'Entfernen'],
       noReminderTimes: [
         'No reminder times — this habit will not send reminders.',
         'Keine Erinnerungszeiten – diese Gewohnheit erinnert nicht.',

@@ -81,11 +81,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
           {...field('description')}
         />
       </div>
-      <FormButtons
-        submitLabel={t('nutrition.templateList.create')}
-        isSaving={isSubmitting}
-        onCancel={onClose}
-      />
+      <FormButtons submitLabel={t('common.create')} isSaving={isSubmitting} onCancel={onClose} />
     </form>
   );
 }

@@ -42,7 +42,6 @@ export const words = {
       ],
       descriptionOptional: ['Description (optional)', 'Beschreibung (optional)'],
       descriptionPlaceholder: ['Whom the template is for', 'Für wen die Vorlage gedacht ist'],
-      create: ['Create', 'Erstellen'],
     },
   },
 } satisfies Words;

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@shared/core/guards';
+import { asRecord, isRecord, type UnknownRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import {
@@ -12,13 +12,12 @@ import type { MirrorRow } from '../store/rows';
 import type { ErasureOrder } from './erasure-order';
 import { type QueuedChange, unerasedChange } from './queued-change';
 
-const recordOf = (value: unknown): MirrorRow => (isRecord(value) ? { ...value } : {});
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 
 function epochsOf(value: unknown): ConsentEpochs {
   const epochs = typeof value === 'string' ? JSON.parse(value) : value;
   return Object.fromEntries(
-    Object.entries(recordOf(epochs)).filter(
+    Object.entries(asRecord(epochs)).filter(
       (entry): entry is [string, number] => typeof entry[1] === 'number',
     ),
   );
@@ -26,7 +25,7 @@ function epochsOf(value: unknown): ConsentEpochs {
 
 /** Reads a change as its queue stored it, with whatever else it holds. */
 function changeOf(stored: unknown): QueuedChange {
-  const { data, withdrawn, earlier, ...change } = recordOf(stored);
+  const { data, withdrawn, earlier, ...change } = asRecord(stored);
   return {
     ...change,
     table: textOf(change.table),
@@ -88,9 +87,9 @@ export class QueuePurge {
         table: textOf(record.table),
         id: textOf(record.entityId),
         data: {
-          ...recordOf(record.originalSnapshot),
-          ...recordOf(record.newEntity),
-          ...recordOf(record.patch),
+          ...asRecord(record.originalSnapshot),
+          ...asRecord(record.newEntity),
+          ...asRecord(record.patch),
         },
         timestamp: typeof record.enqueuedAt === 'number' ? record.enqueuedAt : 0,
         healthConsentEpochs: epochsOf(intent?.epochs),

@@ -102,7 +102,7 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
         variant="danger"
         title={t('workouts.editor.removeEntry')}
         message={t('workouts.editor.removeEntryMessage', { name })}
-        confirmLabel={t('workouts.editor.remove')}
+        confirmLabel={t('common.remove')}
         onCancel={() => setDialog(null)}
         onConfirm={() => operations.removeExercise(dayId, id)}
       />

@@ -50,7 +50,6 @@ export const words = {
       dictated: ['Dictated', 'Diktiert'],
       addNote: ['Add a note', 'Notiz hinzufügen'],
       entryNote: ['Note for {{name}}', 'Notiz zu {{name}}'],
-      remove: ['Remove', 'Entfernen'],
       removeEntry: ['Remove entry', 'Eintrag entfernen'],
       removeEntryMessage: [
         '“{{name}}” will be removed from this day with its sets.',
