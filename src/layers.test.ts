@@ -149,7 +149,8 @@ it.each(Object.entries(FOLDER_ORDERS))(
 it("reaches a feature's pages and panels through its contribution only", () => {
   const direct = filesBelow('renderer/src').flatMap((file) =>
     importsOf(file)
-      .filter((path) => path.startsWith(FEATURES) && /\/(pages|panels)\//.test(path))
+      // Not their texts, whose types are listed in one place.
+      .filter((path) => path.startsWith(FEATURES) && /\/(pages|panels)\/[^.]+$/.test(path))
       .filter((path) => featureOf(path) !== featureOf(file))
       .map((path) => `${file} → ${path}`),
   );

@@ -27,9 +27,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    boot: typeof words;
-  }
-}

@@ -17,9 +17,3 @@ export const words = {
     purple: ['Purple', 'Lila'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    colorChoice: typeof words;
-  }
-}

@@ -8,13 +8,6 @@ export interface Words {
   readonly [key: string]: Text | Words;
 }
 
-/**
- * A glob has no types, so every `*.words.ts` adds its own here, under the file's name. That is
- * what makes a misspelt key a compile error.
- */
-// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
-export interface WordFiles {}
-
 type Intersection<Union> = (Union extends unknown ? (each: Union) => void : never) extends (
   all: infer All,
 ) => void
@@ -24,7 +17,7 @@ type Intersection<Union> = (Union extends unknown ? (each: Union) => void : neve
 type Resource<W> = { [K in keyof W]: W[K] extends Text ? string : Resource<W[K]> };
 
 /** The texts of all files in one language, as i18next sees them. */
-export type Translations = Resource<Intersection<WordFiles[keyof WordFiles]>>;
+export type Translations<Files> = Resource<Intersection<Files>>;
 
 interface TextTree {
   [key: string]: string | TextTree;

@@ -3,16 +3,9 @@ import { formatUpTo } from '@shared/text/format-number';
 import { isLanguage } from '@shared/text/language';
 import i18next, { type FormatterModule } from 'i18next';
 import { initReactI18next, setI18n } from 'react-i18next';
-import { resourceFor, type Translations } from './catalogue';
+import { resourceFor } from './catalogue';
 import { forComponents } from './component-texts';
 import { wordFiles } from './word-files';
-
-declare module 'i18next' {
-  interface CustomTypeOptions {
-    resources: { translation: Translations };
-    returnNull: false;
-  }
-}
 
 /**
  * Writes the numbers of all texts like the figures beside them: 1.208 exercises, 1,5 servings.

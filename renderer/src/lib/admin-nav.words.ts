@@ -26,9 +26,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    adminNav: typeof words;
-  }
-}

@@ -44,9 +44,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientFeatures: typeof words;
-  }
-}

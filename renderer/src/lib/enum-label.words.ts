@@ -200,9 +200,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    enumLabel: typeof words;
-  }
-}

@@ -169,9 +169,3 @@ export const words = {
     waitMinutes_other: ['{{count}} minutes', '{{count}} Minuten'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    friendlyError: typeof words;
-  }
-}

@@ -8,9 +8,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    unsavedWordsBanner: typeof words;
-  }
-}

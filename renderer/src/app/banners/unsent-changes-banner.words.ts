@@ -88,9 +88,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    unsentChangesBanner: typeof words;
-  }
-}

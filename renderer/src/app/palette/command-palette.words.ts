@@ -51,9 +51,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    commandPalette: typeof words;
-  }
-}

@@ -38,9 +38,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    globalSearch: typeof words;
-  }
-}

@@ -61,9 +61,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    appShell: typeof words;
-  }
-}

@@ -46,9 +46,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clipboardPasteModal: typeof words;
-  }
-}

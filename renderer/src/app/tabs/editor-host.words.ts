@@ -19,9 +19,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    editorHost: typeof words;
-  }
-}

@@ -24,9 +24,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    tabBar: typeof words;
-  }
-}

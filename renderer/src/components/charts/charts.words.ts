@@ -8,9 +8,3 @@ export const words = {
     needMoreAxes: ['Need 3+ axes', 'Mindestens 3 Achsen nötig'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    charts: typeof words;
-  }
-}

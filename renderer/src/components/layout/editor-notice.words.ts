@@ -17,9 +17,3 @@ export const words = {
     discard: ['Discard changes', 'Änderungen verwerfen'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    editorNotice: typeof words;
-  }
-}

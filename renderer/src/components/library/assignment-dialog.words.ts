@@ -7,9 +7,3 @@ export const words = {
     copy: ['Copy', 'Kopie'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    assignmentDialog: typeof words;
-  }
-}

@@ -13,9 +13,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientPicker: typeof words;
-  }
-}

@@ -60,9 +60,3 @@ export const words = {
     loadTemplatesError: ['Templates could not be loaded', 'Vorlagen konnten nicht geladen werden'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    templateFolders: typeof words;
-  }
-}

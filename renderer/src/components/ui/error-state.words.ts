@@ -5,9 +5,3 @@ export const words = {
     somethingWentWrong: ['Something went wrong', 'Etwas ist schiefgelaufen'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    errorState: typeof words;
-  }
-}

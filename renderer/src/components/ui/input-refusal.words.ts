@@ -19,9 +19,3 @@ export const words = {
     tooLate: ['Not after {{limit}}', 'Nicht nach dem {{limit}}'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    inputRefusal: typeof words;
-  }
-}

@@ -13,9 +13,3 @@ export const words = {
     cancelled: ['Back in its place', 'Wieder an der alten Stelle'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    sortableList: typeof words;
-  }
-}

@@ -34,9 +34,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    attentionLabel: typeof words;
-  }
-}

@@ -27,9 +27,3 @@ export const words = {
     details: ['Further details', 'Weitere Angaben'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    columnWords: typeof words;
-  }
-}

@@ -23,9 +23,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    presetLabel: typeof words;
-  }
-}

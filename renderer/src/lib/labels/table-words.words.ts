@@ -8,9 +8,3 @@ export const words = {
     substitution: ['Substitution', 'Vertretung'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    tableWords: typeof words;
-  }
-}

@@ -24,9 +24,3 @@ export const words = {
   tasks: { sidebar: { templatesTabTitle: ['Task templates', 'Aufgabenvorlagen'] } },
   contracts: { templates: { title: ['Contract templates', 'Vertragsvorlagen'] } },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    sections: typeof words;
-  }
-}

@@ -3,9 +3,3 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   team: { substitutions: ['Substitutions', 'Vertretungen'] },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    teamSidebar: typeof words;
-  }
-}

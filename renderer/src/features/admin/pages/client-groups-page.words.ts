@@ -53,9 +53,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientGroupsPage: typeof words;
-  }
-}

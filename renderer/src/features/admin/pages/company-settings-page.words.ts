@@ -74,9 +74,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    companySettingsPage: typeof words;
-  }
-}

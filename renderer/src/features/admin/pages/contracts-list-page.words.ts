@@ -45,9 +45,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    contractsListPage: typeof words;
-  }
-}

@@ -41,9 +41,3 @@ export const words = {
   },
   clients: { onboarding: { openClient: ['Open client', 'Klient öffnen'] } },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    invitationsPage: typeof words;
-  }
-}

@@ -48,9 +48,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    membersPage: typeof words;
-  }
-}

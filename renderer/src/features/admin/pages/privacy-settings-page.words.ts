@@ -28,9 +28,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    privacySettingsPage: typeof words;
-  }
-}

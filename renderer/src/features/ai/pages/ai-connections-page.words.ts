@@ -157,9 +157,3 @@ export const words = {
   },
   aiChat: { setupIntegrated: ['Set up the chat', 'Chat einrichten'] },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    aiConnectionsPage: typeof words;
-  }
-}

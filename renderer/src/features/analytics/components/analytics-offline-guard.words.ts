@@ -12,9 +12,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    analyticsOfflineGuard: typeof words;
-  }
-}

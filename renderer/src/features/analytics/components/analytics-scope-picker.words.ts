@@ -9,9 +9,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    analyticsScopePicker: typeof words;
-  }
-}

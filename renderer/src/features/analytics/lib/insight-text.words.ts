@@ -129,9 +129,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightText: typeof words;
-  }
-}

@@ -168,9 +168,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientAnalyticsPage: typeof words;
-  }
-}

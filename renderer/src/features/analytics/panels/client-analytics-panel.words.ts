@@ -170,9 +170,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientAnalyticsPanel: typeof words;
-  }
-}

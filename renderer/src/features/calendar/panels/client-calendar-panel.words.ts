@@ -103,9 +103,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientCalendarPanel: typeof words;
-  }
-}

@@ -3,9 +3,3 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: { workspace: { writeMessage: ['Write message', 'Nachricht schreiben'] } },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientMessageAction: typeof words;
-  }
-}

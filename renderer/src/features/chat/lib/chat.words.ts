@@ -33,9 +33,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    chat: typeof words;
-  }
-}

@@ -16,9 +16,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientContractPanel: typeof words;
-  }
-}

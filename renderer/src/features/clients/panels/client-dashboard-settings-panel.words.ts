@@ -21,9 +21,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientDashboardSettingsPanel: typeof words;
-  }
-}

@@ -32,9 +32,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientFeatureSettingsPanel: typeof words;
-  }
-}

@@ -83,9 +83,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientGoalsPanel: typeof words;
-  }
-}

@@ -29,9 +29,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientNotesPanel: typeof words;
-  }
-}

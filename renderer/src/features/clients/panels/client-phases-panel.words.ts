@@ -117,9 +117,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientPhasesPanel: typeof words;
-  }
-}

@@ -36,9 +36,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientStatusPanel: typeof words;
-  }
-}

@@ -155,9 +155,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientCockpit: typeof words;
-  }
-}

@@ -17,9 +17,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    timeframeScoper: typeof words;
-  }
-}

@@ -104,9 +104,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    contractDetailPage: typeof words;
-  }
-}

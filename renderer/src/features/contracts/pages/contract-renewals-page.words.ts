@@ -30,9 +30,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    contractRenewalsPage: typeof words;
-  }
-}

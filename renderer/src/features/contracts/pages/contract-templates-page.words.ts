@@ -60,9 +60,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    contractTemplatesPage: typeof words;
-  }
-}

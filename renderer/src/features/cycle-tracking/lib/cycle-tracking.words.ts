@@ -115,9 +115,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    cycleTracking: typeof words;
-  }
-}

@@ -86,9 +86,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    goalsRollupPage: typeof words;
-  }
-}

@@ -135,9 +135,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    portfolioDashboardPage: typeof words;
-  }
-}

@@ -184,9 +184,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    roleDashboards: typeof words;
-  }
-}

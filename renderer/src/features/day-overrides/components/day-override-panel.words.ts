@@ -97,9 +97,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    dayOverridePanel: typeof words;
-  }
-}

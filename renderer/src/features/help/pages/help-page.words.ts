@@ -146,9 +146,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    helpPage: typeof words;
-  }
-}

@@ -50,9 +50,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsBehaviourDomain: typeof words;
-  }
-}

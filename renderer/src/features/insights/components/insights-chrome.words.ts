@@ -64,9 +64,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsChrome: typeof words;
-  }
-}

@@ -141,9 +141,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    kbBrowserPage: typeof words;
-  }
-}

@@ -77,9 +77,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    legalCenter: typeof words;
-  }
-}

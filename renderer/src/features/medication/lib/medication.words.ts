@@ -202,9 +202,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    medication: typeof words;
-  }
-}

@@ -90,9 +90,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientHealthPanel: typeof words;
-  }
-}

@@ -92,9 +92,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientProgressPanel: typeof words;
-  }
-}

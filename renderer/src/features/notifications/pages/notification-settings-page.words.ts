@@ -108,9 +108,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    notificationSettingsPage: typeof words;
-  }
-}

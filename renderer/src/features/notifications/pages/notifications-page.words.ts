@@ -78,9 +78,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    notificationsPage: typeof words;
-  }
-}

@@ -11,9 +11,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    mealType: typeof words;
-  }
-}

@@ -26,9 +26,3 @@ export const words = {
   },
   enums: { diarySource: { manual: ['Manual', 'Manuell'] } },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientNutritionDiaryPanel: typeof words;
-  }
-}

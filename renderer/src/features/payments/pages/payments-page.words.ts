@@ -99,9 +99,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    paymentsPage: typeof words;
-  }
-}

@@ -75,9 +75,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    phases: typeof words;
-  }
-}

@@ -63,9 +63,3 @@ export const words = {
     fat: ['Fat', 'Fett'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientPlanList: typeof words;
-  }
-}

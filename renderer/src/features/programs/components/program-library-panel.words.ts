@@ -31,9 +31,3 @@ export const words = {
     clientEntry: ['Open programme studio', 'Programmstudio öffnen'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    programLibraryPanel: typeof words;
-  }
-}

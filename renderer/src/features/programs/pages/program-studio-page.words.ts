@@ -290,9 +290,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    programStudioPage: typeof words;
-  }
-}

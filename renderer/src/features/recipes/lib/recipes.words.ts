@@ -163,9 +163,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    recipes: typeof words;
-  }
-}

@@ -110,9 +110,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    churnPredictionPage: typeof words;
-  }
-}

@@ -152,9 +152,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    companyReports: typeof words;
-  }
-}

@@ -80,9 +80,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    staffReports: typeof words;
-  }
-}

@@ -186,9 +186,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    sessionExerciseDetail: typeof words;
-  }
-}

@@ -30,9 +30,3 @@ export const words = {
     error: ['The setting could not be saved.', 'Die Einstellung konnte nicht gespeichert werden.'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    aboutPage: typeof words;
-  }
-}

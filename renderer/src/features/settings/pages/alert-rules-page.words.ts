@@ -73,9 +73,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    alertRulesPage: typeof words;
-  }
-}

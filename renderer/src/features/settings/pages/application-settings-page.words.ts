@@ -89,9 +89,3 @@ export const words = {
     supportCodeHint: ['Quote it when you write to us', 'Nenne ihn, wenn du uns schreibst'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    applicationSettingsPage: typeof words;
-  }
-}

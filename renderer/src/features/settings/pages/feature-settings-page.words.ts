@@ -23,9 +23,3 @@ export const words = {
     unchanged: ['Nothing was changed.', 'Es wurde nichts geändert.'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    featureSettingsPage: typeof words;
-  }
-}

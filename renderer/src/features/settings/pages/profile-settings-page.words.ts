@@ -98,9 +98,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    profileSettingsPage: typeof words;
-  }
-}

@@ -174,9 +174,3 @@ export const words = {
     open: ['Open', 'Offen'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    supplements: typeof words;
-  }
-}

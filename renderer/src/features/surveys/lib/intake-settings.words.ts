@@ -18,9 +18,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    intakeSettings: typeof words;
-  }
-}

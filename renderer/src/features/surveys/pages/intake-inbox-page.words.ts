@@ -136,9 +136,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    intakeInboxPage: typeof words;
-  }
-}

@@ -166,9 +166,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    surveyBuilderPage: typeof words;
-  }
-}

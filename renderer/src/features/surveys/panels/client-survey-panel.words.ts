@@ -54,9 +54,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientSurveyPanel: typeof words;
-  }
-}

@@ -128,9 +128,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    taskCardPage: typeof words;
-  }
-}

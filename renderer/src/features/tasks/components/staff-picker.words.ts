@@ -15,9 +15,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    staffPicker: typeof words;
-  }
-}

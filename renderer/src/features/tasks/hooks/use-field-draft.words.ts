@@ -5,9 +5,3 @@ export const words = {
     refused: ['Not saved. {{reason}}.', 'Nicht gespeichert. {{reason}}.'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    useFieldDraft: typeof words;
-  }
-}

@@ -144,9 +144,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    taskGeneratorsPage: typeof words;
-  }
-}

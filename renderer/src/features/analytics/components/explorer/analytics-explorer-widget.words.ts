@@ -134,9 +134,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    analyticsExplorerWidget: typeof words;
-  }
-}

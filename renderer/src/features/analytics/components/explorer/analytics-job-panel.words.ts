@@ -31,9 +31,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    analyticsJobPanel: typeof words;
-  }
-}

@@ -35,9 +35,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    analyticsPresetForm: typeof words;
-  }
-}

@@ -47,9 +47,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientReport: typeof words;
-  }
-}

@@ -121,9 +121,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    conversationView: typeof words;
-  }
-}

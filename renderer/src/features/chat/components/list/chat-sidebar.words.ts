@@ -32,9 +32,3 @@ export const words = {
     searchContacts: ['Search people', 'Personen suchen'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    chatSidebar: typeof words;
-  }
-}

@@ -40,9 +40,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    messageMedia: typeof words;
-  }
-}

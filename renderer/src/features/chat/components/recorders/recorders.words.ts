@@ -63,9 +63,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    chatRecorders: typeof words;
-  }
-}

@@ -59,9 +59,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    clientOnboardingGuide: typeof words;
-  }
-}

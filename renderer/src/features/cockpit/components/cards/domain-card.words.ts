@@ -185,9 +185,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    domainCard: typeof words;
-  }
-}

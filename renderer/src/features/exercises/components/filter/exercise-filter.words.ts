@@ -14,9 +14,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    exerciseFilter: typeof words;
-  }
-}

@@ -94,9 +94,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    exerciseForm: typeof words;
-  }
-}

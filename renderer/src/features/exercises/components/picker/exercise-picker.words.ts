@@ -25,9 +25,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    exercisePicker: typeof words;
-  }
-}

@@ -96,9 +96,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsDigestDomain: typeof words;
-  }
-}

@@ -56,9 +56,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsCrossDomainDomain: typeof words;
-  }
-}

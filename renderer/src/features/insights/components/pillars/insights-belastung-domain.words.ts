@@ -105,9 +105,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsBelastungDomain: typeof words;
-  }
-}

@@ -52,9 +52,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsErholungDomain: typeof words;
-  }
-}

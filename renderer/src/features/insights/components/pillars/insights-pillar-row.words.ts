@@ -22,9 +22,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsPillarRow: typeof words;
-  }
-}

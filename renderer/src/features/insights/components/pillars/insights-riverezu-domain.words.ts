@@ -49,9 +49,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    insightsRiverezuDomain: typeof words;
-  }
-}

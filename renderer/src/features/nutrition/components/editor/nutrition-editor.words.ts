@@ -66,9 +66,3 @@ export const words = {
     ],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    nutritionEditor: typeof words;
-  }
-}

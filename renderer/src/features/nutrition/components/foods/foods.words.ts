@@ -38,9 +38,3 @@ export const words = {
   },
   enums: { foodSource: { curated: ['Curated', 'Redaktionell'] } },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    foods: typeof words;
-  }
-}

@@ -89,9 +89,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    sessionVideoOverlay: typeof words;
-  }
-}

@@ -20,9 +20,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    formRenderer: typeof words;
-  }
-}

@@ -85,9 +85,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    responseDiffView: typeof words;
-  }
-}

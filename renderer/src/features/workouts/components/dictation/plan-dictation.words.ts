@@ -123,9 +123,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    planDictation: typeof words;
-  }
-}

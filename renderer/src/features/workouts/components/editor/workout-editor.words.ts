@@ -70,9 +70,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    workoutEditor: typeof words;
-  }
-}

@@ -43,9 +43,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    exerciseMetrics: typeof words;
-  }
-}

@@ -143,9 +143,3 @@ export const words = {
     },
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    progressionRules: typeof words;
-  }
-}

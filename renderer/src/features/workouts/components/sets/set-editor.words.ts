@@ -79,9 +79,3 @@ export const words = {
     noGoal: ['No goal', 'Kein Ziel'],
   },
 } satisfies Words;
-
-declare module '@/i18n/catalogue' {
-  interface WordFiles {
-    setEditor: typeof words;
-  }
-}
