@@ -108,9 +108,12 @@ it('lists the tasks of a colleague who has left, and marks what is still theirs'
   const chat = await owner.openTab({ type: 'chat-conversation', params });
   await press(chat, 'Group info');
   await chat.getByText('Sofia Moreau (left)').waitFor();
-  for (const type of ['admin-client-groups', 'task-generators'] as const) {
+  for (const type of ['admin-client-groups', 'task-generators', 'client-list'] as const) {
     const tab = await owner.openTab({ type });
-    await tab.getByText(/Sofia Moreau \(left\)/).waitFor();
+    await tab
+      .getByText(/Sofia Moreau \(left\)/)
+      .first()
+      .waitFor();
     await owner.pictures(`many-${type}`);
   }
 });

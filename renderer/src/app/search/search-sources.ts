@@ -70,11 +70,12 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
     const { items, total } = unwrap(
       await ipc.clients.getRoster({ search: query, offset: 0, limit: RESULT_LIMIT }),
     );
+    const { getDisplayName } = useLookupStore.getState();
     const hits = items.map((client) => ({
       id: client.id,
       title: clientNameOf(client),
       subtitle: client.email,
-      preview: joinFacts(...client.trainers.map(({ name }) => name), client.phone),
+      preview: joinFacts(...client.trainers.map(({ id }) => getDisplayName(id)), client.phone),
     }));
     return { hits, total };
   },

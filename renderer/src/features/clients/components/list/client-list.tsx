@@ -6,6 +6,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useClients } from '@/hooks/use-clients';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useSettingsStore } from '@/stores/settings-store';
 import { usePointedClient } from '../../hooks/use-pointed-client';
@@ -30,6 +31,7 @@ export function ClientList(props: ClientListProps) {
 
 function Roster({ currentId }: ClientListProps) {
   const { t } = useTranslation();
+  const nameOf = useColleagueNameResolver();
   const [search, setSearch] = useState('');
   const [isPreparing, setPreparing] = useState(false);
   const onlyMine = useSettingsStore((settings) => settings.clientListShowOnlyMine);
@@ -61,7 +63,7 @@ function Roster({ currentId }: ClientListProps) {
       clients: rows.filter(({ isMine }) => !isMine),
     },
   ] as const;
-  const covering = [...roster.absentTrainerNames.values()].join(', ');
+  const covering = [...roster.absentTrainerNames.keys()].map(nameOf).join(', ');
 
   return (
     <div className="flex min-h-0 flex-1 flex-col">
@@ -112,6 +114,7 @@ function Roster({ currentId }: ClientListProps) {
                     <ClientRow
                       key={client.id}
                       t={t}
+                      nameOf={nameOf}
                       client={client}
                       isCurrent={client.id === currentId}
                       isSelected={selection.has(client.id)}

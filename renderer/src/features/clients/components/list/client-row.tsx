@@ -3,7 +3,8 @@ import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
 import { Avatar } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import type { ClientListItem } from '@/hooks/use-clients';
+import type { ClientListItem, ClientTrainer } from '@/hooks/use-clients';
+import type { PersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { clientTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab } from '@/stores/layout-store';
@@ -12,6 +13,7 @@ import { otherTrainerChips } from '../../lib/roster';
 interface ClientRowProps {
   /** The list's: `useTranslation` in every row is the costliest call of a page turn. */
   t: TFunction;
+  nameOf: PersonNameResolver;
   client: ClientListItem;
   isCurrent: boolean;
   isSelected: boolean;
@@ -25,6 +27,7 @@ const UNDER_CHECKBOX =
 /** The checkbox takes the avatar's place under the pointer, in focus, and while it is ticked. */
 export const ClientRow = memo(function ClientRow({
   t,
+  nameOf,
   client,
   isCurrent,
   isSelected,
@@ -33,9 +36,10 @@ export const ClientRow = memo(function ClientRow({
 }: ClientRowProps) {
   const userId = useAuthStore((state) => state.userId);
   const name = clientNameOf(client) || t('common.unknownPerson');
-  const covering = client.substitutingForNames ?? [];
+  const isAbsent = ({ name }: ClientTrainer) => client.substitutingForNames?.includes(name);
+  const covering = client.trainers.filter(isAbsent).map(({ id }) => nameOf(id));
   const { all, shown, overflow } = otherTrainerChips(
-    client.trainers.filter((trainer) => !covering.includes(trainer.name)),
+    client.trainers.filter((trainer) => !isAbsent(trainer)),
     userId,
   );
   // Fifty invisible checkboxes would take as long to lay out as the rest of the page of rows.
@@ -72,10 +76,10 @@ export const ClientRow = memo(function ClientRow({
           )}
           {all.length > 0 && (
             <span
-              title={all.map((trainer) => trainer.name).join(', ')}
+              title={all.map(({ id }) => nameOf(id)).join(', ')}
               className="text-2xs text-foreground-subtle"
             >
-              {shown.map((trainer) => trainer.name).join(' · ')}
+              {shown.map(({ id }) => nameOf(id)).join(' · ')}
               {overflow > 0 && ` · +${overflow}`}
             </span>
           )}

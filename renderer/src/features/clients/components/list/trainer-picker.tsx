@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Concerned } from '@/components/concerned';
 import { Button, Dialog, Select } from '@/components/ui';
 import { useClients } from '@/hooks/use-clients';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { type ForManyProps, useForMany } from '@/hooks/use-for-many';
 import { nameList } from '@/lib/name-list';
 import { useCoachOptions } from '../../hooks/use-coach-options';
@@ -18,9 +19,11 @@ export function TrainerPicker(props: ForManyProps) {
   const { left, failure, isBusy, run, close } = useForMany(props);
   const [trainerId, setTrainerId] = useState('');
   const { clients } = useClients();
+  const nameOf = useColleagueNameResolver();
   const trainers = clients
     .filter(({ id }) => left.some((client) => client.id === id))
-    .flatMap((client) => client.trainers);
+    .flatMap((client) => client.trainers)
+    .map(({ id }) => ({ name: nameOf(id) }));
   const assign = (way: keyof typeof WAYS) =>
     run({
       write: ({ id }) => WAYS[way].write(id, trainerId),
