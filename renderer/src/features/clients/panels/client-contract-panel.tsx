@@ -1,7 +1,6 @@
 import { type ContractState, contractEnds } from '@shared/contracts/contract-life';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
-import { PersonName } from '@/components/person-name';
 import { ReadView } from '@/components/read-view';
 import { Badge, Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
@@ -11,6 +10,7 @@ import { WORKSPACE_EMBEDS } from '@/features/registry';
 import { useIsAssigned } from '@/hooks/use-assignment';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
@@ -90,6 +90,7 @@ interface ContractCardProps {
 
 function ContractCard({ contract, state, end }: ContractCardProps) {
   const { t } = useTranslation();
+  const nameOf = useColleagueNameResolver();
   const { id, contract_number, start_date, notes } = contract;
   const { data: assignments, error, refetch } = useContractAssignments(id);
   const trainerIds = assignments && (groupTrainersByContract(assignments).get(id) ?? []);
@@ -125,9 +126,7 @@ function ContractCard({ contract, state, end }: ContractCardProps) {
       </p>
       <div className="flex min-h-5 flex-wrap gap-1">
         {trainerIds?.map((trainerId) => (
-          <Badge key={trainerId}>
-            <PersonName userId={trainerId} />
-          </Badge>
+          <Badge key={trainerId}>{nameOf(trainerId)}</Badge>
         ))}
         {trainerIds?.length === 0 && (
           <p className="text-warning-ink">{t('clients.contract.noTrainer')}</p>

@@ -9,8 +9,8 @@ import {
   useContractAssignments,
   useRemoveContractTrainer,
 } from '@/features/admin/hooks/use-company-contracts';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useCompanyId } from '@/hooks/use-company-id';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 
 export function TrainerRoster({ contractId }: { contractId: string }) {
@@ -18,7 +18,7 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
   const roster = useContractAssignments(contractId);
   const { canCreate, canDelete } = useTablePermission('client_trainer_assignments');
   const remove = useRemoveContractTrainer();
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   return (
     <section className="flex w-85 flex-col gap-2">
       <h2 className="font-semibold">{t('contracts.detail.roster.title')}</h2>

@@ -2,6 +2,7 @@ import { isText } from '@shared/core/guards';
 import type { IntakeAdoptResult, IntakeSubmission } from '@shared/surveys/intake';
 import { useState } from 'react';
 import { useAction } from '@/hooks/use-action';
+import { useHasLeft } from '@/hooks/use-colleague-name';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
@@ -25,7 +26,9 @@ export function useAdoptForm(submission: IntakeSubmission, firstMessage: string)
   useTypedTextGuard(result ? [] : Object.values(edits).filter(isText), () => setEdits({}), isBusy);
   const looksUp = needsLinkLookup(submission);
   const links = useSurveyLinks(submission.survey_id, { enabled: looksUp });
-  const link = { assign_trainer_ids: resolveLinkTrainerIds(submission, links.data) ?? [] };
+  const hasLeft = useHasLeft();
+  const trainerIds = resolveLinkTrainerIds(submission, links.data) ?? [];
+  const link = { assign_trainer_ids: trainerIds.filter((id) => !hasLeft(id)) };
   const form = {
     ...deriveAdoptDefaults(submission, {
       link,

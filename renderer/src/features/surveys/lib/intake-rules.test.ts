@@ -1,5 +1,9 @@
 import type { IntakeSubmission } from '@shared/surveys/intake';
+import { renderHook } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import { useLookupStore } from '@/stores/lookup-store';
+import { withCache } from '@/test/with-cache';
+import { useAdoptForm } from '../hooks/use-adopt-form';
 import {
   deriveAdoptDefaults,
   deriveTrainerIds,
@@ -102,6 +106,17 @@ it.each([
   expect(
     deriveTrainerIds({ link: { assign_trainer_ids: ids }, actorUserId: 'me', actorIsTrainer }),
   ).toEqual(expected);
+});
+
+it("leaves out the link's trainers who have left the team", () => {
+  const role = { id: 'role', user_id: 'ann', role: 'trainer' };
+  useLookupStore.setState({ roles: [role] });
+  const ids = ['ann', 'ben'];
+  const { result } = renderHook(
+    () => useAdoptForm(submission({ link_assign_trainer_ids: ids }), ''),
+    withCache(),
+  );
+  expect(result.current.form.assign_trainer_ids).toEqual(['ann']);
 });
 
 it('never shows a reason that it does not know', () => {
