@@ -14,8 +14,9 @@ import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { anticipateTab } from '@/stores/anticipated-tab-store';
 import { type PageRole, useAuthStore } from '@/stores/auth-store';
+import { useChatStore } from '@/stores/chat-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { EditorHost } from '../tabs/editor-host';
@@ -130,6 +131,21 @@ describe('the pages of the tabs', () => {
     openTask('a', 'named');
     openTask('a', 'named');
     expect(screen.getByRole('tab')).toHaveAttribute('title', 'Call Anna');
+  });
+
+  it('say who has written, and of nobody else', async () => {
+    const conversations = [
+      { id: 'sabine', unreadCount: 2 },
+      { id: 'jana', unreadCount: 0 },
+    ];
+    stubBridge({ chatGetAllConversations: async () => ok(conversations) });
+    for (const { id } of conversations)
+      openTab({ id, type: 'chat-conversation', title: id, params: { conversationId: id } });
+    openTask('a');
+    useChatStore.getState().setNewMessageIndicator(true);
+    render(<EditorHost />, withCache());
+    const dot = await screen.findByLabelText('Neue Nachricht');
+    expect(screen.getByRole('tab', { name: 'sabine' })).toContainElement(dot);
   });
 
   it('fail one by one', async () => {

@@ -2,10 +2,11 @@ import { useSortable } from '@dnd-kit/sortable';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui/uicon';
+import { useConversation } from '@/features/chat/hooks/use-chat-queries';
 import { cn } from '@/lib/cn';
 import { requestCloseTab } from '@/lib/editors/close-tabs';
 import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
-import { tabLabel } from '@/lib/tabs/tab';
+import { type Tab, tabLabel } from '@/lib/tabs/tab';
 import { isChatTab, tabIcon } from '@/lib/tabs/tab-types';
 import { useChatStore } from '@/stores/chat-store';
 import { useLayoutStore } from '@/stores/layout-store';
@@ -14,13 +15,27 @@ import { TabContextMenu } from './tab-context-menu';
 
 const MIDDLE_BUTTON = 1;
 
+/** A conversation's tab tells of its own messages, the other chat tabs of any that came meanwhile. */
+function NewMessageDot({ tab: { type, params } }: { tab: Tab }) {
+  const { t } = useTranslation();
+  const hasArrived = useChatStore(({ newMessageIndicator }) => newMessageIndicator);
+  const { conversation } = useConversation(params.conversationId ?? '');
+  if (!(type === 'chat-conversation' ? conversation?.unreadCount : hasArrived)) return null;
+  return (
+    <span
+      role="img"
+      aria-label={t('notifications.newMessageBody')}
+      className="size-1.5 shrink-0 rounded-full bg-accent"
+    />
+  );
+}
+
 /** One tab of the bar. It subscribes by itself, so a switch renders two tabs, not all of them. */
 export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }) {
   const { t } = useTranslation();
   const tab = useLayoutStore(({ tabs }) => tabs[tabId]);
   const isActive = useLayoutStore(({ panes }) => panes.some((pane) => pane.activeTabId === tabId));
   const hasDraft = useEditorDirtyFlags(({ tabs }) => tabs[tabId]);
-  const hasNewMessage = useChatStore((chat) => chat.newMessageIndicator && isChatTab(tab));
   const [menuAt, setMenuAt] = useState<{ x: number; y: number }>();
   const { node, setNodeRef, listeners, transform, transition, isDragging } = useSortable({
     id: tabId,
@@ -84,13 +99,7 @@ export function SortableTab({ paneId, tabId }: { paneId: string; tabId: string }
           <UIcon name={icon} size={14} />
         )}
         <span className="truncate">{label}</span>
-        {hasNewMessage && (
-          <span
-            role="img"
-            aria-label={t('notifications.newMessageBody')}
-            className="size-1.5 shrink-0 rounded-full bg-accent"
-          />
-        )}
+        {isChatTab(tab) && !isActive && <NewMessageDot tab={tab} />}
         <span className="relative grid size-5 shrink-0 place-items-center">
           {isDirty && (
             <span

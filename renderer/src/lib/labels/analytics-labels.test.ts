@@ -56,7 +56,7 @@ it('words every attention rule as the rule table does', () => {
     expect(attentionFactorTitle(t, key)).toBe(nameDe);
   }
   expect(attentionFactorTitle(t, 'new_rule', 'New rule')).toBe('New rule');
-  expect(attentionFactorMeasurement(t, 'logging_gap', 6, 4)).toBe('6, Schwelle 4 Tage');
+  expect(attentionFactorMeasurement(t, 'logging_gap', 6, 4)).toBe('6 Tage, Schwelle 4 Tage');
   expect(attentionFactorMeasurement(t, 'contract_days_left', -22, 14)).toBe(
     'Seit 22 Tagen beendet',
   );

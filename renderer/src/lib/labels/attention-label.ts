@@ -3,13 +3,14 @@ import { ATTENTION_RULE_KEYS, ATTENTION_RULES } from '@shared/analytics/attentio
 import type { RiskIndicator } from '@shared/analytics/client-analytics';
 import { isOneOf } from '@shared/core/guards';
 import type { TFunction } from 'i18next';
-import { formatDate } from '../format';
+import { formatDate, formatUpTo } from '../format';
 
 const ruleOf = (key: string) => (isOneOf(ATTENTION_RULE_KEYS, key) ? ATTENTION_RULES[key] : null);
 
-function unitOf(t: TFunction, ruleKey: string, count: number): string {
+function amountOf(t: TFunction, ruleKey: string, count: number): string {
   const unit = ruleOf(ruleKey)?.unit;
-  return unit ? t(`attention.unit.${unit}`, { count }) : '';
+  const amount = formatUpTo(count, 1);
+  return unit ? `${amount} ${t(`attention.unit.${unit}`, { count })}` : amount;
 }
 
 export function attentionFactorTitle(t: TFunction, ruleKey: string, fallback?: string): string {
@@ -26,7 +27,10 @@ export function attentionFactorMeasurement(
 ): string {
   if (ruleKey === 'contract_days_left' && value < 0)
     return t('attention.contractOver', { count: -value });
-  return t('attention.measured', { value, threshold, unit: unitOf(t, ruleKey, threshold) });
+  return t('attention.measured', {
+    value: amountOf(t, ruleKey, value),
+    threshold: amountOf(t, ruleKey, threshold),
+  });
 }
 
 /** A risk's indicators arrive in English: its value, its threshold, and what they were taken from. */
@@ -40,12 +44,10 @@ export function attentionFactorIndicators(
   }: Pick<RiskIndicator, 'type' | 'value' | 'threshold' | 'indicators'>,
 ): string[] {
   const [, , detail] = indicators;
-  const lines = [
-    t('attention.indicator.threshold', { threshold, unit: unitOf(t, type, threshold) }),
-  ];
+  const lines = [t('attention.indicator.threshold', { threshold: amountOf(t, type, threshold) })];
   // Of a contract that is over, the measurement says since when: not that it lasts -5 days.
   if (type !== 'contract_days_left' || value >= 0)
-    lines.unshift(t('attention.indicator.value', { value, unit: unitOf(t, type, value) }));
+    lines.unshift(t('attention.indicator.value', { value: amountOf(t, type, value) }));
   if (detail && type === 'training_miss') lines.push(t('attention.indicator.sessions', { detail }));
   if (detail && type === 'contract_days_left')
     lines.push(t('attention.indicator.ends', { date: formatDate(detail) }));

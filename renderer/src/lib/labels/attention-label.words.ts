@@ -18,8 +18,8 @@ export const words = {
       days_other: ['days', 'Tage'],
     },
     indicator: {
-      value: ['Measured: {{value}} {{unit}}', 'Gemessen: {{value}} {{unit}}'],
-      threshold: ['Threshold: {{threshold}} {{unit}}', 'Schwelle: {{threshold}} {{unit}}'],
+      value: ['Measured: {{value}}', 'Gemessen: {{value}}'],
+      threshold: ['Threshold: {{threshold}}', 'Schwelle: {{threshold}}'],
       sessions: [
         'Planned sessions completed: {{detail}}',
         'Geplante Einheiten absolviert: {{detail}}',
@@ -28,9 +28,6 @@ export const words = {
     },
     contractOver_one: ['Over for {{count}} day', 'Seit {{count}} Tag beendet'],
     contractOver_other: ['Over for {{count}} days', 'Seit {{count}} Tagen beendet'],
-    measured: [
-      '{{value}}, threshold {{threshold}} {{unit}}',
-      '{{value}}, Schwelle {{threshold}} {{unit}}',
-    ],
+    measured: ['{{value}}, threshold {{threshold}}', '{{value}}, Schwelle {{threshold}}'],
   },
 } satisfies Words;

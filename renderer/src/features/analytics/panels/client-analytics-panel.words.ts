@@ -114,7 +114,7 @@ export const words = {
       communication: {
         notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
         messages30d: ['Messages with you, 30 days', 'Nachrichten mit dir, 30 Tage'],
-        responsiveness: ['Response rate', 'Antwortquote'],
+        responsiveness: ['Client’s response rate', 'Antwortquote des Klienten'],
         avgResponse: ['Your response time', 'Deine Antwortzeit'],
         noNotesInDays: [
           'The last note is {{count}} days old.',

@@ -23,12 +23,12 @@ export const words = {
         ],
         band: ['Within ±3% of the target', 'Innerhalb von ±3 % des Ziels'],
         needsDays_one: [
-          'The means need {{count}} more logged day',
-          'Für die Mittelwerte fehlt noch {{count}} eingetragener Tag',
+          'Reliable means need {{count}} more logged day',
+          'Für verlässliche Mittelwerte fehlt noch {{count}} eingetragener Tag',
         ],
         needsDays_other: [
-          'The means need {{count}} more logged days',
-          'Für die Mittelwerte fehlen noch {{count}} eingetragene Tage',
+          'Reliable means need {{count}} more logged days',
+          'Für verlässliche Mittelwerte fehlen noch {{count}} eingetragene Tage',
         ],
         col: {
           meal: ['Meal', 'Mahlzeit'],
@@ -76,12 +76,12 @@ export const words = {
       supplements: {
         title: ['Supplements', 'Supplemente'],
         needsDoses_one: [
-          'The rate needs {{count}} more scheduled dose',
-          'Für die Quote fehlt noch {{count}} geplante Einnahme',
+          'A reliable rate needs {{count}} more scheduled dose',
+          'Für eine verlässliche Quote fehlt noch {{count}} geplante Einnahme',
         ],
         needsDoses_other: [
-          'The rate needs {{count}} more scheduled doses',
-          'Für die Quote fehlen noch {{count}} geplante Einnahmen',
+          'A reliable rate needs {{count}} more scheduled doses',
+          'Für eine verlässliche Quote fehlen noch {{count}} geplante Einnahmen',
         ],
         denominatorNote: [
           'Doses taken against the doses that the plan schedules',
@@ -95,12 +95,12 @@ export const words = {
       habits: {
         title: ['Habits', 'Gewohnheiten'],
         needsDoses_one: [
-          'The rate needs {{count}} more due check-off',
-          'Für die Quote fehlt noch {{count}} fälliger Termin',
+          'A reliable rate needs {{count}} more due check-off',
+          'Für eine verlässliche Quote fehlt noch {{count}} fälliger Termin',
         ],
         needsDoses_other: [
-          'The rate needs {{count}} more due check-offs',
-          'Für die Quote fehlen noch {{count}} fällige Termine',
+          'A reliable rate needs {{count}} more due check-offs',
+          'Für eine verlässliche Quote fehlen noch {{count}} fällige Termine',
         ],
         dosesOf: ['{{done}} of {{total}} done', '{{done}} von {{total}} erledigt'],
         denominatorNote: [
@@ -119,12 +119,12 @@ export const words = {
       surveys: {
         title: ['Check-ins', 'Check-ins'],
         needsScheduled_one: [
-          'The rate needs {{count}} more scheduled check-in',
-          'Für die Quote fehlt noch {{count}} geplanter Check-in',
+          'A reliable rate needs {{count}} more scheduled check-in',
+          'Für eine verlässliche Quote fehlt noch {{count}} geplanter Check-in',
         ],
         needsScheduled_other: [
-          'The rate needs {{count}} more scheduled check-ins',
-          'Für die Quote fehlen noch {{count}} geplante Check-ins',
+          'A reliable rate needs {{count}} more scheduled check-ins',
+          'Für eine verlässliche Quote fehlen noch {{count}} geplante Check-ins',
         ],
         rateLabel: ['Answered', 'Beantwortet'],
         completedOf: ['{{done}} of {{total}}', '{{done}} von {{total}}'],
