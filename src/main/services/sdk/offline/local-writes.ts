@@ -135,7 +135,7 @@ export class LocalWrites {
     this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
-    await this.side.deletePartsOf(existing);
+    await this.side.deleteOthers('deleted', existing);
     // The session may have ended while the dependent rows were deleted.
     this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);

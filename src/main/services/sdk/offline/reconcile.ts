@@ -1,7 +1,6 @@
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf } from '@shared/sdk/generated/references';
 import { logger } from '../../../logger';
-import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { deadLetterOf } from './dead-letter';
 import { ROW_MISSING } from './failures';
@@ -60,14 +59,16 @@ export class Reconciler {
    * A refused update keeps its row, because what the refusal brings along is only a skeleton of
    * it. The download that follows tells whether the server has the row at all.
    */
-  private markUnconfirmed(id: string, fields: MirrorRow = {}): void {
+  markUnconfirmed(id: string): void {
     const { store, table } = this.core;
     const row = store.getRawRowById(table, id);
-    if (row) store.storeRows(table, [marked({ ...row, ...fields }, 'unconfirmed')]);
+    if (row) store.storeRows(table, [marked(row, 'unconfirmed')]);
   }
 
   undelete(id: string): void {
-    this.markUnconfirmed(id, { deleted_at: null });
+    const { store, table } = this.core;
+    const row = store.getRawRowById(table, id);
+    if (row?.deleted_at) store.storeRows(table, [{ ...row, deleted_at: null }]);
   }
 
   /** Makes the next pull a full one and starts it after the commit, once for many refusals. */

@@ -122,6 +122,7 @@ export class Removals implements RemovalNews {
       for (const change of changes) {
         outbox.remove(change.id);
         end(change, after);
+        if (change.data) this.reconciler.markUnconfirmed(change.id);
         this.core.figuresMoved(after, change.id);
       }
     });

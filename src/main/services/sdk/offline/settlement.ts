@@ -110,7 +110,7 @@ export class Settlement {
     outbox.remove(live.id);
     if (live.operation !== 'insert')
       after.once(`ended with ${live.id}`, () => {
-        this.side.endOthers(live.id).catch((error) => {
+        this.side.deleteOthers('ended', store.getRawRowById(table, live.id)).catch((error) => {
           logger.error(`[SdkOfflineRepo] Could not end what hung on ${table}/${live.id}:`, error);
         });
       });

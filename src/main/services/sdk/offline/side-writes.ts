@@ -6,13 +6,7 @@ import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf } from './document-edits';
-import {
-  type EditRules,
-  type Moment,
-  momentOf,
-  type RowEdit,
-  type RowsOf,
-} from './edits/edit-rules';
+import { type EditRules, type Moment, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { parentOf } from './row-defaults';
@@ -32,17 +26,9 @@ export class SideWrites {
     this.rules = editRulesOf(core.table);
   }
 
-  deletePartsOf(row: MirrorRow): Promise<void> {
-    return this.deleteOthers(this.rules.deleted?.(row, momentOf(this.core)));
-  }
-
-  /** Deletes what the server's consent to an edit has ended. */
-  async endOthers(id: string): Promise<void> {
-    const row = this.rules.ended && this.core.store.getRawRowById(this.core.table, id);
-    if (row) await this.deleteOthers(this.rules.ended?.(row, momentOf(this.core)));
-  }
-
-  private async deleteOthers(others: RowsOf | undefined): Promise<void> {
+  /** Deletes what goes with the row, or what the server's consent to an edit of it has ended. */
+  async deleteOthers(rule: 'deleted' | 'ended', row: MirrorRow | null): Promise<void> {
+    const others = row && this.rules[rule]?.(row, momentOf(this.core));
     if (!others?.rows.length) return;
     const repo = this.core.account.getOfflineRepo(others.table);
     for (const { id } of others.rows) await repo.delete(id);
@@ -112,13 +98,13 @@ export class SideWrites {
     moment: Moment,
   ): readonly { readonly id: string }[] {
     const { store, table } = this.core;
-    if (!stored || !asksOtherwise(table, stored, { ...stored, ...change })) return [];
-    const id = String(stored.id);
-    const row = withoutMarks(stored);
-    if (parentOf(table, row, (parent, key) => store.getRowById(parent, key))?.is_template)
-      return [];
-    const { today, zone } = moment.calendarOf(row);
+    const row = withoutMarks(stored ?? {});
     const edited = { ...row, ...change };
+    if (!stored || !asksOtherwise(table, row, edited)) return [];
+    const parent = parentOf(table, row, (from, key) => store.getRowById(from, key));
+    if (parent?.is_template) return [];
+    const id = String(row.id);
+    const { today, zone } = moment.calendarOf(row);
     const isDone = this.rules.isDoneToday?.(row, moment, edited);
     const lastDay = isDone ? today : addDays(today, -1);
     // What was made today has no past, unless others are to find out whether it was on.

@@ -58,7 +58,9 @@ export class UnsentActions {
     this.core.figuresMoved(after, id);
     this.queue.queueChange({ ...this.core.change(id, 'delete'), ...basisOf(table, row) }, after);
     after.once(`parts ${id}`, () => {
-      this.side.deletePartsOf(row).catch((error) => logFailure(`Parts of ${table}:`, error));
+      this.side
+        .deleteOthers('deleted', row)
+        .catch((error) => logFailure(`Parts of ${table}:`, error));
     });
   }
 
