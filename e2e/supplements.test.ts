@@ -67,6 +67,27 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   ).toMatchObject([{ id: items()[0]?.plan_id, user_id }]);
 });
 
+it('says on which days a plan replaces the others before it is deleted, and then that none does', async () => {
+  const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
+  await press(panel, 'Day exceptions');
+  await press(panel, 'Change this day: Supplements');
+  await panel.getByText('Replace', { exact: true }).click();
+  await choose(combobox(panel, 'Supplement plan'), /Kraftphase/);
+  await press(panel, 'Save');
+  await panel.getByText('Replaced', { exact: true }).waitFor();
+
+  await press(panel.getByRole('region', { name: 'Kraftphase' }), 'Delete plan');
+  const dialog = owner.page.getByRole('alertdialog');
+  await dialog.getByText(/Day exceptions still use this plan: .+\d\./).waitFor();
+  await owner.pictures('supplement-plan-in-use');
+  await press(dialog, 'Delete');
+  await panel.getByText('Replacement deleted', { exact: true }).waitFor();
+  await owner.setLanguage('de');
+  await panel.getByText('Ersatz gelöscht', { exact: true }).waitFor();
+  await owner.pictures('supplement-replacement-deleted');
+  await owner.setLanguage('en');
+});
+
 it('shows taken and skipped doses, and draws only what has a basis', async () => {
   const history = await owner.openClientPanel('Aylin', 'supplementHistory');
   await history

@@ -88,12 +88,14 @@ const REPLACEMENT_KEYS: Readonly<Record<DayOverrideFeature, string>> = {
   survey: 'survey_id',
 };
 
-/** The row that an exception puts in the place of what is planned. */
+/** The row that alone takes the place of what is planned. Without it an exception replaces nothing. */
 export function replacementId(
   { mode, payload }: RowFields<'day_overrides', 'mode' | 'payload'>,
   feature: DayOverrideFeature,
 ): string | null {
-  const id = mode === 'replace' ? textOrNull(jsonRecord(payload)[REPLACEMENT_KEYS[feature]]) : null;
+  const { day_template, adjust, ...named } = jsonRecord(payload);
+  if (mode !== 'replace' || day_template || adjust) return null;
+  const id = textOrNull(named[REPLACEMENT_KEYS[feature]]);
   return id?.trim() ? id : null;
 }
 

@@ -191,8 +191,14 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   [
     'a replacement that was deleted',
     { ...replaced, workouts: [onMondays('a')] },
-    ['workout planned'],
+    ['workout planned', 'override'],
     'missed',
+  ],
+  [
+    'doses of a plan that was deleted',
+    { ...supplements, overrides: [override('supplement', 'replace', { supplement_plan_id: 'x' })] },
+    ['override', 'supplement skipped'],
+    'excused',
   ],
   [
     'a workout on a day of rest',

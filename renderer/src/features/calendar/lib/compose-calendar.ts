@@ -1,5 +1,10 @@
-import { workoutExceptions } from '@shared/contracts/day-overrides';
+import {
+  DAY_OVERRIDE_FEATURES,
+  type DayOverrideFeature,
+  replacementId,
+} from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
+import { dateOnly } from '@shared/days/civil-day';
 import { formOnDay } from '@shared/days/past-rows';
 import {
   type CalendarDayTone,
@@ -37,15 +42,29 @@ function toneOf(events: readonly CalendarEvent[]): CalendarDayTone | null {
 
 const rank = ({ category }: CalendarEvent) => LEGEND_CATEGORIES.indexOf(category);
 
-/** An exception that names a deleted workout changes nothing, here and on the client's phone. */
-const withoutVoid = ({ overrides, workouts }: Composition) =>
-  overrides.filter((row) =>
-    [...workoutExceptions([row]).replacements].every(([day, id]) => formOnDay(workouts, id, day)),
-  );
+/**
+ * Where the replacement was deleted, the client's phone shows the plan again, but no doses. The day's
+ * exception says why.
+ */
+function inEffect(input: Composition): Composition['overrides'] {
+  const replacements: Readonly<Record<DayOverrideFeature, readonly { readonly id: string }[]>> = {
+    workout: input.workouts,
+    nutrition: input.nutritionPlans,
+    supplement: input.supplementPlans,
+    survey: input.surveys,
+  };
+  return input.overrides.map((row) => {
+    const feature = DAY_OVERRIDE_FEATURES.find((each) => each === row.feature);
+    const id = feature && replacementId(row, feature);
+    if (!id || formOnDay(replacements[feature], id, dateOnly(row.override_date) ?? '')) return row;
+    const note = row.note || input.t('workouts.overrides.state.gone');
+    return { ...row, note, mode: feature === 'supplement' ? 'skip' : 'note' };
+  });
+}
 
 /** Plans and facts by day key; a day without any is absent. */
 export function composeCalendar(given: Composition): ReadonlyMap<string, CalendarDay> {
-  const input = { ...given, overrides: withoutVoid(given) };
+  const input = { ...given, overrides: inEffect(given) };
   const events = COMPOSERS.flatMap((compose) => compose(input))
     .filter(({ dayKey }) => input.from <= dayKey && dayKey <= input.to)
     .sort((a, b) => rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? ''));

@@ -3,7 +3,6 @@
 import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
 import { type DayOverrideFeature, exceptionsByDay } from '@shared/contracts/day-overrides';
 import { clock } from '@shared/days/time-of-day';
-import { scheduledDays } from '@shared/training/planned-days';
 import type { TFunction } from 'i18next';
 import { formatTime } from '@/lib/format';
 import type { DayOutcome, DetailLine } from './calendar-event';
@@ -43,13 +42,6 @@ export const overrideText = ({ t }: Composition, override: Override | undefined)
   override &&
   (override.note ||
     (override.mode !== 'note' && t(`enums.calendarEventStatus.${planStatus(override)}`)));
-
-export const plannedDays = (
-  rule: string | null | undefined,
-  dates: unknown,
-  anchor: string | null,
-  { from, to }: DayRange,
-) => scheduledDays(rule, dates, anchor ?? from, from, to);
 
 /** Of a stored time of day, or of an instant in a zone. */
 export const hhmm = (value: string | null | undefined, zone?: string): string | undefined =>

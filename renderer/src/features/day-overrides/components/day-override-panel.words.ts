@@ -21,6 +21,7 @@ export const words = {
       state: {
         skip: ['Skipped', 'Ausgelassen'],
         replace: ['Replaced', 'Ersetzt'],
+        gone: ['Replacement deleted', 'Ersatz gelöscht'],
         note: ['Note', 'Notiz'],
         adjusted: ['Adjusted sets', 'Angepasste Sätze'],
       },

@@ -9,16 +9,18 @@ import { cn } from '@/lib/cn';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { useDayOverrides } from '../hooks/use-day-overrides';
 import { useDraftGuard } from '../hooks/use-draft-guard';
-import type { DayOverrideView } from '../lib/day-override-view';
+import { useOverrideState } from '../hooks/use-override-state';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
 import { DayOverridePanel, type DayOverridePanelProps } from './day-override-panel';
 import { VacationModePanel } from './vacation-mode-panel';
 
-/** Adjusting a day's sets stores an exception of mode "note" that has none. */
-const stateOf = ({ mode, note, payload }: DayOverrideView) =>
-  mode === 'note' && !note && payload?.workout_prescriptions ? 'adjusted' : mode;
-
-const MODE_TONES = { skip: 'warning', replace: 'info', note: 'default' } as const;
+const TONES = {
+  skip: 'warning',
+  replace: 'info',
+  gone: 'danger',
+  note: 'default',
+  adjusted: 'default',
+} as const;
 
 export interface FeatureOverrideToolbarProps {
   feature: DayOverrideFeature;
@@ -55,6 +57,7 @@ function Toolbar({
   const { lookup, isLoading, error, refetch } = useDayOverrides({ clientContractId });
   const guard = useDraftGuard();
   const override = lookup(feature, date);
+  const state = useOverrideState(override);
   const close = () => setView('idle');
   function edit(day: string): void {
     choose(day);
@@ -113,11 +116,7 @@ function Toolbar({
             <UIcon name="calendar-minus" size={14} />
             {t('workouts.vacation.title')}
           </Button>
-          {override && (
-            <Badge variant={MODE_TONES[override.mode]}>
-              {t(`workouts.overrides.state.${stateOf(override)}`)}
-            </Badge>
-          )}
+          {state && <Badge variant={TONES[state]}>{t(`workouts.overrides.state.${state}`)}</Badge>}
           <span className="min-w-0 flex-1 truncate text-foreground-muted">{override?.note}</span>
         </div>
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}

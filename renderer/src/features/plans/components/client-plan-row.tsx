@@ -2,7 +2,6 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { LibraryDescription } from '@/components/library/library-description';
-import { ConfirmDialog } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
@@ -16,6 +15,7 @@ import type { PlanRowState } from '../hooks/use-client-plans';
 import { PLAN_KINDS, type PlanKind } from '../lib/plan-kinds';
 import type { PlanListEntry } from '../lib/plan-list';
 import { PlanPeriodStatus } from './client-plan-list';
+import { DeletePlanDialog } from './delete-plan-dialog';
 import { PlanNameToggle } from './plan-name-toggle';
 import { PlanPeriodFields } from './plan-period-fields';
 
@@ -65,8 +65,7 @@ export function ClientPlanRow({
   onDelete,
 }: ClientPlanRowProps) {
   const { t } = useTranslation();
-  const { table, texts } = PLAN_KINDS[kind];
-  const { canEdit, canDelete } = useTablePermission(table);
+  const { canEdit, canDelete } = useTablePermission(PLAN_KINDS[kind].table);
   const { run, isBusy } = useAction();
   const [isDeleting, setDeleting] = useState(false);
   const { id, name, description, startDate, endDate, phaseId } = plan;
@@ -152,15 +151,16 @@ export function ClientPlanRow({
           </div>
         )}
       </FirstVisitPanel>
-      <ConfirmDialog
-        open={isDeleting}
-        title={t('clients.planList.delete')}
-        message={t(`${texts}.deleteMessage`, { name })}
-        confirmLabel={t('common.delete')}
-        loading={isBusy}
-        onCancel={() => setDeleting(false)}
-        onConfirm={() => run(remove)}
-      />
+      {isDeleting && (
+        <DeletePlanDialog
+          kind={kind}
+          clientId={clientId}
+          plan={plan}
+          loading={isBusy}
+          onCancel={() => setDeleting(false)}
+          onConfirm={() => run(remove)}
+        />
+      )}
     </section>
   );
 }

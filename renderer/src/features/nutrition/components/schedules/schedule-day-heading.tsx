@@ -2,6 +2,7 @@ import { addDays } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { useOverrideState } from '@/features/day-overrides/hooks/use-override-state';
 import type { DayOverrideView } from '@/features/day-overrides/lib/day-override-view';
 import { cn } from '@/lib/cn';
 import { formatLongWeekdayDate } from '@/lib/format';
@@ -40,7 +41,7 @@ export function ScheduleDayHeading({
       {override?.mode === 'skip' && (
         <Badge variant="warning">{t('nutrition.mealSchedule.skippedOverride')}</Badge>
       )}
-      {override?.mode === 'replace' && (
+      {useOverrideState(override) === 'replace' && (
         <Badge variant="info">{t('nutrition.mealSchedule.replacedOverride')}</Badge>
       )}
       {override?.note && (
