@@ -8,6 +8,7 @@ it.each([
   ['mara lindqvist', 'ML'],
   ['  Ana   de la  Cruz ', 'AC'],
   ['Åsa', 'Å'],
+  ['Mara Lindqvist (left)', 'ML'],
   ['   ', '?'],
   [null, '?'],
 ])('takes from %j the initials %s', (name, initials) => {

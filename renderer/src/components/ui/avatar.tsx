@@ -29,9 +29,9 @@ function hueOf(name: string): string | undefined {
 
 const firstLetter = (word = ''): string => [...word][0] ?? '';
 
-/** One letter of a single name, else those of the first and the last; "?" of none. */
+/** Of the first name and the last, before a remark such as "(left)"; "?" where there is none. */
 export function getInitials(name: string | null | undefined): string {
-  const words = name?.trim().split(/\s+/) ?? [];
+  const words = name?.replace(/ \(.*/, '').trim().split(/\s+/) ?? [];
   const last = words.length > 1 ? words.at(-1) : '';
   return (firstLetter(words[0]) + firstLetter(last)).toUpperCase() || '?';
 }

@@ -18,7 +18,7 @@ export const words = {
       coaching: ['Coaching', 'Betreuung'],
       contract: ['Contract', 'Vertrag'],
       reliability: ['Reliability', 'Zuverlässigkeit'],
-      lastMessage: ['Last chat with you', 'Letzter Chat mit dir'],
+      lastMessage: ['Last chat with you', 'Chat mit dir'],
       lastNote: ['Last note', 'Letzte Notiz'],
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
@@ -32,7 +32,7 @@ export const words = {
       tracking: ['Tracking', 'Messungen'],
       metrics: ['Metrics', 'Messwerte'],
       entriesPerWeek: ['Readings per week', 'Messwerte pro Woche'],
-      lastEntry: ['Last entry by hand', 'Letzter Eintrag von Hand'],
+      lastEntry: ['Last entry by hand', 'Von Hand erfasst'],
     },
   },
 } satisfies Words;
