@@ -8,6 +8,7 @@ export const words = {
     confirm: ['Confirm', 'Bestätigen'],
     close: ['Close', 'Schließen'],
     delete: ['Delete', 'Löschen'],
+    deleteNamed: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
     remove: ['Remove', 'Entfernen'],
     edit: ['Edit', 'Bearbeiten'],
     search: ['Search', 'Suchen'],

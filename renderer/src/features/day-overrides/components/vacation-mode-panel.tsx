@@ -10,6 +10,7 @@ import { formatDate, todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useDayOverrideMutations } from '../hooks/use-day-override-mutations';
+import { useDayOverrides } from '../hooks/use-day-overrides';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
 import {
   type FailedSkip,
@@ -17,6 +18,7 @@ import {
   type VacationPeriod,
   vacationProblem,
 } from '../lib/vacation-period';
+import { StandingExceptions } from './standing-exceptions';
 
 export interface VacationModePanelProps {
   clientContractId?: string | null;
@@ -74,8 +76,14 @@ function VacationForm({
   });
   const element = useRef<HTMLFormElement>(null);
   useEditorFocus(element);
-  const { features } = form.values;
+  const { startDate, endDate, features } = form.values;
   const problem = problemOf(form.values);
+  const standing = useDayOverrides({ clientContractId })
+    .overrides.filter(
+      ({ overrideDate: day, feature }) =>
+        startDate <= day && day <= endDate && features.includes(feature),
+    )
+    .toReversed();
 
   return (
     <form
@@ -107,6 +115,9 @@ function VacationForm({
           ))}
         </div>
         <Input label={t('workouts.overrides.note')} {...form.field('note')} />
+        {!problem && standing.length > 0 && (
+          <StandingExceptions exceptions={standing} onRemoved={onClose} />
+        )}
         {problem && (
           <p role="status" className="text-warning-ink">
             {problem}

@@ -1,5 +1,6 @@
 import type { HTMLAttributes, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton, type DeleteTexts } from '@/components/delete-button';
 import { PageFrame } from '@/components/layout/page-frame';
 import { EmptyLibrary } from '@/components/library/empty-library';
 import { LibraryDescription } from '@/components/library/library-description';
@@ -10,7 +11,6 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import type { IconName } from '@/components/ui/uicon';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { QueryState } from '../hooks/use-company-rows';
-import { DeleteButton, type DeleteTexts } from './delete-button';
 
 interface CardItem {
   readonly id: string;

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { PersonName } from '@/components/person-name';
 import { Button, ErrorState, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
@@ -10,7 +11,6 @@ import { offerWords } from '@/stores/unsaved-words';
 import { useCreateComment, useDeleteComment } from '../hooks/use-task-writes';
 import { useTaskComments } from '../hooks/use-tasks';
 import { commentFormSchema, MAX_COMMENT_LENGTH } from '../lib/task-forms';
-import { DeleteButton } from './delete-button';
 
 export function TaskComments({ taskId, isGone }: { taskId: string; isGone: boolean }) {
   const { t } = useTranslation();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { PersonName } from '@/components/person-name';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -11,7 +12,6 @@ import { useDeleteTask } from '../hooks/use-task-writes';
 import { useTaskDetail } from '../hooks/use-tasks';
 import type { TaskDetail } from '../lib/task-models';
 import { CustomFieldEditor } from './custom-field-editor';
-import { DeleteButton } from './delete-button';
 import { TaskAssignees } from './task-assignees';
 import { TaskComments } from './task-comments';
 import { TaskLinks } from './task-links';

@@ -62,7 +62,6 @@ export const words = {
       titleRequired: ['Title is required', 'Der Titel fehlt'],
       nameRequired: ['Name is required', 'Der Name fehlt'],
       invalidDay: ['Choose a valid day.', 'Wähle einen gültigen Tag.'],
-      deleteMessage: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
     },
     detail: {
       missingTask: ['This task was not found.', 'Diese Aufgabe wurde nicht gefunden.'],

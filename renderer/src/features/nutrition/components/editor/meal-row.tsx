@@ -1,7 +1,7 @@
 import { memo, useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { UIcon } from '@/components/ui';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { useSortableRow } from '@/components/ui/sortable-list';
 import { cn } from '@/lib/cn';
 import type { Id } from '@/lib/query/keys/key';
@@ -73,11 +73,14 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
         ) : (
           <MealSummary meal={meal} onOpen={() => setOpen(true)} />
         )}
-        <RemoveButton
-          icon="trash"
+        <DeleteButton
+          name={name}
+          isEmpty={!foods?.length && !Object.values(macros).some(Boolean)}
           label={t('nutrition.templateEditor.removeMeal')}
           aria-label={`${t('nutrition.templateEditor.removeMeal')}: ${name}`}
-          onClick={() => onChange((meals) => meals.filter((each) => each.id !== id))}
+          message={t('nutrition.templateEditor.removeMealMessage', { name })}
+          confirmLabel={t('common.remove')}
+          onDelete={() => onChange((meals) => meals.filter((each) => each.id !== id))}
         />
       </div>
       {isOpen && (

@@ -39,6 +39,10 @@ export const words = {
       mealDetails: ['Show or hide the meal', 'Mahlzeit ein- oder ausklappen'],
       reorderMeal: ['Move meal', 'Mahlzeit verschieben'],
       removeMeal: ['Remove meal', 'Mahlzeit entfernen'],
+      removeMealMessage: [
+        '“{{name}}” will be removed with its targets and foods.',
+        '„{{name}}“ wird mit Zielen und Lebensmitteln entfernt.',
+      ],
       mealName: ['Name of the meal', 'Name der Mahlzeit'],
       mealTime: ['Time', 'Uhrzeit'],
       target: ['Target', 'Ziel'],

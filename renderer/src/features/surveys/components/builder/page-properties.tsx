@@ -1,9 +1,8 @@
 import type { FormSchema, Page } from '@shared/surveys/form-schema';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ConfirmDialog, Input, Textarea } from '@/components/ui';
+import { DeleteButton } from '@/components/delete-button';
+import { Input, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { editPage, editPages, type FormEdit, movePage } from '../../lib/form-edits';
 import { VisibilityField } from './condition-field';
 import { SideSection } from './side-section';
@@ -17,11 +16,9 @@ interface PagePropertiesProps {
 
 export function PageProperties({ schema, page, editForm, onMove }: PagePropertiesProps) {
   const { t } = useTranslation();
-  const [isConfirming, setConfirming] = useState(false);
   const index = schema.pages.indexOf(page);
   const count = page.elements.length;
   const change = (part: Partial<Page>) => editForm(editPage(page.id, () => part));
-  const remove = () => editForm(editPages((pages) => pages.filter(({ id }) => id !== page.id)));
 
   function move(step: 1 | -1): void {
     onMove();
@@ -46,10 +43,15 @@ export function PageProperties({ schema, page, editForm, onMove }: PagePropertie
             onClick={() => move(1)}
           />
           {schema.pages.length > 1 && (
-            <RemoveButton
-              icon="trash"
+            <DeleteButton
+              name={page.title ?? ''}
+              isEmpty={count === 0}
               label={t('surveys.builder.removePage')}
-              onClick={() => (count > 0 ? setConfirming(true) : remove())}
+              message={t('surveys.builder.removePageMessage', { count })}
+              confirmLabel={t('common.remove')}
+              onDelete={() =>
+                editForm(editPages((pages) => pages.filter(({ id }) => id !== page.id)))
+              }
             />
           )}
         </>
@@ -91,15 +93,6 @@ export function PageProperties({ schema, page, editForm, onMove }: PagePropertie
       <p className="text-2xs text-foreground-subtle">
         {t('surveys.builder.elementsOnPage', { count })}
       </p>
-      <ConfirmDialog
-        open={isConfirming}
-        variant="danger"
-        title={t('surveys.builder.removePage')}
-        message={t('surveys.builder.removePageMessage', { count })}
-        confirmLabel={t('common.remove')}
-        onCancel={() => setConfirming(false)}
-        onConfirm={remove}
-      />
     </SideSection>
   );
 }

@@ -1,9 +1,9 @@
 import { cycleSupersetId, SUPERSET_LABELS } from '@shared/training/supersets';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Badge, ConfirmDialog, UIcon } from '@/components/ui';
+import { DeleteButton } from '@/components/delete-button';
+import { Badge, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
 import type { WorkoutExerciseInTemplate } from '../../lib/entry-view';
 import { supersetInk } from '../../lib/superset-ink';
@@ -22,7 +22,7 @@ interface EntryHeadProps {
 export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: EntryHeadProps) {
   const { t } = useTranslation();
   const { operations, readOnly, exercises, dictatedIds } = useEditorScope();
-  const [dialog, setDialog] = useState<'remove' | 'retype' | null>(null);
+  const [isRetyping, setRetyping] = useState(false);
   const {
     id,
     exerciseId,
@@ -76,7 +76,7 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
             <GlyphButton
               icon="swap"
               label={t('workouts.editor.changeActivity')}
-              onClick={() => setDialog('retype')}
+              onClick={() => setRetyping(true)}
             />
           )}
           {onSupersetChange && (
@@ -89,29 +89,22 @@ export function EntryHead({ dayId, view, hasProgressed, onSupersetChange }: Entr
               onClick={() => onSupersetChange(cycleSupersetId(supersetId))}
             />
           )}
-          <RemoveButton
-            icon="trash"
+          <DeleteButton
+            name={name}
             label={t('workouts.editor.removeEntry')}
             aria-label={`${t('workouts.editor.removeEntry')}: ${name}`}
-            onClick={() => setDialog('remove')}
+            message={t('workouts.editor.removeEntryMessage', { name })}
+            confirmLabel={t('common.remove')}
+            onDelete={() => operations.removeExercise(dayId, id)}
           />
         </div>
       )}
-      <ConfirmDialog
-        open={dialog === 'remove'}
-        variant="danger"
-        title={t('workouts.editor.removeEntry')}
-        message={t('workouts.editor.removeEntryMessage', { name })}
-        confirmLabel={t('common.remove')}
-        onCancel={() => setDialog(null)}
-        onConfirm={() => operations.removeExercise(dayId, id)}
-      />
-      {dialog === 'retype' && (
+      {isRetyping && (
         <ActivityPickerDialog
-          onCancel={() => setDialog(null)}
+          onCancel={() => setRetyping(false)}
           onSelect={(type) => {
             operations.setActivityType(dayId, id, type);
-            setDialog(null);
+            setRetyping(false);
           }}
         />
       )}
