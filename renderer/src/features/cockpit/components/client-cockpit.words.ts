@@ -122,7 +122,7 @@ export const words = {
       overdueGoals_one: ['{{count}} overdue goal', '{{count}} überfälliges Ziel'],
       overdueGoals_other: ['{{count}} overdue goals', '{{count}} überfällige Ziele'],
       compare: {
-        noBaseline: ['no baseline', 'kein Vergleich'],
+        noBaseline: ['no comparison', 'kein Vergleich'],
         vs: ['{{current}} vs {{previous}}', '{{current}} gegenüber {{previous}}'],
         dayCounts: ['{{days}} vs {{prevDays}} days', '{{days}} gegenüber {{prevDays}} Tagen'],
         perDay: [

@@ -72,7 +72,7 @@ export const words = {
         previous: ['Previous period', 'Vorperiode'],
       },
       comparison: ['{{current}} vs. {{previous}}', '{{current}} gegenüber {{previous}}'],
-      noBaseline: ['no baseline', 'kein Vergleichswert'],
+      noBaseline: ['no comparison', 'kein Vergleich'],
       sleep: {
         deep: ['Deep sleep', 'Tiefschlaf'],
         light: ['Light sleep', 'Leichtschlaf'],
