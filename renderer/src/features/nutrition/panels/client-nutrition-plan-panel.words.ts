@@ -13,8 +13,8 @@ export const words = {
         'Ab {{date}} ersetzt der Plan „{{name}}“.',
       ],
       deleteMessage: [
-        '“{{name}}” will be deleted for good, and the days on which it ran lose their targets. The client’s diary stays.',
-        '„{{name}}“ wird endgültig gelöscht, und die Tage, an denen der Plan lief, verlieren ihre Ziele. Das Tagebuch des Klienten bleibt erhalten.',
+        '“{{name}}” will be deleted for good, and the days on which it ran lose their targets. If it is the current plan, the one that it replaced runs again. The client’s diary stays.',
+        '„{{name}}“ wird endgültig gelöscht, und die Tage, an denen der Plan lief, verlieren ihre Ziele. Ist er der aktuelle, gilt wieder der Plan, den er ersetzt hat. Das Tagebuch des Klienten bleibt erhalten.',
       ],
       planNamePlaceholder: ['For example: Deficit 2,000', 'Zum Beispiel: Defizit 2.000'],
       planFallback: ['Nutrition plan', 'Ernährungsplan'],

@@ -450,6 +450,19 @@ describe('an edit', () => {
     },
   );
 
+  it('brings back the nutrition plan that a deleted one has replaced days ago, and no older one', async () => {
+    const repo = test.repo('nutrition_plans');
+    const assigned: string[] = [];
+    for (const name of ['Bulk', 'Cut', 'Mistake']) {
+      const { id } = await repo.create({ client_contract_id: uuid(1), is_active: true, name });
+      assigned.push(String(id));
+      await test.time.pass(3 * DAY_MS);
+    }
+    await repo.delete(String(assigned.at(-1)));
+    const active = (await repo.getAll()).filter((plan) => plan.is_active);
+    expect(active).toMatchObject([{ name: 'Cut' }]);
+  });
+
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
     "changes what a client has on the client's day in %s",
     async (timezone) => {

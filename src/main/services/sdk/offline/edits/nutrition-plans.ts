@@ -47,8 +47,8 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, schedule_start: null, data: onlyTargets(plan.data) }),
   /**
-   * A client has one active plan, whichever was switched on last, and none once that is off. Only if it is
-   * deleted or put off on its first day does it give way to the plan that it has replaced.
+   * A client has one active plan, whichever was switched on last, and none once that is off. One that is
+   * deleted or put off gives way to the plan that it has replaced.
    */
   others(id, { before, change }, { reader, calendarOf }) {
     const plan = { ...before, ...change };
@@ -59,11 +59,12 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     const wasOn = before?.is_active && selectNutritionPlanForDay(plans, today)?.id === id;
     if (!isOn && !wasOn) return [];
 
-    /** Whatever was on earlier today has left a copy of that. */
+    /** Whatever was on until then has left a copy of that. A first day may lie before the assignment. */
+    const eves = [today, dateOnly(before?.start_date) ?? today].map((day) => addDays(day, -1));
     const wasReplaced = (other: Plan) =>
       !other.is_active &&
       planCoversDay(other, today) &&
-      plans.find((past) => past.id === pastRowId(other.id, addDays(today, -1)))?.is_active;
+      eves.some((eve) => plans.find(({ id }) => id === pastRowId(other.id, eve))?.is_active);
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     const isCalledOff = plan.deleted_at || plan.schedule_start;
     const next = isCalledOff ? others.find(wasReplaced) : undefined;
