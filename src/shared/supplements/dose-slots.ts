@@ -163,20 +163,22 @@ function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
   );
 }
 
+/** Whether a plan's doses are due on a day with this exception. */
+export const isPlanTaken = (
+  override: Pick<DayOverrideFields, 'mode' | 'payload'> | null | undefined,
+  planId: string,
+): boolean => override?.mode !== 'skip' && (replacementPlanId(override) ?? planId) === planId;
+
 /** Prepares plans and overrides once; the returned function is cheap enough for hundreds of days. */
 export function supplementDaySlotResolver(
   input: SupplementSchedules,
 ): (day: string) => SupplementDoseSlot[] {
   const items = scheduledItems(input);
   const exceptions = exceptionsByDay(input.overrides ?? [], 'supplement');
-  return (day) => {
-    const override = exceptions.get(day);
-    if (override?.mode === 'skip') return [];
-    const onlyPlan = replacementPlanId(override);
-    return items
-      .filter((item) => (onlyPlan === null || item.planId === onlyPlan) && item.isDue(day))
+  return (day) =>
+    items
+      .filter((item) => isPlanTaken(exceptions.get(day), item.planId) && item.isDue(day))
       .flatMap((item) => item.slots);
-  };
 }
 
 /** Each slot counts once, by its latest confirmation. One without a time takes any of its item's. */

@@ -1,11 +1,15 @@
-import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
+import {
+  DAY_OVERRIDE_FEATURES,
+  type DayOverrideFeature,
+  exceptionsByDay,
+} from '@shared/contracts/day-overrides';
 import { useMemo } from 'react';
 import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
-import { findDayOverride, toDayOverrideView } from '../lib/day-override-view';
+import { toDayOverrideView } from '../lib/day-override-view';
 
 /**
  * All overrides of a client, the latest day first: the client's own and those of every contract, as the
@@ -31,9 +35,15 @@ export function useDayOverrides({
     { enabled: Boolean(owner), allPages: true },
   );
   const views = useMemo(() => {
-    const overrides = data?.items.flatMap((row) => toDayOverrideView(row) ?? []) ?? [];
-    const lookup = (feature: DayOverrideFeature, date: string) =>
-      findDayOverride(overrides, feature, date);
+    const rows = data?.items ?? [];
+    const overrides = rows.flatMap((row) => toDayOverrideView(row) ?? []);
+    const latest = new Map(
+      DAY_OVERRIDE_FEATURES.map((feature) => [feature, exceptionsByDay(rows, feature)]),
+    );
+    function lookup(feature: DayOverrideFeature, date: string) {
+      const id = latest.get(feature)?.get(date)?.id;
+      return overrides.find((view) => view.id === id) ?? null;
+    }
     return { overrides, lookup };
   }, [data]);
   return { ...views, ...combineReads(contract, read) };

@@ -1,8 +1,4 @@
-import {
-  DAY_OVERRIDE_FEATURES,
-  DAY_OVERRIDE_MODES,
-  type DayOverrideFeature,
-} from '@shared/contracts/day-overrides';
+import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/contracts/day-overrides';
 import { isOneOf, isRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -25,16 +21,3 @@ export function toDayOverrideView(row: TableRow<'day_overrides'>) {
 }
 
 export type DayOverrideView = NonNullable<ReturnType<typeof toDayOverrideView>>;
-
-/** Where a day has duplicates, the one updated last counts. */
-export const findDayOverride = (
-  views: readonly DayOverrideView[],
-  feature: DayOverrideFeature,
-  day: string,
-): DayOverrideView | null =>
-  views
-    .filter((view) => view.feature === feature && view.overrideDate === day)
-    .reduce<DayOverrideView | null>(
-      (newest, view) => (newest && newest.updatedAt >= view.updatedAt ? newest : view),
-      null,
-    );

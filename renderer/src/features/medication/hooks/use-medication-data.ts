@@ -1,6 +1,7 @@
 import { addDays } from '@shared/days/civil-day';
 import { heldForms, isSameRow } from '@shared/days/past-rows';
 import { useMemo } from 'react';
+import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
@@ -10,7 +11,7 @@ import type { MedicationData } from '../lib/dose-sources';
 import { readMedicationRows } from '../lib/read-medication-rows';
 import { LOOKBACK_DAYS } from '../lib/substance-curve';
 
-/** `data` is there only when all three queries are complete. */
+/** `data` is there only when all queries are complete. */
 export function useMedicationData(clientId: string, fromDay: string, toDay: string) {
   const { userId, companyId } = useAuthStore();
   const enabled = Boolean(clientId && userId && companyId && fromDay && toDay);
@@ -35,10 +36,13 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       readMedicationRows('supplementCompletions', { filters: [...filters, ...days] }, signal),
     enabled,
   });
-  const { isLoading, error } = combineReads(plans, items, completions);
+  const overrides = useDayOverrides({ userId: clientId });
+  const { lookup } = overrides;
+  const { isLoading, error } = combineReads(plans, items, completions, overrides);
 
   const data = useMemo((): MedicationData | undefined => {
-    if (!enabled || error || !plans.data || !items.data || !completions.data) return undefined;
+    if (!enabled || isLoading || error || !plans.data || !items.data || !completions.data)
+      return undefined;
     const isOwn = (row: { user_id?: string | null; company_id?: string | null }) =>
       row.user_id === clientId && (row.company_id ?? companyId) === companyId;
     const kept = plans.data.filter(isOwn);
@@ -55,9 +59,21 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       prescriptions,
       items: prescriptions.filter(isLast),
       completions: completions.data.filter(isOwn),
+      exceptionOn: (day) => lookup('supplement', day),
     };
-  }, [enabled, error, plans.data, items.data, completions.data, clientId, companyId]);
+  }, [
+    enabled,
+    isLoading,
+    error,
+    plans.data,
+    items.data,
+    completions.data,
+    lookup,
+    clientId,
+    companyId,
+  ]);
 
-  const refetch = () => Promise.all([plans, items, completions].map((read) => read.refetch()));
+  const refetch = () =>
+    Promise.all([plans, items, completions, overrides].map((read) => read.refetch()));
   return { data, isLoading, error, refetch };
 }

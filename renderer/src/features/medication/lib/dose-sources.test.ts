@@ -138,7 +138,20 @@ function windowOf(from: string, to: string) {
   return window;
 }
 
-const DATA = { plans: [PLAN], items: [ITEM], prescriptions: [ITEM], completions: [] };
+const DATA = {
+  ...{ plans: [PLAN], items: [ITEM], prescriptions: [ITEM], completions: [] },
+  exceptionOn: (day: string) => (day === '2026-10-09' ? { mode: 'skip' as const } : null),
+};
+
+it('plans no dose for a day that is skipped', () => {
+  const dosesOn = (day: string) =>
+    substancesOf([ITEM], {}).flatMap((substance) =>
+      baselineOf(substance, DATA, windowOf(day, day), null).doses.filter(
+        ({ time }) => new Date(time).toISOString().slice(0, 10) === day,
+      ),
+    );
+  expect(['2026-10-08', '2026-10-09'].map((day) => dosesOn(day).length)).toEqual([1, 0]);
+});
 
 it("never gives a product's mass to one of its substances", () => {
   const components = [

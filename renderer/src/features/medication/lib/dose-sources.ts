@@ -15,7 +15,7 @@ import { instantMs } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
 import { isSameRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
-import type { TableRow } from '@shared/sdk/table-row';
+import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import {
   doseOutcome,
   type Held,
@@ -38,6 +38,7 @@ export interface MedicationData {
   /** As they were prescribed last. */
   readonly items: readonly MedicationItem[];
   readonly completions: readonly MedicationCompletion[];
+  exceptionOn(day: string): RowFields<'day_overrides', 'mode' | 'payload'> | null;
 }
 
 export type MedicationSourceIssue =

@@ -1,8 +1,9 @@
 import { sum } from '@shared/core/numbers';
 import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
 import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
-import { storedPlanSpan } from '@shared/supplements/dose-slots';
+import { isPlanTaken, storedPlanSpan } from '@shared/supplements/dose-slots';
 import {
   calculateMedicationCurve,
   doseValue,
@@ -61,7 +62,7 @@ export interface Baseline {
 /** The doses of a substance. With an assumption they are the documented ones, else the planned. */
 export function baselineOf(
   substance: Substance,
-  { plans, prescriptions, completions }: MedicationData,
+  { plans, prescriptions, completions, exceptionOn }: MedicationData,
   { fromDay, toDay, timezone }: MedicationWindow,
   assumption: TimeAssumption | null,
 ): Baseline {
@@ -86,7 +87,10 @@ export function baselineOf(
             found.add('lookback');
           for (const issue of found)
             issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
-          return sources.flatMap((source) => source.doses);
+          const doses = sources.flatMap((source) => source.doses);
+          const isTaken = ({ time }: MedicationDose) =>
+            isPlanTaken(exceptionOn(dayKeyInZone(time, timezone) ?? ''), item.plan_id ?? '');
+          return assumption ? doses : doses.filter(isTaken);
         }),
     ),
   );
