@@ -39,8 +39,8 @@ export function ClientSurveyRow({
           </p>
         )}
         <p className="text-2xs text-foreground-muted">
-          {t('surveys.questionCount', { count: survey.questionCount })}
-          {survey.hasRrule && ` · ${t('surveys.recurring')}`}
+          {t('surveys.questionCount', { count: survey.questionCount })} ·{' '}
+          {t(survey.hasRrule ? 'surveys.recurring' : 'rrule.noRecurrence')}
         </p>
       </div>
       <GlyphButton
