@@ -1,6 +1,6 @@
 /** The sleep page over two years of nights and the history of 20,000 entries, in a real window. */
 
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { rowAdder } from '../demo/data/demo-data';
 import { expandPanel } from '../e2e/support/controls';
 import { WINDOW_SIZE } from '../e2e/support/running-application';
@@ -26,8 +26,6 @@ const timePress = (control: Locator, shows: string): Promise<number> =>
     while (!document.querySelector(selector) && performance.now() - start < 30_000);
     return performance.now() - start;
   }, shows);
-
-const segment = (within: Page | Locator, name: string) => within.getByText(name, { exact: true });
 
 export const run = () =>
   onApplication('company', async (app) => {
@@ -77,7 +75,7 @@ export const run = () =>
     await page.locator('[data-mark="night"]').first().waitFor();
     await app.server.journal.idle();
     const show = (name: string, mark: string) =>
-      timePress(segment(page.getByRole('dialog'), name), `[data-mark="${mark}"]`);
+      timePress(page.getByRole('dialog').getByText(name, { exact: true }), `[data-mark="${mark}"]`);
     const year = await show('Year', 'night-bar');
     await show('Week', 'night');
     const yearAgain = await show('Year', 'night-bar');

@@ -1,7 +1,7 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { addAttachments } from './chat-attachments';
 import type { Client, DataContext, StaffMember } from './demo-data';
-import { between, pick, type Seed } from './seed';
+import { between, pick } from './seed';
 
 const FROM_CLIENTS = [
   'Hi! Das Training gestern lief super.',
@@ -163,7 +163,7 @@ function addConversation(context: DataContext, conversation_id: string, chat: Co
   const { seed, add } = context;
   const { members, title, lines, unread, contractId = null, isArchived = false } = chat;
   const [first] = members;
-  const instants = lines.map((line) => timeOf(seed, line));
+  const instants = lines.map(({ day, hour, minute = 10 }) => seed.instant(day, hour, minute));
   const last = instants.at(-1) ?? seed.instant(0);
   const is_group = title !== '';
   add(
@@ -229,5 +229,3 @@ function addConversation(context: DataContext, conversation_id: string, chat: Co
     }
   }
 }
-
-const timeOf = (seed: Seed, { day, hour, minute = 10 }: Line) => seed.instant(day, hour, minute);

@@ -10,11 +10,9 @@ export interface Difference {
   readonly latest: unknown;
 }
 
-const isDocument = (value: unknown) => isRecord(value) || Array.isArray(value);
-
 const readDocument = (value: unknown): unknown => {
   const parsed = isText(value) ? parseJson(value) : value;
-  return isDocument(parsed) ? parsed : value;
+  return isRecord(parsed) || Array.isArray(parsed) ? parsed : value;
 };
 
 const nameOf = (item: unknown): string | null =>

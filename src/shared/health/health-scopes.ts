@@ -23,7 +23,6 @@ export const THRESHOLD_FIELDS = [
 export const ENERGY_FIELDS = ['est_active_kcal', 'estimated_calories', 'calories_burned'] as const;
 
 export const isSessionTable = (table: string) => table.startsWith('workout_session');
-const isCycleTable = (table: string) => table.startsWith('cycle_');
 const isWorkoutImportTable = (table: string) =>
   table === 'external_workouts' || table === 'workout_routes';
 
@@ -86,7 +85,7 @@ export function healthScopesForRow(table: string, row: ServerRow): HealthScope[]
   } else if (table === 'nutrition_entries') {
     scopes.push('nutrition');
     if (row.photo_media_id) scopes.push('media_nutrition');
-  } else if (isCycleTable(table)) {
+  } else if (table.startsWith('cycle_')) {
     scopes.push('reproductive');
   } else if (isWorkoutImportTable(table)) {
     scopes.push('activity');

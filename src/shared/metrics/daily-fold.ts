@@ -80,8 +80,6 @@ interface DayValue {
 const countOf = (count: number | undefined): number =>
   count !== undefined && Number.isInteger(count) && count > 0 ? count : 1;
 
-const timeOf = (timestamp: string): number => Date.parse(timestamp) || 0;
-
 function daySum(key: string): DayValue {
   const totals = new Map<string, SourceDayTotal>();
   return {
@@ -90,7 +88,7 @@ function daySum(key: string): DayValue {
       const total = totals.get(source) ?? new SourceDayTotal();
       totals.set(source, total);
       if (metricSampleShapeFor(key, sourceType) === 'rate')
-        total.offerRate(value, timeOf(timestamp));
+        total.offerRate(value, Date.parse(timestamp) || 0);
       else total.addIncrement(value);
     },
     value: () =>

@@ -1,3 +1,5 @@
+import { createStore } from 'zustand';
+
 export interface DraftState<Value> {
   /** Undefined until the first result has arrived. */
   readonly value: Value | undefined;
@@ -20,26 +22,26 @@ export interface DraftTarget<Value> {
 
 /** A value that is edited in memory and saved a moment after its last change, one save at a time. */
 export class AutosavedDraft<Value> {
-  #state: DraftState<Value> = { value: undefined, isDirty: false, saveError: null };
+  readonly #store = createStore<DraftState<Value>>(() => ({
+    value: undefined,
+    isDirty: false,
+    saveError: null,
+  }));
   #saved: Value | undefined;
   #savedAt = 0;
   #discards = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #queue: Promise<unknown> = Promise.resolve();
-  readonly #listeners = new Set<() => void>();
 
   constructor(private readonly target: DraftTarget<Value>) {}
 
-  readonly getState = (): DraftState<Value> => this.#state;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
+  readonly getState = this.#store.getState;
+  readonly subscribe = this.#store.subscribe;
+  readonly #set = this.#store.setState;
 
   /** Takes over what is stored, unless that would undo an edit: an unsaved one, or a newer one. */
   receive(stored: Value, readAt: number): void {
-    const { value, isDirty } = this.#state;
+    const { value, isDirty } = this.getState();
     if (isDirty || readAt < this.#savedAt) return;
     // The echo of a save keeps its objects, so that nothing is re-rendered.
     const { fingerprint, overtaken } = this.target;
@@ -52,7 +54,7 @@ export class AutosavedDraft<Value> {
   }
 
   edit(change: (value: Value) => Value): void {
-    const { value } = this.#state;
+    const { value } = this.getState();
     if (value === undefined) return;
     this.#set({ value: change(value), isDirty: true });
     clearTimeout(this.#timer);
@@ -75,7 +77,7 @@ export class AutosavedDraft<Value> {
   }
 
   async #save(): Promise<void> {
-    const { value, isDirty } = this.#state;
+    const { value, isDirty } = this.getState();
     if (!isDirty || value === undefined || this.#saved === undefined) return;
     try {
       await this.target.write(value, this.#saved);
@@ -86,11 +88,7 @@ export class AutosavedDraft<Value> {
     this.#saved = value;
     this.#savedAt = Date.now();
     await this.target.refresh();
-    this.#set({ isDirty: this.#state.isDirty && this.#state.value !== value, saveError: null });
-  }
-
-  #set(change: Partial<DraftState<Value>>): void {
-    this.#state = { ...this.#state, ...change };
-    for (const listener of this.#listeners) listener();
+    const latest = this.getState();
+    this.#set({ isDirty: latest.isDirty && latest.value !== value, saveError: null });
   }
 }

@@ -7,7 +7,6 @@ import type { DesktopWindow } from '../../platform/desktop';
 import { rememberIssuedPaths } from './issued-paths';
 import { SNIFFED_BYTES, sniffMediaMimeType } from './sniff-media-type';
 
-const extensionOf = (path: string) => extname(path).slice(1).toLowerCase();
 const typeOf = (extension: string) => CHAT_UPLOAD_MIME_BY_EXTENSION.get(extension) ?? '';
 
 /** Whether files of this kind are opened or heard, not looked at. */
@@ -32,7 +31,7 @@ async function startsLikePicture(path: string): Promise<boolean> {
 async function refuseOtherKinds(paths: readonly string[], kinds: readonly string[]): Promise<void> {
   if (kinds.length === 0 || kinds.some(isOnlySent)) return;
   for (const path of paths) {
-    const kind = extensionOf(path);
+    const kind = extname(path).slice(1).toLowerCase();
     // Of a video, or a rare kind of picture, the beginning tells us too little.
     const goesByName = kinds.includes(kind) && !typeOf(kind).startsWith('image/');
     if (!goesByName && !(await startsLikePicture(path)))

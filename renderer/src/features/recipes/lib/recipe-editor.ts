@@ -5,6 +5,7 @@ import type {
   CreateCompanyRecipeInput,
   UpdateCompanyRecipeInput,
 } from '@shared/nutrition/recipes';
+import { createStore } from 'zustand';
 import { i18n } from '@/i18n';
 import { WordedError } from '@/lib/friendly-error';
 import { hasStatus } from '@/lib/ipc';
@@ -106,43 +107,38 @@ export function refusalOf({ name, data }: RecipeValues): RecipeRefusal | null {
  * the recipe is still the one that the values are based on.
  */
 export class RecipeEditor {
-  #state: RecipeEditorState;
+  readonly #store = createStore<RecipeEditorState>(() => ({
+    baseline: null,
+    values: valuesOf(null),
+    isDirty: false,
+    saves: 0,
+    action: null,
+    sourceChanged: false,
+    refused: null,
+  }));
+  readonly getState = this.#store.getState;
+  readonly subscribe = this.#store.subscribe;
+  readonly #set = this.#store.setState;
   #queue: Promise<unknown> = Promise.resolve();
   /** All attempts to save a new recipe name the same. */
   readonly #id: string;
   /** The contents of a write without a response: it may have arrived. */
   #sent: CompanyRecipeFields | null = null;
-  readonly #listeners = new Set<() => void>();
 
   constructor(
     private readonly server: RecipeServer,
     row: CompanyRecipeRow | null,
   ) {
     this.#id = row?.id ?? crypto.randomUUID();
-    this.#state = {
-      baseline: row,
-      values: valuesOf(row),
-      isDirty: false,
-      saves: 0,
-      action: null,
-      sourceChanged: false,
-      refused: null,
-    };
+    if (row) this.#adopt(row);
   }
 
-  readonly getState = (): RecipeEditorState => this.#state;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
-
   get isBusy(): boolean {
-    return this.#state.saves > 0 || this.#state.action !== null;
+    return this.getState().saves > 0 || this.getState().action !== null;
   }
 
   edit(change: (values: RecipeValues) => Partial<RecipeValues>): void {
-    const { values, refused } = this.#state;
+    const { values, refused } = this.getState();
     const fields = change(values);
     const isRenamed = fields.name !== undefined;
     this.#set({
@@ -153,12 +149,12 @@ export class RecipeEditor {
   }
 
   discard(): void {
-    this.#set({ values: valuesOf(this.#state.baseline), isDirty: false, refused: null });
+    this.#set({ values: valuesOf(this.getState().baseline), isDirty: false, refused: null });
   }
 
   /** Takes the row as a list shows it. Call it again when no longer busy: an echo may outrun its reply. */
   receive(row: CompanyRecipeRow): void {
-    const { baseline } = this.#state;
+    const { baseline } = this.getState();
     if (!baseline || this.isBusy || row.updated_at === baseline.updated_at) return;
     // An older version is one that this editor has replaced.
     if (Date.parse(row.updated_at) >= Date.parse(baseline.updated_at)) this.#meet(row);
@@ -166,7 +162,7 @@ export class RecipeEditor {
 
   /** Saves run one after the other. Resolves to false for one that had nothing to write. */
   async save(): Promise<boolean> {
-    const { action, isDirty, values, saves } = this.#state;
+    const { action, isDirty, values, saves } = this.getState();
     if (action === 'upload') throw new RecipeRefusal('imageUploadPending');
     if (action === 'publish' || action === 'reload') throw new RecipeRefusal('actionPending');
     if (!isDirty || action === 'delete') return false;
@@ -178,12 +174,14 @@ export class RecipeEditor {
         throw error;
       });
     this.#queue = save.catch(() => {});
-    return this.#forCurrentAccount(save).finally(() => this.#set({ saves: this.#state.saves - 1 }));
+    return this.#forCurrentAccount(save).finally(() =>
+      this.#set({ saves: this.getState().saves - 1 }),
+    );
   }
 
   publish(isPublished: boolean): Promise<boolean> {
     return this.#actOnStored('publish', async (id) => {
-      this.#sent = this.#state.baseline;
+      this.#sent = this.getState().baseline;
       const row = await this.server.publish(id, isPublished);
       this.#sent = null;
       this.#meet(row);
@@ -211,7 +209,7 @@ export class RecipeEditor {
   }
 
   async #write(values: RecipeValues): Promise<boolean> {
-    if (!this.#state.isDirty || this.#state.values !== values || !this.server.isCurrent())
+    if (!this.getState().isDirty || this.getState().values !== values || !this.server.isCurrent())
       return false;
     const refusal = refusalOf(values);
     if (refusal) throw refusal;
@@ -230,13 +228,13 @@ export class RecipeEditor {
       throw hasStatus(error, 409) ? new RecipeRefusal('nameTaken') : error;
     });
     this.#sent = null;
-    this.#set({ baseline: row, isDirty: this.#state.values !== values, refused: null });
+    this.#set({ baseline: row, isDirty: this.getState().values !== values, refused: null });
     return true;
   }
 
   /** The stored recipe, if this editor's own writes have led to it; null before there is one. */
   async #readBase(): Promise<CompanyRecipeRow | null> {
-    const { baseline } = this.#state;
+    const { baseline } = this.getState();
     const row = baseline || this.#sent ? await this.server.read(this.#id) : undefined;
     if (row?.updated_at !== baseline?.updated_at && !(row && hasContentOf(row, this.#sent))) {
       this.#set({ sourceChanged: true });
@@ -248,7 +246,7 @@ export class RecipeEditor {
 
   /** A newer row becomes the baseline, unless unsaved edits would then overwrite what it changed. */
   #meet(row: CompanyRecipeRow): void {
-    const { baseline, isDirty } = this.#state;
+    const { baseline, isDirty } = this.getState();
     if (hasContentOf(row, baseline) || (isDirty && hasContentOf(row, this.#sent)))
       this.#set({ baseline: row, sourceChanged: false });
     else if (isDirty) this.#set({ sourceChanged: true });
@@ -269,7 +267,7 @@ export class RecipeEditor {
     action: RecipeAction,
     work: (id: string) => Promise<unknown>,
   ): Promise<boolean> {
-    const { baseline } = this.#state;
+    const { baseline } = this.getState();
     return baseline ? this.#act(action, () => work(baseline.id)) : false;
   }
 
@@ -289,10 +287,5 @@ export class RecipeEditor {
       if (this.server.isCurrent()) throw error;
       return false;
     }
-  }
-
-  #set(change: Partial<RecipeEditorState>): void {
-    this.#state = { ...this.#state, ...change };
-    for (const listener of this.#listeners) listener();
   }
 }

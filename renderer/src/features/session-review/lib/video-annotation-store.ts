@@ -1,6 +1,7 @@
 import { asRecord, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { VideoAnnotation } from '@shared/media/video-annotation';
+import { createStore } from 'zustand';
 import {
   type AnnotationChange,
   type AnnotationStorage,
@@ -68,10 +69,9 @@ const applied = (marks: readonly VideoAnnotation[], { op, annotation }: Annotati
  * take it.
  */
 export class VideoAnnotationStore {
-  readonly #listeners = new Set<() => void>();
+  readonly #store = createStore<AnnotationSnapshot>(() => EMPTY_ANNOTATION_SNAPSHOT);
   /** Changes made here, until they are seen to be settled. */
   readonly #own = new Map<string, AnnotationChange>();
-  #snapshot = EMPTY_ANNOTATION_SNAPSHOT;
   #access: AnnotationSnapshot['access'] = 'open';
   #isRunning = false;
   #passes: Promise<void> | null = null;
@@ -85,12 +85,8 @@ export class VideoAnnotationStore {
     private readonly transport: AnnotationTransport,
   ) {}
 
-  readonly getSnapshot = (): AnnotationSnapshot => this.#snapshot;
-
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  readonly getSnapshot = this.#store.getState;
+  readonly subscribe = this.#store.subscribe;
 
   start(): Promise<void> {
     this.#isRunning = true;
@@ -105,7 +101,7 @@ export class VideoAnnotationStore {
   reload(): void {
     this.#restoreCrossed();
     const { server, outbox, rejected } = this.#read();
-    this.#snapshot = {
+    this.#store.setState({
       annotations:
         this.#access === 'open' ? outbox.reduce(applied, [...server]).sort(byPosition) : [],
       waitingIds: outbox.map(({ annotation }) => annotation.id),
@@ -113,8 +109,7 @@ export class VideoAnnotationStore {
       pending: outbox.length > 0,
       failed: this.#failures > 0,
       access: this.#access,
-    };
-    for (const listener of this.#listeners) listener();
+    });
   }
 
   /** A pass now, or right after the one that is running. Never rejects. */
@@ -138,7 +133,7 @@ export class VideoAnnotationStore {
 
   async remove(id: string): Promise<void> {
     // Sent even for a mark that is still waiting: its put may be on its way.
-    const annotation = this.#snapshot.annotations.find((mark) => mark.id === id);
+    const annotation = this.getSnapshot().annotations.find((mark) => mark.id === id);
     if (annotation) await this.#enqueue({ op: 'remove', annotation });
   }
 

@@ -22,8 +22,6 @@ function showAll(): void {
   openSurveyList();
 }
 
-const startNew = () => openSurveyList({ create: 'survey' });
-
 export function SurveySidebar() {
   const { t } = useTranslation();
   const [typed, setTyped] = useState('');
@@ -66,7 +64,7 @@ export function SurveySidebar() {
       <SidebarNavItem icon="list" onClick={showAll}>
         {t('surveys.sidebar.all')}
       </SidebarNavItem>
-      <SidebarNavItem icon="plus" onClick={startNew}>
+      <SidebarNavItem icon="plus" onClick={() => openSurveyList({ create: 'survey' })}>
         {t('surveys.list.new')}
       </SidebarNavItem>
       <SidebarNavItem

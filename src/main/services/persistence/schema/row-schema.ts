@@ -70,8 +70,6 @@ interface Field extends Column {
   readonly read: (value: unknown) => unknown;
 }
 
-const fieldOf = (column: Column): Field => ({ ...column, read: READS[column.kind] });
-
 /**
  * The fields of one table's rows. Every query of the mirror passes here, so a row that has nothing
  * to convert or to drop is returned itself instead of a copy.
@@ -81,7 +79,9 @@ export class RowSchema {
   private readonly required: readonly string[];
 
   constructor(columns: readonly Column[]) {
-    this.fields = new Map(columns.map((column) => [column.name, fieldOf(column)]));
+    this.fields = new Map(
+      columns.map((column) => [column.name, { ...column, read: READS[column.kind] }]),
+    );
     this.required = columns.filter(({ required }) => required).map(({ name }) => name);
   }
 

@@ -112,7 +112,7 @@ export function setAsideUnreadableDatabases(
     now = () => new Date(),
   }: SetAsideDeps = {},
 ): SetAsideResult {
-  const stamp = unreadableStamp(now());
+  const stamp = now().toISOString().replaceAll(/[:.]/g, '-');
   const moved = names
     .flatMap((name) => SQLITE_SIDE_SUFFIXES.map((suffix) => join(userDataDir, name + suffix)))
     .filter(exists)
@@ -123,5 +123,3 @@ export function setAsideUnreadableDatabases(
     });
   return { stamp, moved };
 }
-
-const unreadableStamp = (now: Date) => now.toISOString().replaceAll(/[:.]/g, '-');

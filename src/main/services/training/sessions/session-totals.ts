@@ -2,7 +2,6 @@ import { failureText } from '@shared/core/failure-text';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { MINUTE_MS } from '@shared/days/civil-day';
-import type { TableRow } from '@shared/sdk/table-row';
 import { toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
 import { logger } from '../../../logger';
@@ -65,12 +64,9 @@ async function recompute(sessionId: string, identity: CapturedIdentity): Promise
     ['workout_sessions', session, sets] as const,
   ];
   for (const [table, row, own] of totals) {
-    const total_volume_kg = volumeOf(own);
+    const total_volume_kg = calculateTotalVolume(own.map(toSessionSetView));
     if (total_volume_kg === (finiteOrNull(row.total_volume_kg) ?? 0)) continue;
     await mainSdkService.getOfflineRepo(table).update(row.id, { total_volume_kg });
     identity.assertSame();
   }
 }
-
-const volumeOf = (sets: readonly TableRow<'workout_session_sets'>[]) =>
-  calculateTotalVolume(sets.map(toSessionSetView));
