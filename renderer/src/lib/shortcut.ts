@@ -59,9 +59,9 @@ export function formatShortcut(text: string, mac = isMac()): string {
   return named.map((part) => part.charAt(0).toUpperCase() + part.slice(1)).join('+');
 }
 
-export function matchesShortcut(press: KeyPress, wanted: ParsedShortcut, mac = isMac()): boolean {
+export function matchesShortcut(press: KeyPress, wanted: ParsedShortcut): boolean {
   // Command+Tab never reaches a page, so there the real Control key has to serve.
-  const usesCommand = mac && wanted.ctrl && !(wanted.key === 'tab' && press.ctrlKey);
+  const usesCommand = isMac() && wanted.ctrl && !(wanted.key === 'tab' && press.ctrlKey);
   return (
     press.ctrlKey === (wanted.ctrl && !usesCommand) &&
     press.metaKey === (wanted.meta || usesCommand) &&
@@ -72,10 +72,7 @@ export function matchesShortcut(press: KeyPress, wanted: ParsedShortcut, mac = i
 }
 
 /** Whether a text field needs these keys itself: for typing, its own undo, or moving by words. */
-export function belongsToTextField(
-  { alt, ctrl, meta, key }: ParsedShortcut,
-  mac = isMac(),
-): boolean {
+export function belongsToTextField({ alt, ctrl, meta, key }: ParsedShortcut): boolean {
   if (ctrl || meta) return key === 'z';
-  return !alt || (mac && (key === 'arrowleft' || key === 'arrowright'));
+  return !alt || (isMac() && (key === 'arrowleft' || key === 'arrowright'));
 }

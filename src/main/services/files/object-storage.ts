@@ -27,10 +27,8 @@ const REQUEST_TIMEOUT_MS = 30_000;
 
 /** Direct access to an S3-compatible storage, for installations that hold its keys. */
 export class ObjectStorageService {
-  constructor(private readonly config = objectStorageConfig) {}
-
   get isConfigured(): boolean {
-    return isS3Configured(this.config);
+    return isS3Configured(objectStorageConfig);
   }
 
   async getPresignedUrl(storagePath: string, lifetimeSeconds = 3600, bucket?: string) {
@@ -51,16 +49,16 @@ export class ObjectStorageService {
 
   #client(): AwsClient {
     if (!this.isConfigured) throw new Error('Object storage is not configured');
-    const { accessKeyId, secretAccessKey, region } = this.config;
+    const { accessKeyId, secretAccessKey, region } = objectStorageConfig;
     return new AwsClient({ accessKeyId, secretAccessKey, region, service: 's3', retries: 0 });
   }
 
   #urlOf(storagePath: string, bucket?: string): string {
-    const segments = [bucket || this.config.bucket, ...storagePath.split('/')];
+    const segments = [bucket || objectStorageConfig.bucket, ...storagePath.split('/')];
     // Any of these would turn the address of an object into that of a bucket.
     if (segments.some((segment) => /^\.{0,2}$/.test(segment))) {
       throw new Error('Invalid storage path');
     }
-    return `${this.config.endpoint}/${segments.map(encodeURIComponent).join('/')}`;
+    return `${objectStorageConfig.endpoint}/${segments.map(encodeURIComponent).join('/')}`;
   }
 }

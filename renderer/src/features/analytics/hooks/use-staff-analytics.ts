@@ -16,16 +16,14 @@ export const useStaffActivity = (filters: Omit<StaffActivityFilters, 'to'>) =>
     { staleTime: 60_000, meta },
   );
 
-export const useStaffComparison = (days: number, { enabled = true } = {}) =>
+export const useStaffComparison = (days: number) =>
   useIpcQuery(keys.staffComparison(days), () => ipc.analytics.compareStaffTrainers(days), {
-    enabled,
     staleTime: ANALYTICS_FRESH_MS,
     meta,
   });
 
-export const useStaffManagers = (days: number, { enabled = true } = {}) =>
+export const useStaffManagers = (days: number) =>
   useIpcQuery(keys.staffManagers(days), () => ipc.analytics.listStaffManagers(days), {
-    enabled,
     staleTime: ANALYTICS_FRESH_MS,
     meta,
   });

@@ -32,11 +32,7 @@ export function generateClientReport(data: ReportData, options: ReportOptions = 
 export const reportFileName = (data: ReportData): string =>
   `${(fullName(data) || 'client').replace(/[\s/\\]+/g, '_')}_report_${machineDayKey(data.generatedAt)}.pdf`;
 
-export async function downloadReport(
-  data: ReportData,
-  options?: ReportOptions,
-  fileName = reportFileName(data),
-): Promise<void> {
+export async function downloadReport(data: ReportData, options?: ReportOptions): Promise<void> {
   const bytes = generateClientReport(data, options).output('arraybuffer');
-  await saveBinaryFile(fileName, new Uint8Array(bytes));
+  await saveBinaryFile(reportFileName(data), new Uint8Array(bytes));
 }
