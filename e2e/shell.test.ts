@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { JSHandle, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { button } from './support/controls';
 import { WINDOW_SIZE } from './support/running-application';
@@ -82,6 +82,27 @@ it('is operated by keyboard', async () => {
   await press('Control+z');
   expect(await trainer.page.getByRole('textbox', { name: 'Note' }).inputValue()).not.toBe('Typed');
   await button(trainer.page, 'Cancel').click();
+});
+
+it('lets go of what closed tabs have shown', async () => {
+  const types = ['help', 'client-list', 'exercise-library', 'settings'] as const;
+  const pages: JSHandle<WeakRef<Element>>[] = [];
+  for (const type of types) {
+    const page = await trainer.openTab({ type });
+    pages.push(await page.evaluateHandle((element) => new WeakRef<Element>(element)));
+  }
+  for (const type of types.toReversed()) {
+    await press('Control+w');
+    await trainer.page.locator(`[data-tab-id="${type}"]`).waitFor({ state: 'detached' });
+  }
+  const devTools = await trainer.page.context().newCDPSession(trainer.page);
+  const kept = async () => {
+    await devTools.send('HeapProfiler.collectGarbage');
+    const isKept = pages.map((page) => page.evaluate((element) => Boolean(element.deref())));
+    return (await Promise.all(isKept)).filter(Boolean).length;
+  };
+  // The browser remembers where the focus was last.
+  await expect.poll(kept).toBeLessThanOrEqual(1);
 });
 
 it('types into the list that covers a narrow page, and then into the page again', async () => {

@@ -16,7 +16,7 @@ const levelOf = (name: string): Line['level'] => levels[name] ?? 'info';
 
 /** Reports what a page writes to its console, and the browser's own messages about it. */
 export function relayConsole(session: DevToolsSession, report: (line: Line) => void): void {
-  /** The browser keeps every object that a page has logged, for later inspection. */
+  /** The browser keeps whatever a line names, be it a whole closed tab, for later inspection. */
   const letGo = (objects: readonly (Protocol.Runtime.RemoteObject | undefined)[]) => {
     if (!objects.some((object) => object?.objectId)) return;
     session.attempt('Runtime.releaseObjectGroup', { objectGroup: 'console' });
@@ -33,8 +33,9 @@ export function relayConsole(session: DevToolsSession, report: (line: Line) => v
     letGo([exception]);
   });
   session.on('Log.entryAdded', ({ entry }) => {
-    const { level, text, url = '', lineNumber = 0 } = entry;
+    const { level, text, url = '', lineNumber = 0, args = [] } = entry;
     report({ level: levelOf(level), text, source: url, line: lineNumber });
+    letGo(args);
   });
   session.attempt('Log.enable');
 }
