@@ -42,11 +42,13 @@ export async function portfolioFigures(
   const active = members.filter(({ contractStatus }) => contractStatus === 'active');
   const scores = scoredMembers(members).map(({ summary }) => summary.engagementScore);
   const today = todayInZone(null, now);
-  const notContactedFor = (days: number) =>
-    active.filter(
+  const notContactedFor = (days: number) => {
+    const since = addDays(today, -days);
+    return active.filter(
       ({ daysSinceContact, terms }) =>
-        (daysSinceContact ?? Infinity) >= days && hadBegun(terms, addDays(today, -days)),
+        (daysSinceContact ?? Infinity) >= days && hadBegun(terms, since),
     ).length;
+  };
   const trends = computePortfolioTrends(members, now);
   await rest();
   const clientSegments = segments(members, today);

@@ -7,27 +7,20 @@ import type { PortfolioMember } from './portfolio-member';
 
 const WEEKS = 12;
 
-/** Tells who was a client in the week of that Monday. Who only begins later in it isn't one yet. */
-function clientInWeek(from: string, today: string) {
-  const week = { from, to: earlierDay(addDays(from, 6), today) };
-  return ({ terms }: PortfolioMember) => terms.some((term) => overlap(term, week));
-}
-
-/** Of those who were clients then, oldest first. A week in which nobody has a score is there, too. */
+/**
+ * The score of each client of a week, oldest week first. Who only begins later in it isn't one yet. A
+ * week in which nobody has a score is there, too.
+ */
 function scoresByWeek(members: readonly PortfolioMember[], today: string) {
-  const weeks = new Map<string, { total: number; scored: number }>();
-  for (const member of members) {
-    for (const [week, score] of Object.entries(member.weeklyScores).slice(-WEEKS)) {
-      const tally = weeks.get(week) ?? { total: 0, scored: 0 };
-      weeks.set(week, tally);
-      if (score === null || !clientInWeek(week.slice(0, 10), today)(member)) continue;
-      tally.total += score;
-      tally.scored += 1;
-    }
-  }
-  return [...weeks]
-    .map(([date, tally]) => ({ date, ...tally }))
-    .sort((a, b) => a.date.localeCompare(b.date));
+  const dates = new Set(
+    members.flatMap(({ weeklyScores }) => Object.keys(weeklyScores).slice(-WEEKS)),
+  );
+  return [...dates].sort().map((date) => {
+    const from = date.slice(0, 10);
+    const week = { from, to: earlierDay(addDays(from, 6), today) };
+    const clients = members.filter(({ terms }) => terms.some((term) => overlap(term, week)));
+    return { date, scores: clients.map(({ weeklyScores }) => weeklyScores[date] ?? null) };
+  });
 }
 
 export function computePortfolioTrends(
@@ -38,9 +31,10 @@ export function computePortfolioTrends(
   const weeks = scoresByWeek(members, today);
   const adherence = mean(members.flatMap(({ summary }) => summary.metrics.workoutAdherence || []));
   return {
-    engagementTrend: weeks
-      .filter(({ scored }) => scored > 0)
-      .map(({ date, total, scored }) => ({ date, value: Math.round(total / scored) })),
+    engagementTrend: weeks.flatMap(({ date, scores }) => {
+      const value = mean(scores.filter((score) => score !== null));
+      return value === null ? [] : { date, value: Math.round(value) };
+    }),
     // Today's value, repeated at weekly dates. It is no history, so no screen draws it as one.
     adherenceTrend:
       adherence === null
@@ -49,10 +43,8 @@ export function computePortfolioTrends(
             date: new Date(now - (WEEKS - 1 - index) * 7 * DAY_MS).toISOString(),
             value: Math.round(adherence),
           })),
-    retentionRate: weeks.flatMap(({ date }) => {
-      const clients = members.filter(clientInWeek(date.slice(0, 10), today));
-      const active = clients.filter(({ weeklyScores }) => (weeklyScores[date] ?? 0) > 0);
-      const value = percentOf(active.length, clients.length);
+    retentionRate: weeks.flatMap(({ date, scores }) => {
+      const value = percentOf(scores.filter(Boolean).length, scores.length);
       return value === null ? [] : { date, value };
     }),
   };
