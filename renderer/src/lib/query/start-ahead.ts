@@ -1,17 +1,23 @@
-import { QueryClientContext, type UseQueryOptions } from '@tanstack/react-query';
+import {
+  QueryClientContext,
+  type UseInfiniteQueryOptions,
+  type UseQueryOptions,
+} from '@tanstack/react-query';
 import { useContext, useReducer } from 'react';
 import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import { loadAhead } from './load-ahead';
 
+type Query = UseQueryOptions | UseInfiniteQueryOptions;
+
 /** A response that the cache doesn't keep would be gone before the page is shown. */
-const isWorthStarting = ({ enabled = true, gcTime, meta }: UseQueryOptions): boolean =>
+const isWorthStarting = ({ enabled = true, gcTime, meta }: Query): boolean =>
   enabled === true && gcTime !== 0 && !meta?.isCostly;
 
 /**
  * Starts the queries of a page that is drawn ahead, and renders again with their responses.
  * Otherwise both would wait for the page's effects, and those don't run before it is shown.
  */
-export function useStartAhead(): (query: UseQueryOptions) => void {
+export function useStartAhead(): (query: Query) => void {
   const client = useContext(QueryClientContext);
   const [, render] = useReducer((responses: number) => responses + 1, 0);
   const isWanted = useContext(DrawnAhead) === 'anticipation';

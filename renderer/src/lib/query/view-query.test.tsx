@@ -67,6 +67,7 @@ function Lists({ listed, paged }: Record<'listed' | 'paged', () => Promise<numbe
 
 const ahead = {
   kept: counter(),
+  paged: counter(),
   costly: counter(),
   discarded: counter(),
   failing: vi.fn(() => Promise.reject(new Error('offline'))),
@@ -80,10 +81,20 @@ function SupersededAhead() {
 
 function PageAhead() {
   const { data } = useQuery({ queryKey: ['kept'], queryFn: ahead.kept });
+  const pages = useInfiniteQuery({
+    queryKey: ['paged'],
+    queryFn: ahead.paged,
+    initialPageParam: 0,
+    getNextPageParam: () => null,
+  });
   useQuery({ queryKey: ['costly'], queryFn: ahead.costly, meta: { isCostly: true } });
   useQuery({ queryKey: ['discarded'], queryFn: ahead.discarded, gcTime: 0 });
   useQuery({ queryKey: ['failing'], queryFn: ahead.failing });
-  return <p>value {data ?? 'none'}</p>;
+  return (
+    <p>
+      value {data ?? 'none'}, pages {pages.data?.pages.join() ?? 'none'}
+    </p>
+  );
 }
 
 describe('a hidden view', () => {
@@ -171,16 +182,16 @@ describe('a page that is drawn ahead', () => {
     );
     const { rerender } = render(page('rehearsal'));
     await act(async () => undefined);
-    expect(requested()).toEqual([0, 0, 0, 0, 0]);
+    expect(requested()).toEqual([0, 0, 0, 0, 0, 0]);
 
     rerender(page('anticipation'));
     await act(async () => undefined);
-    expect(requested()).toEqual([1, 0, 0, 1, 1]);
-    expect(screen.getByText('value 1')).not.toBeVisible();
+    expect(requested()).toEqual([1, 1, 0, 0, 1, 1]);
+    expect(screen.getByText('value 1, pages 1')).not.toBeVisible();
     expect(toast).not.toHaveBeenCalled();
 
     rerender(page(null));
-    expect(screen.getByText('value 1')).toBeVisible();
-    await vi.waitFor(() => expect(requested()).toEqual([1, 1, 1, 2, 2]));
+    expect(screen.getByText('value 1, pages 1')).toBeVisible();
+    await vi.waitFor(() => expect(requested()).toEqual([1, 1, 1, 1, 2, 2]));
   });
 });

@@ -54,7 +54,10 @@ export const useQuery = ((options: cache.UseQueryOptions, client?: cache.QueryCl
 export const useInfiniteQuery = ((
   options: cache.UseInfiniteQueryOptions,
   client?: cache.QueryClient,
-) => cache.useInfiniteQuery(useRead(options), client)) as typeof cache.useInfiniteQuery;
+) => {
+  useStartAhead()(options);
+  return cache.useInfiniteQuery(useRead(options), client);
+}) as typeof cache.useInfiniteQuery;
 
 export const useQueries = ((
   options: Parameters<typeof cache.useQueries>[0],

@@ -5,7 +5,6 @@ import { lastKnownDay } from '@/hooks/use-unknown-days';
 import { i18n } from '@/i18n';
 import { areLoaded, loadAhead } from '@/lib/query/load-ahead';
 import type { QueryClient } from '@/lib/query/view-query';
-import { lacksRows } from '@/lib/query/whole-tables';
 import { useAuthStore } from '@/stores/auth-store';
 import { selectTimeframe, useTimeframeStore } from '@/stores/timeframe-store';
 import {
@@ -43,9 +42,7 @@ export async function prepareCockpit(
 ): Promise<void> {
   const { feed, figures } = cockpitQueries(clientId, contractId);
   await Promise.all([
-    feed &&
-      !lacksRows(feed) &&
-      cache.prefetchInfiniteQuery({ ...feed, meta: { background: true } }),
+    feed && loadAhead(cache, feed),
     ...figures.map((query) => loadAhead<unknown>(cache, query)),
   ]);
 }
