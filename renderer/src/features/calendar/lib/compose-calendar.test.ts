@@ -195,8 +195,15 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'missed',
   ],
   [
-    'doses of a plan that was deleted',
-    { ...supplements, overrides: [override('supplement', 'replace', { supplement_plan_id: 'x' })] },
+    'doses of a plan that was closed before',
+    {
+      ...supplements,
+      supplementPlans: [
+        ...supplements.supplementPlans,
+        { id: 'x', status: 'completed' as const, archived_at: '2026-07-20' },
+      ],
+      overrides: [override('supplement', 'replace', { supplement_plan_id: 'x' })],
+    },
     ['override', 'supplement skipped'],
     'excused',
   ],

@@ -58,7 +58,7 @@ function inEffect(input: Composition): Composition['overrides'] {
     const id = feature && replacementId(row, feature);
     if (!id || formOnDay(replacements[feature], id, dateOnly(row.override_date) ?? '')) return row;
     const note = row.note || input.t('workouts.overrides.state.gone');
-    return { ...row, note, mode: feature === 'supplement' ? 'skip' : 'note' };
+    return { ...row, note, ...(feature !== 'supplement' && { mode: 'note' }) };
   });
 }
 

@@ -124,8 +124,10 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
 
   function planned(day: string): CalendarEvent | [] {
     const override = overrideFor(input, 'supplement', day);
-    // A skipped day keeps the chip of what it waived.
-    const slots = override?.mode === 'skip' ? usualSlotsOn(day) : slotsOn(day);
+    const due = slotsOn(day);
+    const isWaived = due.length === 0;
+    // An exception that leaves nothing to take keeps the chip of what it waived.
+    const slots = isWaived ? usualSlotsOn(day) : due;
     if (!slots[0]) return [];
     return {
       id: `supplement-plan-${day}`,
@@ -133,9 +135,9 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       source: 'plan',
       dayKey: day,
       title: t('clients.calendar.doseCount', { count: slots.length }),
-      status: planStatus(override),
+      status: isWaived ? 'skipped' : planStatus(override),
       entityId: slots[0].planId,
-      outcomes: [unmet(input, day, override)],
+      outcomes: [isWaived ? 'excused' : unmet(input, day)],
       items: () =>
         slots.map(({ itemId, time }) => ({
           id: `${itemId} ${time}`,
@@ -178,13 +180,11 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
         ),
       };
     }
-    const isWaived =
-      overrideFor(input, 'supplement', day)?.mode === 'skip' && usualSlotsOn(day).length > 0;
     return {
       ...shared,
       title: t('clients.calendar.suppsRatio', { completed: count('taken'), total: rows.length }),
       status: progressStatus(count('taken'), rows.length),
-      outcomes: isWaived ? ['excused'] : [],
+      outcomes: usualSlotsOn(day).length > 0 ? ['excused'] : [],
     };
   }
 
