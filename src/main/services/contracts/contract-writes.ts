@@ -40,8 +40,24 @@ export async function renewAgain(
   const { client_id = null } = mirrorReader.get('client_contracts', id) ?? {};
   const contracts = mirrorReader.rows('client_contracts', { where: { client_id } });
   const renewal = renewalTakenBack(id, contracts, todayLocalKey());
+  if (!renewal) return null;
   const repo = mainSdkService.getOfflineRepo('client_contracts');
-  return renewal ? repo.update(renewal.id, { status: 'active', ...terms }) : null;
+  await takeOverTrainers(id, renewal.id);
+  return repo.update(renewal.id, { status: 'active', ...terms });
+}
+
+/** They may have changed since the renewal was first made. */
+async function takeOverTrainers(from: string, to: string): Promise<void> {
+  const repo = mainSdkService.getOfflineRepo('client_trainer_assignments');
+  const assignmentsOf = (client_contract_id: string) =>
+    mirrorReader.rows('client_trainer_assignments', { where: { client_contract_id } });
+  const [now, then] = [assignmentsOf(from), assignmentsOf(to)];
+  const isAmong = (rows: typeof now, trainer: unknown) =>
+    rows.some(({ trainer_id }) => trainer_id === trainer);
+  for (const { trainer_id, company_id } of now)
+    if (!isAmong(then, trainer_id))
+      await repo.create({ client_contract_id: to, trainer_id, company_id });
+  for (const { id, trainer_id } of then) if (!isAmong(now, trainer_id)) await repo.delete(id);
 }
 
 /** Templates aren't mirrored, so the windows are told to refetch them. */

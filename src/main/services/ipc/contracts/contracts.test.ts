@@ -28,12 +28,13 @@ async function dataOf(channel: string, ...args: unknown[]): Promise<UnknownRecor
   return asRecord(asRecord(answer).data);
 }
 
-const newContract = () =>
+const newContract = (columns: object = {}) =>
   dataOf('contracts:create', {
     client_id: clientId,
     trainer_ids: [app.server.account('trainer').userId],
     start_date: '2020-01-01',
     end_date: '2020-12-31',
+    ...columns,
   });
 
 describe('contracts', () => {
@@ -55,13 +56,21 @@ describe('contracts', () => {
   });
 
   it('a renewal that was taken back can be made again, from another day', async () => {
-    const old = await dataOf('contracts:create', { client_id: clientId, start_date: '2020-01-01' });
+    const owner = app.server.account('owner').userId;
+    const { mirrorReader } = await import('../../persistence/reader/mirror-reader');
+    const careOf = (contract: unknown) =>
+      mirrorReader.rows('client_trainer_assignments', {
+        where: { client_contract_id: String(contract) },
+      });
+    const old = await newContract({ end_date: null });
     const { id } = await dataOf('contracts:renew', old.id, { start_date: '2090-01-01' });
     await dataOf('clientContracts:update', id, { status: 'terminated' });
+    await dataOf('clientTrainerAssignments:update', careOf(old.id)[0]?.id, { trainer_id: owner });
     expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
     const terms = { start_date: '2091-01-01', end_date: '2092-01-01' };
     const again = await dataOf('contracts:renew', old.id, { ...terms, copy_custom_fields: true });
     expect(again).toMatchObject({ ...terms, id, status: 'active', ended_at: null });
+    expect(careOf(id)).toMatchObject([{ trainer_id: owner }]);
   });
 
   it('exports as many ended contracts as the renewal figures count', async () => {

@@ -458,7 +458,11 @@ describe('an edit', () => {
       assigned.push(String(id));
       await test.time.pass(3 * DAY_MS);
     }
-    await repo.delete(String(assigned.at(-1)));
+    const [, , mistake = ''] = assigned;
+    // A plan may count from a day before the one on which it was assigned.
+    await repo.update(mistake, { start_date: '2020-01-01' });
+    await test.time.pass(DAY_MS);
+    await repo.delete(mistake);
     const active = (await repo.getAll()).filter((plan) => plan.is_active);
     expect(active).toMatchObject([{ name: 'Cut' }]);
   });

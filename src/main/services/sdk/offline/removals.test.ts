@@ -14,7 +14,7 @@ function othersWrite(
   table: string,
   id: string,
   fields: object,
-  operation: 'create' | 'update' = 'update',
+  operation: 'create' | 'update' | 'delete' = 'update',
 ): void {
   const payload = { id, ...fields };
   test.server.push([{ id: `${Math.random()}`, table, operation, payload }], 'Phone');
@@ -274,4 +274,16 @@ it('sends other changes while a deletion waits for pulls that fail', async () =>
   pull.mockRestore();
   await test.time.pass(600_000);
   expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 2 }]);
+});
+
+it('asks nobody about a row that whoever has changed it has deleted as well', async () => {
+  const id = await deletedOffline(SETS);
+  othersWrite(SETS, id, LOGGED);
+  test.device.network.online = true;
+  await test.time.finish(test.repo(SETS).pullFromServer());
+  othersWrite(SETS, id, {}, 'delete');
+  await test.time.finish(test.repo(SETS).pullFromServer());
+  await reconnect(SETS);
+  expect(test.queued(SETS)).toEqual([]);
+  expect(test.device.ledger).toEqual([]);
 });

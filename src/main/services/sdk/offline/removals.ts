@@ -75,6 +75,9 @@ export class Removals implements RemovalNews {
     for (const version of versions) {
       const id = rowKeyFor(table, version);
       const live = id ? outbox.get(id) : undefined;
+      // Whoever has deleted it, nothing of it is left to be kept.
+      if (live?.overtaken && version.deleted_at)
+        this.core.commit(() => outbox.put({ ...live, overtaken: undefined }));
       if (!id || !isForeign(table, version, store.getRawRowById(table, id), live)) continue;
       this.note(id, version);
       // It stays hidden until it is certain that the deletion hasn't reached the server.

@@ -1,5 +1,6 @@
-import { addDays, dateOnly } from '@shared/days/civil-day';
-import { isPastRow, pastRowId } from '@shared/days/past-rows';
+import { addDays, dateOnly, laterDay } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
+import { isPastRow, isSameRow, lastKeptDay, pastRowId } from '@shared/days/past-rows';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { onlyTargets } from '@shared/nutrition/plan-data';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
@@ -53,18 +54,22 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
   others(id, { before, change }, { reader, calendarOf }) {
     const plan = { ...before, ...change };
     if (plan.is_template || !SWITCHING.some((column) => column in change)) return [];
-    const { today } = calendarOf(plan);
+    const { today, zone } = calendarOf(plan);
     const plans = plansBeside(reader, plan);
     const isOn = plan.is_active && !plan.deleted_at;
     const wasOn = before?.is_active && selectNutritionPlanForDay(plans, today)?.id === id;
     if (!isOn && !wasOn) return [];
 
-    /** Whatever was on until then has left a copy of that. A first day may lie before the assignment. */
-    const eves = [today, dateOnly(before?.start_date) ?? today].map((day) => addDays(day, -1));
+    const offUntil = plans
+      .filter((past) => isSameRow(past.id, id) && !past.is_active)
+      .flatMap((past) => lastKeptDay(past.id) ?? []);
+    const made = dayKeyInZone(plan.created_at, zone) ?? today;
+    /** The last day before it was switched on. Whatever was on then has left a copy of that. */
+    const eve = [addDays(made, -1), ...offUntil].reduce(laterDay);
     const wasReplaced = (other: Plan) =>
       !other.is_active &&
       planCoversDay(other, today) &&
-      eves.some((eve) => plans.find(({ id }) => id === pastRowId(other.id, eve))?.is_active);
+      plans.find((past) => past.id === pastRowId(other.id, eve))?.is_active;
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     const isCalledOff = plan.deleted_at || plan.schedule_start;
     const next = isCalledOff ? others.find(wasReplaced) : undefined;
