@@ -9,6 +9,7 @@ export const ENDING_DAYS = 30;
 /** What must be known of a client to tell which alerts name them. */
 export interface AlertFacts {
   readonly engagementScore: number;
+  /** Whether a low score can be held against the client, of whom nobody expects much at first. */
   readonly isGraded: boolean;
   readonly contractStatus: ContractAnalytics['status'];
   readonly hasOpenContract: boolean;
@@ -16,23 +17,11 @@ export interface AlertFacts {
   readonly lastHealthSyncAt: string | null;
 }
 
-/**
- * Whether a low score can be held against the client. Nobody expects anything in the first days or
- * after a long leave, and whoever trains without a plan can't fall short of one.
- */
-const isGraded = ({
-  engagement,
-  workout,
-}: Pick<ClientAnalytics, 'engagement' | 'workout'>): boolean =>
-  !engagement.isNewAccount &&
-  !engagement.isExcused &&
-  (engagement.components.workoutCompletion !== null || workout.summary.totalSessions30d === 0);
-
 export const alertFacts = (
-  client: Pick<ClientAnalytics, 'engagement' | 'workout' | 'contract' | 'lastHealthSyncAt'>,
+  client: Pick<ClientAnalytics, 'engagement' | 'contract' | 'lastHealthSyncAt'>,
 ): AlertFacts => ({
   engagementScore: client.engagement.score,
-  isGraded: isGraded(client),
+  isGraded: !client.engagement.isNewAccount && !client.engagement.isExcused,
   contractStatus: client.contract.status,
   hasOpenContract: client.contract.isOpen,
   contractDaysRemaining: client.contract.daysRemaining,

@@ -23,7 +23,10 @@ export interface EngagementMetrics {
   readonly score: number;
   readonly hasData: boolean;
   readonly isNewAccount: boolean;
-  /** The client was off for so much of the last 30 days that the rest says little. */
+  /**
+   * A low score says little: the client was off for most of the last 30 days, or trains or keeps a
+   * food diary without a training plan, of which nobody can fall short.
+   */
   readonly isExcused: boolean;
   readonly weightUsed: number;
   readonly trend: TrendDirection;

@@ -11,19 +11,23 @@ import { directionOf } from './trend-direction';
 export function calculateEngagementMetrics(
   {
     workoutSessions,
+    completedSessions,
+    lastDiaryDay,
     workoutOverrides,
     now,
     today,
-  }: Pick<ClientData, 'workoutSessions' | 'workoutOverrides' | 'now' | 'today'>,
+  }: ClientData,
   sampler: ConsistencySampler,
 ): EngagementMetrics {
   const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
   const { workoutCompletion, progressTracking, goalAchievement, planAdherence } =
     sampler.riverezuAxesAt(now);
   const excused = excusedDays(workoutOverrides, 'workout');
-  const daysOn = eachDay(addDays(today, -RIVEREZU_WINDOW_DAYS), addDays(today, -1)).filter(
-    (day) => !excused.has(day),
-  );
+  const firstDay = addDays(today, -RIVEREZU_WINDOW_DAYS);
+  const daysOn = eachDay(firstDay, addDays(today, -1)).filter((day) => !excused.has(day));
+  const isActive =
+    (lastDiaryDay ?? '') >= firstDay ||
+    between(completedSessions, daysBefore(now, RIVEREZU_WINDOW_DAYS)).length > 0;
   const weekAgo = daysBefore(now, 7);
   const recent = between(workoutSessions, weekAgo).length;
   const previous = between(workoutSessions, daysBefore(now, 14), weekAgo).length;
@@ -31,7 +35,7 @@ export function calculateEngagementMetrics(
     score: score ?? 0,
     hasData,
     isNewAccount,
-    isExcused: daysOn.length < RIVEREZU_GRACE_DAYS,
+    isExcused: daysOn.length < RIVEREZU_GRACE_DAYS || (workoutCompletion === null && isActive),
     weightUsed,
     trend: directionOf(recent, previous, 0.1),
     weeklyScores: weeks.map((week) => ({

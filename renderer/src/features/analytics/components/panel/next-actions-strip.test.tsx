@@ -7,13 +7,12 @@ import { NextActionsStrip } from './next-actions-strip';
 beforeAll(() => showLanguage('en'));
 
 it.each([
-  ['in the first days', { isNewAccount: true, components: { workoutCompletion: 0 } }],
-  ['who trains without a plan', { isNewAccount: false, components: { workoutCompletion: null } }],
+  ['in the first days', { isNewAccount: true }],
+  ['of whom the score says little', { isNewAccount: false, isExcused: true }],
 ])('holds no low score against a client %s', (_, facts) => {
   const analytics = sampleAnalytics({
     contract: { status: 'active' },
     engagement: { score: 0, hasData: true, ...facts },
-    workout: { summary: { totalSessions30d: 12 } },
   });
   render(<NextActionsStrip analytics={analytics} />);
   screen.getByText('Nothing stands out');
