@@ -181,22 +181,28 @@ export function supplementDaySlotResolver(
       .flatMap((item) => item.slots);
 }
 
-/** Each slot counts once, by its latest confirmation. One without a time takes any of its item's. */
+/** What the client last said of a dose. One without a time takes any confirmation of its item. */
+export const confirmationOf = <Row extends DoseConfirmation>(
+  { itemId, time }: SupplementDoseSlot,
+  ofDay: readonly Row[],
+): Row | undefined =>
+  latestUpdated(
+    ofDay.filter(
+      (row) =>
+        isSameRow(row.plan_item_id ?? '', itemId) &&
+        (time === '' || normalizeSupplementSlotTime(row.scheduled_time) === time),
+    ),
+  );
+
 export function supplementDaySlotCounts(
   slots: readonly SupplementDoseSlot[],
   day: string,
   completions: readonly DoseConfirmation[],
 ): SupplementDayCounts {
-  const byItem = groupBy(
-    completions.filter((row) => !row.deleted_at && dateOnly(row.scheduled_date) === day),
-    (row) => row.plan_item_id,
+  const ofDay = completions.filter(
+    (row) => !row.deleted_at && dateOnly(row.scheduled_date) === day,
   );
-  const outcomes = slots.map(({ itemId, time }) => {
-    const candidates = [...byItem]
-      .flatMap(([id, rows]) => (isSameRow(id ?? '', itemId) ? rows : []))
-      .filter((row) => time === '' || normalizeSupplementSlotTime(row.scheduled_time) === time);
-    return doseOutcome(latestUpdated(candidates)?.status);
-  });
+  const outcomes = slots.map((slot) => doseOutcome(confirmationOf(slot, ofDay)?.status));
   return {
     scheduled: slots.length,
     taken: outcomes.filter((outcome) => outcome === 'taken').length,

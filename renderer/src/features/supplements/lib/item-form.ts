@@ -121,9 +121,11 @@ export function scheduleSummary(
   firstDay: string | null,
   specificDateCount = 0,
 ): string {
+  // Without either, an item is due every day.
+  const repeats = rule?.trim() || (specificDateCount === 0 && 'FREQ=DAILY');
   const parts = [
-    rule?.trim() && describeRRuleStateI18n(parseRRuleString(rule), t, firstDay),
+    repeats && describeRRuleStateI18n(parseRRuleString(repeats), t, firstDay),
     specificDateCount && t('supplements.editor.specificDates', { count: specificDateCount }),
   ];
-  return parts.filter(Boolean).join(' · ') || t('supplements.editor.daily');
+  return parts.filter(Boolean).join(' · ');
 }

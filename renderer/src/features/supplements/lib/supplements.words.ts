@@ -59,7 +59,6 @@ export const words = {
         'Gib nur eine Zahl ein, etwa 2 oder 1,5.',
       ],
       scheduled: ['Scheduled', 'Mit Zeitplan'],
-      daily: ['Every day', 'Jeden Tag'],
       specificDates_one: ['On {{count}} set date', 'An {{count}} festem Tag'],
       specificDates_other: ['On {{count}} set dates', 'An {{count}} festen Tagen'],
       noDoseTimes: [

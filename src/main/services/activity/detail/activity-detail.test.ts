@@ -72,6 +72,32 @@ it.each([
 });
 
 it.each([
+  ['2026-08-11', 'missed'],
+  ['2026-08-12', 'pending'],
+])('names each dose of %s once, those that are %s too', (scheduled_date, status) => {
+  const [plan_id, plan_item_id] = [testId(1), testId(2)];
+  given('supplement_plans', { id: plan_id, status: 'active', start_date: '2026-08-01' });
+  const scheduled_times = ['07:00', '18:00', '12:00'];
+  given('supplement_plan_items', { id: plan_item_id, plan_id, name: 'Iron', scheduled_times });
+  const answer = (scheduled_time: string, status: string, updated_at: string) => {
+    const dose = { plan_id, plan_item_id, scheduled_date, scheduled_time };
+    given('supplement_completions', { ...dose, status, updated_at });
+  };
+  answer('18:00', 'COMPLETED', '2026-08-12T18:00:00Z');
+  answer('07:00', 'SKIPPED', '2026-08-12T07:00:00Z');
+  answer('07:00', 'COMPLETED', '2026-08-12T08:00:00Z');
+  expect(
+    buildActivityDetail(frame(), { type: 'supplement_day', key: scheduled_date }),
+  ).toMatchObject({
+    doses: [
+      { name: 'Iron', scheduled_time: '07:00', status: 'COMPLETED' },
+      { name: 'Iron', scheduled_time: '12:00', status },
+      { name: 'Iron', scheduled_time: '18:00', status: 'COMPLETED' },
+    ],
+  });
+});
+
+it.each([
   ['23:50', '2026-08-11T06:10:00Z', true],
   ['08:00', '2026-08-11T14:10:00Z', false],
   ['08:00:00', '2026-08-10T14:59:00Z', true],

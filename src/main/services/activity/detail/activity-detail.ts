@@ -9,11 +9,17 @@ import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { clock } from '@shared/days/time-of-day';
 import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
+import {
+  confirmationOf,
+  latestConfirmations,
+  supplementDaySlotResolver,
+} from '@shared/supplements/dose-slots';
 import { type Language, languageOf } from '@shared/text/language';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { metricValueText } from '../feed/texts';
 import { measurementsOf } from '../measurements';
 import { nameMap } from '../name-map';
+import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
 import { punctuality } from './punctuality';
 import { sessionDetail } from './session-detail';
 
@@ -34,24 +40,37 @@ const mealDetail = ({ reader, userId }: ClientFrame, day: string, slot: string):
       calories: finiteOrNull(entry.calories),
     }));
 
-function supplementDayDetail({ reader, userId, clockZone }: ClientFrame, day: string): Dose[] {
-  const doses = reader.rows('supplement_completions', {
-    where: { user_id: userId, scheduled_date: day },
-    orderBy: { scheduled_time: 'asc' },
-  });
+/** The doses of which the client said something, and those that the day's count calls missed. */
+function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
+  const { reader, clockZone, today } = client;
+  const confirmed = latestConfirmations(supplementCompletionsInRange(client, day, day));
+  const overrides = dayOverrides(client, 'supplement', day, day);
+  const slotsOn = supplementDaySlotResolver({ ...supplementSchedule(client), overrides, today });
+  const unconfirmed = slotsOn(day)
+    .filter((slot) => !confirmationOf(slot, confirmed))
+    .map(({ itemId, time }) => ({
+      id: `${itemId} ${time}`,
+      plan_item_id: itemId,
+      scheduled_time: time,
+      status: day < today ? 'missed' : 'pending',
+      completed_at: null,
+    }));
+  const doses = [...confirmed, ...unconfirmed];
   const nameOf = nameMap(
     reader,
     'supplement_plan_items',
     doses.map((dose) => dose.plan_item_id),
   );
-  return doses.map((dose) => ({
-    id: dose.id,
-    name: nameOf(dose.plan_item_id) ?? '',
-    scheduled_time: clock(dose.scheduled_time) || null,
-    status: dose.status ?? '',
-    completed_at: dose.completed_at ?? null,
-    on_time: punctuality(dose.scheduled_time, dose.completed_at, clockZone, day),
-  }));
+  return doses
+    .map((dose) => ({
+      id: dose.id,
+      name: nameOf(dose.plan_item_id) ?? '',
+      scheduled_time: clock(dose.scheduled_time) || null,
+      status: dose.status ?? '',
+      completed_at: dose.completed_at ?? null,
+      on_time: punctuality(dose.scheduled_time, dose.completed_at, clockZone, day),
+    }))
+    .sort((a, b) => (a.scheduled_time ?? '').localeCompare(b.scheduled_time ?? ''));
 }
 
 /** The metric's latest entries, however old the expanded row is. */

@@ -9,14 +9,7 @@ import { directionOf } from './trend-direction';
 
 /** The consistency pillar in the bundle's shape, and whether sessions are getting more or fewer. */
 export function calculateEngagementMetrics(
-  {
-    workoutSessions,
-    completedSessions,
-    lastDiaryDay,
-    workoutOverrides,
-    now,
-    today,
-  }: ClientData,
+  { workoutSessions, completedSessions, lastDiaryDay, workoutOverrides, now, today }: ClientData,
   sampler: ConsistencySampler,
 ): EngagementMetrics {
   const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
