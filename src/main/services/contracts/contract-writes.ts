@@ -6,6 +6,7 @@ import { broadcast } from '../broadcast';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { serverNow } from '../server-clock';
 import { applySyncRowsOrPull, flushFirst } from '../sync/server-commands';
 
 const CONTRACT_TABLES = [
@@ -37,13 +38,17 @@ export async function renewAgain(
   id: string,
   { copy_custom_fields: _, ...terms }: V2RenewContractRequest,
 ): Promise<UnknownRecord | null> {
-  const { client_id = null } = mirrorReader.get('client_contracts', id) ?? {};
+  const { client_id = null, ended_at } = mirrorReader.get('client_contracts', id) ?? {};
   const contracts = mirrorReader.rows('client_contracts', { where: { client_id } });
   const renewal = renewalTakenBack(id, contracts, todayLocalKey());
   if (!renewal) return null;
   const repo = mainSdkService.getOfflineRepo('client_contracts');
   await takeOverTrainers(id, renewal.id);
-  return repo.update(renewal.id, { status: 'active', ...terms });
+  const renewed_at = new Date(serverNow()).toISOString();
+  const renewed = await repo.update(renewal.id, { status: 'active', renewed_at, ...terms });
+  // As the server does at the first renewal.
+  await repo.update(id, { status: 'archived', ended_at: ended_at ?? renewed_at });
+  return renewed;
 }
 
 /** They may have changed since the renewal was first made. */

@@ -1,5 +1,5 @@
 import { slices } from '@shared/core/slices';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
@@ -55,7 +55,8 @@ export function StandingExceptions({ exceptions, onRemoved }: StandingExceptions
   );
 }
 
-function ExceptionLine({ exception }: { exception: DayOverrideView }) {
+/** A long holiday has hundreds, beside a form that is being typed into. */
+const ExceptionLine = memo(({ exception }: { exception: DayOverrideView }) => {
   const { t } = useTranslation();
   const { feature, overrideDate, note } = exception;
   const state = useOverrideState(exception) ?? exception.mode;
@@ -65,4 +66,4 @@ function ExceptionLine({ exception }: { exception: DayOverrideView }) {
     note || t(`workouts.overrides.state.${state}`),
   ];
   return <li>{facts.join(' · ')}</li>;
-}
+});

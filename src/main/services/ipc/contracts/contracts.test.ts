@@ -71,6 +71,9 @@ describe('contracts', () => {
     const again = await dataOf('contracts:renew', old.id, { ...terms, copy_custom_fields: true });
     expect(again).toMatchObject({ ...terms, id, status: 'active', ended_at: null });
     expect(careOf(id)).toMatchObject([{ trainer_id: owner }]);
+    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'archived' });
+    await dataOf('clientContracts:update', id, { status: 'terminated' });
+    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
   });
 
   it('exports as many ended contracts as the renewal figures count', async () => {
