@@ -284,6 +284,17 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'good',
   ],
   ['a dose that nobody scheduled', { doses: [dose] }, ['supplement completed'], null],
+  [
+    'one that was skipped at first',
+    {
+      doses: [
+        { ...dose, id: 'before', status: 'SKIPPED' },
+        { ...dose, updated_at: DAY },
+      ],
+    },
+    ['supplement completed'],
+    null,
+  ],
 ])('shows and judges %s', (_, rows, chips, tone) => {
   const day = composeCalendar({ ...EMPTY, ...rows }).get(DAY);
   expect(

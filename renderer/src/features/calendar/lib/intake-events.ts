@@ -6,6 +6,7 @@ import { valuesByDay } from '@shared/metrics/day-values';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import {
   doseOutcome,
+  latestConfirmations,
   supplementDaySlotCounts,
   supplementDaySlotResolver,
 } from '@shared/supplements/dose-slots';
@@ -117,7 +118,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   };
   const slotsOn = supplementDaySlotResolver({ ...schedules, overrides });
   const usualSlotsOn = supplementDaySlotResolver(schedules);
-  const logged = groupBy(input.doses, ({ scheduled_date }) => dateOnly(scheduled_date));
+  const logged = groupBy(latestConfirmations(input.doses), (row) => dateOnly(row.scheduled_date));
   const nameOf = (id: string | null | undefined, day: string) =>
     formOnDay(input.supplementItems, id ?? '', day)?.name ||
     t('clients.calendar.detail.unnamedSupplement');
