@@ -1,6 +1,6 @@
 /** Check-ins, habits, and the facts that nobody plans. */
 
-import { daysOffFrom } from '@shared/contracts/day-overrides';
+import { daysOffFrom, exceptionsByDay } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
@@ -17,7 +17,6 @@ import {
   type Composition,
   detailLines,
   hhmm,
-  overrideFor,
   overrideText,
   planStatus,
   unmet,
@@ -36,13 +35,14 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
     ),
     ...input.surveys.map((survey) => [survey.id, survey] as const),
   ]);
+  const exceptions = exceptionsByDay(input.overrides, 'survey');
   const asked = askedSurveys(input.surveys, input, input.timeZone, input.overrides);
   return [...surveys.values()].flatMap((survey) => {
     const due = new Set(asked.get(survey.id)?.map(({ day }) => day));
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const own = answered.get(slotKey(survey.id, day));
       if (!own && !due.has(day)) return [];
-      const override = overrideFor(input, 'survey', day);
+      const override = exceptions.get(day);
       const done = own?.find(({ status }) => surveyOutcome(status) === 'completed');
       const answerStatus = done ? 'completed' : 'skipped';
       return {

@@ -1,7 +1,6 @@
 /** What the composers of the calendar's events share. */
 
 import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
-import { type DayOverrideFeature, exceptionsByDay } from '@shared/contracts/day-overrides';
 import { clock } from '@shared/days/time-of-day';
 import type { TFunction } from 'i18next';
 import { formatTime } from '@/lib/format';
@@ -23,9 +22,6 @@ export interface Composition extends CalendarRows, DayRange, ClientCalendar {
 }
 
 type Override = CalendarRows['overrides'][number];
-
-export const overrideFor = ({ overrides }: Composition, feature: DayOverrideFeature, day: string) =>
-  exceptionsByDay(overrides, feature).get(day);
 
 export function planStatus(override: Override | undefined) {
   if (override?.mode === 'skip') return 'skipped';

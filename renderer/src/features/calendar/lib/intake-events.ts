@@ -1,4 +1,5 @@
 /** One chip a day for food, and one for supplements. */
+import { exceptionsByDay } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { formOnDay } from '@shared/days/past-rows';
@@ -18,7 +19,6 @@ import {
   type Composition,
   detailLines,
   hhmm,
-  overrideFor,
   overrideText,
   planStatus,
   unmet,
@@ -34,6 +34,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     to,
     valuesByDay(input.activeEnergy),
   );
+  const exceptions = exceptionsByDay(overrides, 'nutrition');
   const diary = groupBy(input.diary, ({ entry_date }) => dateOnly(entry_date));
   const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);
   const amount = (value: number | null | undefined, unit: string) =>
@@ -41,7 +42,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
 
   return eachDay(from, to).flatMap((day): CalendarEvent | [] => {
     const { plan, targets } = planned.get(day) ?? {};
-    const override = planned.has(day) ? overrideFor(input, 'nutrition', day) : undefined;
+    const override = planned.has(day) ? exceptions.get(day) : undefined;
     const entries = diary.get(day);
     const kcal = targets?.calories;
     const shared = {
@@ -118,13 +119,13 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   };
   const slotsOn = supplementDaySlotResolver({ ...schedules, overrides });
   const usualSlotsOn = supplementDaySlotResolver(schedules);
+  const exceptions = exceptionsByDay(overrides, 'supplement');
   const logged = groupBy(latestConfirmations(input.doses), (row) => dateOnly(row.scheduled_date));
   const nameOf = (id: string | null | undefined, day: string) =>
     formOnDay(input.supplementItems, id ?? '', day)?.name ||
     t('clients.calendar.detail.unnamedSupplement');
 
   function planned(day: string): CalendarEvent | [] {
-    const override = overrideFor(input, 'supplement', day);
     const due = slotsOn(day);
     const isWaived = due.length === 0;
     // An exception that leaves nothing to take keeps the chip of what it waived.
@@ -136,7 +137,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       source: 'plan',
       dayKey: day,
       title: t('clients.calendar.doseCount', { count: slots.length }),
-      status: isWaived ? 'skipped' : planStatus(override),
+      status: isWaived ? 'skipped' : planStatus(exceptions.get(day)),
       entityId: slots[0].planId,
       outcomes: [isWaived ? 'excused' : unmet(input, day)],
       items: () =>

@@ -1,4 +1,4 @@
-import { workoutExceptions } from '@shared/contracts/day-overrides';
+import { exceptionsByDay, workoutExceptions } from '@shared/contracts/day-overrides';
 import { sum } from '@shared/core/numbers';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { countedWorkouts } from '@shared/training/counted-workouts';
@@ -11,7 +11,6 @@ import {
   type Composition,
   detailLines,
   hhmm,
-  overrideFor,
   overrideText,
   planStatus,
   unmet,
@@ -27,8 +26,11 @@ const datedSessions = ({ sessions, timeZone }: Composition) =>
 
 function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
   const { clientId, workoutPlans, workouts, overrides, timeZone, from, to } = input;
-  const exceptions = workoutExceptions(overrides);
-  const training = { clientId, plans: workoutPlans, workouts, timeZone, ...exceptions };
+  const exceptions = exceptionsByDay(overrides, 'workout');
+  const training = {
+    ...{ clientId, plans: workoutPlans, workouts, timeZone },
+    ...workoutExceptions(overrides),
+  };
   const counted = countedWorkouts(
     training,
     sessions.filter(({ session }) => isSessionCompleted(session)),
@@ -38,7 +40,7 @@ function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
     const isThis = ({ workout_id }: DatedSession) => isDueWorkout(planned, workout_id);
     return {
       ...planned,
-      override: overrideFor(input, 'workout', day),
+      override: exceptions.get(day),
       /** On its own day. */
       attempts: sessions
         .filter((session) => session.day === day && isThis(session))

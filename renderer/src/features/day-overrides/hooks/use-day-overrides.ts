@@ -40,10 +40,9 @@ export function useDayOverrides({
     const latest = new Map(
       DAY_OVERRIDE_FEATURES.map((feature) => [feature, exceptionsByDay(rows, feature)]),
     );
-    function lookup(feature: DayOverrideFeature, date: string) {
-      const id = latest.get(feature)?.get(date)?.id;
-      return overrides.find((view) => view.id === id) ?? null;
-    }
+    const byId = new Map(overrides.map((view) => [view.id, view]));
+    const lookup = (feature: DayOverrideFeature, date: string) =>
+      byId.get(latest.get(feature)?.get(date)?.id ?? '') ?? null;
     return { overrides, lookup };
   }, [data]);
   return { ...views, ...combineReads(contract, read) };
