@@ -17,11 +17,12 @@ it.each<[string, DayOutcome[] | undefined, string]>([
   const group = {
     start: MONDAY,
     end: FRIDAY,
+    sessionsPlannedIncludingToday: null,
     kcalHitDays: null,
     supplementScheduledIncludingToday: 0,
   };
   stubBridge({ clientActivityPeriodGroups: async () => ok({ groups: [group] }) });
-  const events = (['nutrition', 'supplement'] as const).map((category) => ({
+  const events = (['workout', 'nutrition', 'supplement'] as const).map((category) => ({
     id: category,
     category,
     source: 'plan' as const,
@@ -41,4 +42,6 @@ it.each<[string, DayOutcome[] | undefined, string]>([
   );
   expect((await screen.findByText('Einnahmen')).textContent).toBe(`Einnahmen ${reason}`);
   expect(screen.getByText('Eingetragene Tage im Kalorienziel').textContent).toContain(reason);
+  // As in the client's overview, which asks for nothing between two contracts.
+  expect(screen.getByText('Geplante Trainingstage').textContent).toBe('Geplante Trainingstage —');
 });

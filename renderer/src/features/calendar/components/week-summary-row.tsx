@@ -19,10 +19,7 @@ interface WeekSummaryRowProps {
   days: ReadonlyMap<string, CalendarDay> | undefined;
 }
 
-/**
- * Shows the main process's counts as they arrive, the running day included. What is planned is
- * counted over the whole week, as it stands above.
- */
+/** Shows the main process's counts as they arrive, the running day included. */
 export function WeekSummaryRow({ clientId, range, monday, days }: WeekSummaryRowProps) {
   const { t, i18n } = useTranslation();
   const read = useCalendarWeekSummaries(clientId, range);
@@ -51,7 +48,7 @@ export function WeekSummaryRow({ clientId, range, monday, days }: WeekSummaryRow
   }
   const figures = [
     ['sessions', group.sessionsCompleted],
-    ['plannedDays', daysWith('workout', false) || NO_VALUE],
+    ['plannedDays', group.sessionsPlannedIncludingToday ?? NO_VALUE],
     [
       'kcalDays',
       group.kcalHitDays === null
