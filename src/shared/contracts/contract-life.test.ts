@@ -4,6 +4,7 @@ import {
   type ContractFields,
   type ContractTerms,
   clientTerms,
+  contractEnds,
   contractHistory,
   contractStates,
   contractTerms,
@@ -237,6 +238,14 @@ it.each<[string, ContractFields[], string, string | undefined]>([
   const next = renewal('2027-01-01');
   expect(contractToReopen(next, { status }, TODAY, [next, ...before])?.id).toBe(id);
 });
+
+it.each(['archived', 'active'] as const)(
+  'ends an %s contract on the day before its renewal begins',
+  (status) => {
+    const contracts = [{ ...archivedToday, status }, renewal(october(20))];
+    expect(contractEnds(contracts, TODAY).get('it')).toBe(october(19));
+  },
+);
 
 it('takes contracts that renewed each other for one history', () => {
   const chain = [

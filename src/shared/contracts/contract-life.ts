@@ -251,7 +251,7 @@ export function contractEnds(
 ): ReadonlyMap<string, string | null> {
   const terms = contractTerms(contracts, today);
   const endOf = (contract: ContractFields) => {
-    const end = (!isOpen(contract) && terms.get(contract.id)?.to) || dateOnly(contract.end_date);
+    const end = terms.get(contract.id)?.to ?? dateOnly(contract.end_date);
     return end && (end >= today || isContractOver(terms, contract.id, today)) ? end : null;
   };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
