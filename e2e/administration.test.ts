@@ -249,6 +249,7 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
   await page.getByLabel('Lock Habits').click();
   await press(page, 'Save template');
   await press(page, 'Apply to all clients');
+  await confirm('Apply');
   await owner.page.getByText(/Applied to \d+ clients/).waitFor();
   await owner.pictures('admin-company-cards');
 

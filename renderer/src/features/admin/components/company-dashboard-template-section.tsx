@@ -3,7 +3,7 @@ import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DashboardCardListEditor } from '@/components/dashboard-card-list-editor';
 import { SettingsGroup } from '@/components/settings-group';
-import { Button, ErrorState } from '@/components/ui';
+import { Button, ConfirmDialog, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { foldPresetOntoCatalog } from '@/lib/dashboard-cards';
@@ -23,6 +23,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
   const write = useSetCompanyDashboardTemplate(companyId);
   const apply = useApplyCompanyDashboardTemplate();
   const [edited, setEdited] = useState<Cards>();
+  const [isAsking, setAsking] = useState(false);
   useUnsentGuard({
     isUnsent: edited !== undefined,
     isSending: write.isPending,
@@ -42,8 +43,10 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
     });
   const applyToAll = () =>
     apply.mutate(undefined, {
-      onSuccess: ({ applied }) =>
-        showSuccessToast(t('clients.dashboardSettings.appliedToAll', { count: applied })),
+      onSuccess({ applied }) {
+        setAsking(false);
+        showSuccessToast(t('clients.dashboardSettings.appliedToAll', { count: applied }));
+      },
     });
 
   return (
@@ -74,7 +77,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
           variant="ghost"
           aria-describedby={explainer}
           disabled={busy || !stored}
-          onClick={applyToAll}
+          onClick={() => setAsking(true)}
         >
           {t('clients.dashboardSettings.applyToAll')}
         </Button>
@@ -89,6 +92,16 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
       <p className="pt-2 text-right text-2xs text-foreground-subtle">
         {t('admin.companySettings.dashboardTemplate.applyHint')}
       </p>
+      {/* Nothing brings back what was arranged for single clients. */}
+      <ConfirmDialog
+        open={isAsking}
+        title={t('clients.dashboardSettings.applyToAll')}
+        message={t('admin.companySettings.dashboardTemplate.applyHint')}
+        confirmLabel={t('admin.companySettings.dashboardTemplate.apply')}
+        loading={apply.isPending}
+        onConfirm={applyToAll}
+        onCancel={() => setAsking(false)}
+      />
     </SettingsGroup>
   );
 }

@@ -66,6 +66,7 @@ export const words = {
         none: ['No template is saved yet.', 'Noch ist keine Vorlage gespeichert.'],
         clear: ['Remove template', 'Vorlage entfernen'],
         cleared: ['Template removed', 'Vorlage entfernt'],
+        apply: ['Apply', 'Anwenden'],
         applyHint: [
           'Applying replaces the cards of every active client with the saved template.',
           'Anwenden ersetzt die Karten aller aktiven Klienten durch die gespeicherte Vorlage.',

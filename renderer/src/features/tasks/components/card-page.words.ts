@@ -87,6 +87,10 @@ export const words = {
     },
     customFields: {
       create: ['Create field', 'Feld erstellen'],
+      deleteMessage: [
+        'Delete “{{name}}”? What was entered in this field is lost with it.',
+        '„{{name}}“ löschen? Was in dieses Feld eingetragen wurde, geht damit verloren.',
+      ],
       empty: [
         'Custom fields add what you need to tasks, epics, clients and contracts.',
         'Eigene Felder ergänzen Aufgaben, Epics, Klienten und Verträge.',

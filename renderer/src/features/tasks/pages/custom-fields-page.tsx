@@ -73,6 +73,7 @@ export function CustomFieldsPage() {
       query={query}
       nameOf={({ name }) => name}
       iconOf={({ fieldType }) => TYPE_ICONS[fieldType]}
+      deleteTexts={({ name }) => ({ message: t('tasks.customFields.deleteMessage', { name }) })}
       renderBody={body}
       onEdit={setEdited}
       onDelete={useDeleteCustomFieldDefinition().mutateAsync}

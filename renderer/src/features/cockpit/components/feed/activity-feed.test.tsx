@@ -63,3 +63,23 @@ it('is one stop of the Tab key, with arrows from row to row through all days', a
   await userEvent.tab({ shift: true });
   expect(await row('2026-08-03 evening')).toHaveFocus();
 });
+
+it('tells nothing of the cycle in a company that has switched its tracking off', async () => {
+  const [day = ''] = DAYS;
+  const rows = (['cycleTracking', 'notes'] as const).map((panel) => ({
+    event_id: panel,
+    day,
+    title: panel,
+    deeplink: { panel },
+  }));
+  stubBridge({
+    clientActivityList: async () => ok({ rows, nextCursor: null }),
+    getCompanySettings: async () => ok({ cycle_tracking_effective: false }),
+  });
+  const groups = [{ ...NO_FIGURES, key: day, start: day, end: day } as FeedPeriodGroup];
+  render(<ActivityFeed {...FEED} groups={groups} />, withCache());
+  await screen.findByRole('button', { name: 'notes' });
+  await vi.waitFor(() =>
+    expect(screen.queryByRole('button', { name: 'cycleTracking' })).toBeNull(),
+  );
+});

@@ -7,7 +7,9 @@ import { ErrorState, Spinner } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { consentVerdict, emptyStateKeyFor } from '@/features/metrics/lib/health-consent-state';
+import { useCycleTrackingSetting } from '@/hooks/use-cycle-tracking-setting';
 import { useRowKeys } from '@/hooks/use-row-keys';
+import { CYCLE_TRACKING_PANEL_IDS } from '@/lib/cycle-tracking-state';
 import { combineReads, type ReadState } from '@/lib/query/read-state';
 import { useClientActivityFeed } from '../../hooks/use-client-activity-feed';
 import { useMetricCaptions } from '../../hooks/use-metric-captions';
@@ -68,10 +70,13 @@ function FeedRows({
   const { t } = useTranslation();
   const feed = useClientActivityFeed(clientId, contractId, filter?.types, scope);
   const { error, refetch } = combineReads(groupsRead, feed);
-  const sections = useMemo(
-    () => groupFeedRows(feed.rows, groups ?? []).filter(({ rows }) => rows.length > 0),
-    [feed.rows, groups],
-  );
+  const { showSurfaces: showsCycle } = useCycleTrackingSetting();
+  const sections = useMemo(() => {
+    const rows = feed.rows.filter(
+      ({ deeplink }) => showsCycle || !CYCLE_TRACKING_PANEL_IDS.has(deeplink.panel),
+    );
+    return groupFeedRows(rows, groups ?? []).filter((section) => section.rows.length > 0);
+  }, [feed.rows, groups, showsCycle]);
   const title = t('clients.cockpit.feed.failed');
   const { state: consent } = useHealthConsent(clientId);
   const verdict =
