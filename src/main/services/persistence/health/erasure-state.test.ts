@@ -283,12 +283,14 @@ describe('erasing a scope', () => {
       edit(both),
       edit(name, { earlier: edit(height) }),
       edit(name, { withdrawn: height }),
+      edit({ height_cm: null }, { base: height, theirs: both }),
     ];
     const left = [
       edit(name),
       edit(name),
       edit(name, { earlier: edit({}) }),
       edit(name, { withdrawn: {} }),
+      edit({ height_cm: null }, { base: {}, theirs: name }),
     ];
     store.storeRows('profiles', [{ id: ME, ...both }]);
     store.storeRows('_pending_changes', [queue(...waits)]);

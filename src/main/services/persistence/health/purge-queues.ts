@@ -25,15 +25,13 @@ function epochsOf(value: unknown): ConsentEpochs {
 
 /** Reads a change as its queue stored it, with whatever else it holds. */
 function changeOf(stored: unknown): QueuedChange {
-  const { data, withdrawn, earlier, ...change } = asRecord(stored);
+  const { earlier, ...change } = asRecord(stored);
   return {
     ...change,
     table: textOf(change.table),
     id: textOf(change.id),
     timestamp: textOf(change.timestamp),
     healthConsentEpochs: epochsOf(change.healthConsentEpochs),
-    ...(isRecord(data) && { data }),
-    ...(isRecord(withdrawn) && { withdrawn }),
     ...(isRecord(earlier) && { earlier: changeOf(earlier) }),
   };
 }

@@ -3,15 +3,15 @@ import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type ErasureOrder, healthIntentAfterCutoff } from './erasure-order';
 
+/** Under these a change holds fields of its row: new, former and other people's values alike. */
+const HELD_FIELDS = ['data', 'withdrawn', 'base', 'theirs'] as const;
+
 /** A write that waits to be sent, in whichever queue. */
-export interface QueuedChange {
+export interface QueuedChange
+  extends Readonly<Partial<Record<(typeof HELD_FIELDS)[number], MirrorRow>>> {
   readonly table: string;
   readonly id: string;
   readonly operation?: string;
-  /** The fields that it writes. */
-  readonly data?: MirrorRow;
-  /** Fields that only a restore of the row would write. */
-  readonly withdrawn?: MirrorRow;
   /** An ISO text or milliseconds. */
   readonly timestamp: string | number;
   readonly healthConsentEpochs?: ConsentEpochs;
@@ -21,9 +21,6 @@ export interface QueuedChange {
 
 type StoredRow = (table: string, id: string) => MirrorRow | null;
 type Revised<Change> = QueuedChange & { readonly earlier?: Change };
-
-const withoutFields = (row: MirrorRow, gone: readonly string[]): MirrorRow =>
-  Object.fromEntries(Object.entries(row).filter(([field]) => !gone.includes(field)));
 
 const isEmptyUpdate = ({ operation, data = {}, earlier }: QueuedChange): boolean =>
   operation === 'update' &&
@@ -56,15 +53,12 @@ function withoutErased<Change extends Revised<Change>>(
   const { actor, scope, epoch, cutoff } = order;
   if (healthIntentAfterCutoff(timestamp, captured, scope, epoch, cutoff)) return kept;
   const written = { ...storedRow(table, id), ...data, ...withdrawn };
-  const row = redactHealthRow(table, written, actor, scope);
-  if (!row) return null;
-  const erased = Object.keys({ ...data, ...withdrawn }).filter(
-    (field) => row[field] !== written[field],
-  );
-  if (erased.length === 0) return kept;
-  return {
-    ...kept,
-    ...(data && { data: withoutFields(data, erased) }),
-    ...(withdrawn && { withdrawn: withoutFields(withdrawn, erased) }),
-  };
+  if (!redactHealthRow(table, written, actor, scope)) return null;
+  const shortened = HELD_FIELDS.flatMap((name) => {
+    const fields = Object.entries(change[name] ?? {});
+    const row = redactHealthRow(table, { ...written, ...change[name] }, actor, scope);
+    const left = fields.filter(([field, value]) => row?.[field] === value);
+    return left.length < fields.length ? [[name, Object.fromEntries(left)] as const] : [];
+  });
+  return shortened.length > 0 ? { ...kept, ...Object.fromEntries(shortened) } : kept;
 }
