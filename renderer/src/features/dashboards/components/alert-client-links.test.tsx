@@ -46,8 +46,8 @@ it('searches 21 clients, and starts over after a toggle or with another account'
   expect(screen.getAllByText(/^Kim/)).toHaveLength(5);
 });
 
-it('fetches the clients that the page came without, once they are wanted', async () => {
-  const alerts = [{ key: 'lowEngagement', clients: numbers(8) }];
+it('fetches the clients that the page came without, and names them only while they are wanted', async () => {
+  const alerts = [{ key: 'lowEngagement', clients: numbers(8).toReversed() }];
   const computePortfolioMetrics = vi.fn(async () => ({ success: true, data: { alerts } }));
   stubBridge({
     computePortfolioMetrics,
@@ -57,6 +57,8 @@ it('fetches the clients that the page came without, once they are wanted', async
   expect(computePortfolioMetrics).not.toHaveBeenCalled();
   click('and 3 more');
   await screen.findByText('Kim 7');
+  click('Show less');
+  expect(buttons()).toEqual([...numbers(5).map((id) => `Kim ${id}`), 'and 3 more']);
 });
 
 it('gives a short list its toggle only beyond the limit', () => {

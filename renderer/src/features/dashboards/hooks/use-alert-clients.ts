@@ -11,14 +11,16 @@ export type AlertedClients = Pick<PortfolioAlert, 'key' | 'clients' | 'count'>;
 export function useAlertClients({ key, clients, count }: AlertedClients, isWanted: boolean) {
   const { userId, companyId } = useAuthStore();
   const isCut = clients.length < count;
-  const portfolio = usePortfolioMetrics(userId, companyId, {}, { enabled: isCut && isWanted });
+  const enabled = isCut && isWanted;
+  const portfolio = usePortfolioMetrics(userId, companyId, {}, { enabled });
   const everybody = portfolio.data?.alerts.find((alert) => alert.key === key)?.clients;
-  const ids = (isCut && everybody) || clients;
+  // Until they are wanted, what another page has fetched may be days older than this alert.
+  const ids = (enabled && everybody) || clients;
   const clientIds = [...new Set(ids)].filter(Boolean);
   return {
     clientIds,
     total: isCut ? count : clientIds.length,
-    isLoading: isCut && isWanted && !portfolio.data && !portfolio.error,
+    isLoading: enabled && !portfolio.data && !portfolio.error,
     error: portfolio.error,
     refetch: portfolio.refetch,
   };
