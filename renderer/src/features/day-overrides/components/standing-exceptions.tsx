@@ -29,6 +29,7 @@ export function StandingExceptions({ exceptions, onRemoved }: StandingExceptions
       const refused = results.find(({ success }) => !success);
       if (refused) throw new Error(refused.error);
     }
+    setAsking(false);
     onRemoved();
   }
   return (

@@ -30,39 +30,47 @@ it('names the days that failed, and keeps the form', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('names the exceptions that a holiday would replace, and takes a holiday back as a whole', async () => {
-  await i18n.changeLanguage('en');
-  const exception = (day: string, feature: string, note: string) => ({
-    ...{ id: day + feature, user_id: 'c', mode: 'skip', override_date: day },
-    ...{ feature, note },
-  });
-  const items = [
-    exception('2031-01-09', 'workout', 'Later'),
-    exception('2031-01-03', 'survey', 'Holiday'),
-    exception('2031-01-02', 'nutrition', 'Birthday'),
-  ];
-  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
-  const get = async () => ({ success: true, data: { id: 'k', client_id: 'c' } });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
-  onTestFinished(() => void vi.unstubAllGlobals());
-  const remove = vi.spyOn(ipc.dayOverrides, 'delete').mockResolvedValue({ success: true });
-  const onClose = vi.fn();
-  render(
-    <VacationModePanel
-      clientContractId="k"
-      defaultStart="2031-01-01"
-      defaultEnd="2031-01-08"
-      onClose={onClose}
-    />,
-    withCache(),
-  );
-  const named = await screen.findAllByRole('listitem');
-  expect(named.map(({ textContent }) => textContent)).toEqual([
-    '02.01.2031 · Nutrition · Birthday',
-    '03.01.2031 · Check-in · Holiday',
-  ]);
-  fireEvent.click(screen.getByRole('button', { name: 'Remove 2 exceptions' }));
-  fireEvent.click(screen.getByRole('button', { name: 'Remove' }));
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(remove.mock.calls).toEqual([['2031-01-02nutrition'], ['2031-01-03survey']]);
-});
+it.each([
+  ['closes', ''],
+  ['keeps what was typed for a new one', 'Ill'],
+])(
+  'names the exceptions that a holiday would replace, takes it back as a whole, and %s',
+  async (_, note) => {
+    await i18n.changeLanguage('en');
+    const exception = (day: string, feature: string, note: string) => ({
+      ...{ id: day + feature, user_id: 'c', mode: 'skip', override_date: day },
+      ...{ feature, note },
+    });
+    const items = [
+      exception('2031-01-09', 'workout', 'Later'),
+      exception('2031-01-03', 'survey', 'Holiday'),
+      exception('2031-01-02', 'nutrition', 'Birthday'),
+    ];
+    const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
+    const get = async () => ({ success: true, data: { id: 'k', client_id: 'c' } });
+    vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
+    onTestFinished(() => void vi.unstubAllGlobals().restoreAllMocks());
+    const remove = vi.spyOn(ipc.dayOverrides, 'delete').mockResolvedValue({ success: true });
+    const onClose = vi.fn();
+    render(
+      <VacationModePanel
+        clientContractId="k"
+        defaultStart="2031-01-01"
+        defaultEnd="2031-01-08"
+        onClose={onClose}
+      />,
+      withCache(),
+    );
+    const named = await screen.findAllByRole('listitem');
+    expect(named.map(({ textContent }) => textContent)).toEqual([
+      '02.01.2031 · Nutrition · Birthday',
+      '03.01.2031 · Check-in · Holiday',
+    ]);
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: note } });
+    fireEvent.click(screen.getByRole('button', { name: 'Remove 2 exceptions' }));
+    fireEvent.click(screen.getByRole('button', { name: 'Remove' }));
+    await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
+    expect(onClose).toHaveBeenCalledTimes(note ? 0 : 1);
+    expect(remove.mock.calls).toEqual([['2031-01-02nutrition'], ['2031-01-03survey']]);
+  },
+);

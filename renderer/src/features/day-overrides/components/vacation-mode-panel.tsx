@@ -76,7 +76,7 @@ function VacationForm({
   });
   const element = useRef<HTMLFormElement>(null);
   useEditorFocus(element);
-  const { startDate, endDate, features } = form.values;
+  const { startDate, endDate, features, note } = form.values;
   const problem = problemOf(form.values);
   const standing = useDayOverrides({ clientContractId })
     .overrides.filter(
@@ -116,7 +116,8 @@ function VacationForm({
         </div>
         <Input label={t('workouts.overrides.note')} {...form.field('note')} />
         {!problem && standing.length > 0 && (
-          <StandingExceptions exceptions={standing} onRemoved={onClose} />
+          // A typed note is meant for a new holiday.
+          <StandingExceptions exceptions={standing} onRemoved={() => note || onClose()} />
         )}
         {problem && (
           <p role="status" className="text-warning-ink">
