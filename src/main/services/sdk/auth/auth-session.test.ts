@@ -89,6 +89,17 @@ describe('renewing the tokens', () => {
     expect(await isAccepted(await restarted.getAccessToken())).toBe(true);
   });
 
+  it('gives an expired token to a request that finds no server, but none once it is rejected', async () => {
+    server.sessions.accessSeconds = -1;
+    const service = await signedIn();
+    const expired = mainSdkService.getAuthToken();
+    server.faults.next(REFRESH, { answer: { status: 502 } });
+    expect(await service.getAccessToken()).toBe(expired);
+    const answer = { status: 401, body: { error: { code: 'AUTH_REFRESH_REUSED' } } };
+    server.faults.next(REFRESH, { answer });
+    expect(await service.getAccessToken()).toBeNull();
+  });
+
   it('leaves a valid pair alone although this machine’s clock is a day ahead', async () => {
     const service = await signedIn();
     vi.setSystemTime(Date.now() + 86_400_000);

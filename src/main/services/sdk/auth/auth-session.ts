@@ -145,7 +145,8 @@ export class AuthSession {
       if (!access) return null;
       if (!isTokenExpired(access)) return access;
       logger.info('[SdkAuth] Access token expired during read, attempting refresh');
-      if (!(await this.refreshToken())) return null;
+      // Without a connection the session is still good, and the request fails for the real reason.
+      if ((await this.refreshTokenOutcome()).kind === 'rejected') return null;
       return (await this.tokens.read()).access;
     } catch (error) {
       logger.error('[SdkAuth] Failed to get access token:', error);
