@@ -16,7 +16,7 @@ const step = fc.record({
 
 export const someSteps = fc.array(step, { maxLength: 8 });
 
-type Steps = typeof someSteps extends fc.Arbitrary<infer Some> ? Some : never;
+export type Steps = typeof someSteps extends fc.Arbitrary<infer Some> ? Some : never;
 
 /** Throws at the first fault, with the history that led to it. */
 export async function liveThrough(isPrepared: boolean, steps: Steps): Promise<void> {

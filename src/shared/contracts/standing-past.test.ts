@@ -43,7 +43,6 @@ const OTHER_DAYS = [
 interface Kind<Row> {
   readonly first: Row;
   readonly edits: readonly ((today: string, row: Row) => Partial<Row>)[];
-  keep?(row: Row, changes: Partial<Row>, today: string): Partial<Row>;
   /** Of the edited row, to be kept beside it. `rows` are all that there are. */
   past?(row: Row, changes: Partial<Row>, rows: readonly Row[], today: string): Row | null;
   /** Tells of any day how much is due. */
@@ -91,8 +90,8 @@ const workoutPlan: Kind<TableRow<'workout_plans'>> = {
     () => ({ is_active: false }),
     (today) => ({ archived_at: noon(today) }),
   ],
-  isOff: ({ published_at, is_active, archived_at }) =>
-    !published_at || is_active === false || Boolean(archived_at),
+  isOff: ({ published_at, is_active, archived_at, end_date }) =>
+    !published_at || (archived_at ? !end_date : is_active === false),
   past: copyOf('workout_plans'),
   due: (plans) => (day) =>
     plannedOn(day, plans, [{ workout_plan_id: OWN.id, rrule: 'FREQ=DAILY;INTERVAL=2' }]),
@@ -222,8 +221,7 @@ function keepsItsPast<Row extends object>(kind: Kind<Row>): void {
         expect(asked(rows, past, today)).toEqual(before);
         const known = eachDay(SIGNED, addDays(today, -1));
         const due = asked(rows, known, today);
-        const given = kind.edits[edit]?.(today, row) ?? {};
-        const changes = kind.keep?.(row, given, today) ?? given;
+        const changes = kind.edits[edit]?.(today, row) ?? {};
         pasts = [...pasts, ...[kind.past?.(row, changes, rows, today) ?? []].flat()] as Row[];
         row = { ...row, ...changes, updated_at: noon(today) };
         const edited = [row, ...pasts];

@@ -62,8 +62,8 @@ export const planAnchorDay = (plan: PlanOrigin, timeZone: Zone): string | null =
 /** The days on which a plan is in force; null when there are none. */
 export function workoutPlanTerm(plan: PlanSpan, timeZone: Zone): DayTerm | null {
   if (!plan.archived_at && plan.is_active === false) return null;
-  const agreed = { from: planAnchorDay(plan, timeZone), to: dateOnly(plan.end_date) };
-  return overlap(agreed, { from: null, to: dayKeyInZone(plan.archived_at, timeZone) });
+  const to = dateOnly(plan.end_date) ?? dayKeyInZone(plan.archived_at, timeZone);
+  return { from: planAnchorDay(plan, timeZone), to };
 }
 
 /** Whether a plan is in force on a day. A plan without an end runs through `today`. */

@@ -107,9 +107,9 @@ export class SideWrites {
     const { today, zone } = moment.calendarOf(row);
     const isDone = this.rules.isDoneToday?.(row, moment, edited);
     const lastDay = isDone ? today : addDays(today, -1);
-    // What was made today has no past, unless others are to find out whether it was on.
+    // What was made today has no past, unless it is switched: later edits move the stamp that tells when.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
-    if (!this.rules.others && begun && begun > lastDay) return [];
+    if (row.is_active === edited.is_active && begun && begun > lastDay) return [];
     const [kept, next] = [row, edited].map((each) => this.rules.kept?.(each) ?? each);
     const past = pastCopyOf(table, { ...kept, id }, { ...next }, { lastDay, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
