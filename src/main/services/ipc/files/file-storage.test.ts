@@ -236,7 +236,7 @@ it('shows pictures and plays transcoded videos after an offline restart with an 
   await app.shown('window');
   expect([await ask('fetch-media', picture, 'profile'), await play(video, true)]).toEqual(before);
   expect(await statusOf(before[1]?.data)).toBe(200);
-  expect(await play(original)).toEqual({ success: false, error: 'Not authenticated' });
+  expect(await play(original)).toEqual({ success: false, error: 'fetch failed' });
   await app.server.goOnline();
 });
 
