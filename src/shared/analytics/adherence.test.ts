@@ -25,9 +25,9 @@ describe('planned days', () => {
       [7],
     ],
     [
-      'that was archived before its end',
+      'that was archived and ends later, as phones read it,',
       { start_date: october(5), end_date: october(30), archived_at: october(8) },
-      [7],
+      [7, 9, 11],
     ],
     ['that is switched off', { start_date: october(5), is_active: false }, []],
   ])('of an every-other-day plan %s', (_, plan, days) => {
