@@ -54,7 +54,7 @@ it('filters the goals, saves them as CSV, and drills down to a client', async ()
   const endedInAYear = await ended();
   await goalSection().getByRole('button', { name: 'All time' }).click();
   await owner.page.getByRole('button', { name: 'Last 90 days' }).click();
-  await goalSection().getByTitle('training', { exact: true }).click();
+  await press(goalSection(), /^Training · \d+$/);
   const training = goals(({ category }) => category === 'training').length;
   await expect.poll(async () => (await goalFigures())[0]).toBe(String(training));
   const [, , , inPeriod] = await goalFigures();
@@ -119,7 +119,7 @@ it('wraps a name that is one long word within its table', async () => {
 it('keeps the portfolio offline, and says that the goals and their export failed', async () => {
   const dashboard = await owner.openTab({ type: 'dashboard' });
   await owner.server.goOffline();
-  await goalSection().getByTitle('health', { exact: true }).click();
+  await press(goalSection(), /^Health · \d+$/);
   await goalSection().getByRole('alert').waitFor();
   await dashboard.getByRole('region', { name: 'Client segments' }).waitFor();
   await expectErrorToast(owner.page, () => press(goalSection(), 'CSV'));
