@@ -20,6 +20,7 @@ import { useTaskCalendarDay } from '@/features/tasks/hooks/use-task-calendar-day
 import { useTaskTitle } from '@/features/tasks/hooks/use-task-title';
 import { useQuickStatusUpdate } from '@/features/tasks/hooks/use-task-writes';
 import { useTasks } from '@/features/tasks/hooks/use-tasks';
+import { useAction } from '@/hooks/use-action';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { cn } from '@/lib/cn';
@@ -42,6 +43,7 @@ function AssignedTasks({ actorId }: { actorId: string }) {
   const openTask = useOpenTask();
   const titleOf = useTaskTitle();
   const setStatus = useQuickStatusUpdate();
+  const completion = useAction();
   const { canEdit } = useTablePermission('tasks');
   const [chosen, setChosen] = useState<TaskDateFilter>('all');
 
@@ -89,7 +91,7 @@ function AssignedTasks({ actorId }: { actorId: string }) {
                   checked={false}
                   disabled={!canEdit}
                   aria-label={t('analytics.myTasks.complete', { title })}
-                  onChange={() => void complete(task, title).catch(showErrorToast)}
+                  onChange={() => completion.run(() => complete(task, title))}
                 />
                 <RowButton onClick={() => openTask(task)} className="w-auto min-w-0 flex-1">
                   <CutText text={title} />

@@ -26,7 +26,7 @@ function useRows<Row>(
     () => data?.rows.map(toRow).map((row) => ({ ...row, name: row.name || unknown })),
     [data, toRow, unknown],
   );
-  return { rows, error, isFetching, retry: () => void refetch() };
+  return { rows, error, isFetching, refetch };
 }
 
 type RowOf<By extends GoalDimension> = GoalRollupResponse<By>['rows'][number];

@@ -76,12 +76,12 @@ interface BreakdownProps {
 
 function Breakdown({ dimension, useRows, parentId }: BreakdownProps) {
   const { t } = useTranslation();
-  const { rows, error, isFetching, retry } = useRows(parentId);
+  const { rows, error, isFetching, refetch } = useRows(parentId);
   const clients = ROLLUP_HOOKS.client().rows;
   const { column, empty, why, rest } = TEXTS[dimension];
   if (error)
     return (
-      <ErrorState variant="compact" error={error} onRetry={retry} retryDisabled={isFetching} />
+      <ErrorState variant="compact" error={error} onRetry={refetch} retryDisabled={isFetching} />
     );
   if (!rows) return <LoadingState />;
   if (rows.length === 0)

@@ -10,6 +10,7 @@ import {
 } from '@/features/admin/hooks/use-client-groups';
 import { useForMany } from '@/hooks/use-for-many';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { joinedRead } from '@/lib/query/read-state';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useCourseAssigner } from '../hooks/use-course-assigner';
 import { useKbLanguage } from '../hooks/use-kb-language';
@@ -26,15 +27,13 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
   const courses = useKBCourses();
   const members = useClientGroupMembers(groupId);
   const holders = useKBAssignmentsForCourse(courseId);
-  const failed = [groups, courses, members, holders].find(({ error }) => error);
+  const { error, refetch } = joinedRead([groups, courses, members, holders], undefined);
   const hint =
     groups.data?.length === 0 ? 'noGroups' : courses.data?.length === 0 ? 'noCourses' : 'pickGroup';
 
   return (
     <CoursePickerFrame heading={t('kb.assignments.assignToGroup')} onClose={onClose}>
-      {failed && (
-        <ErrorState variant="compact" error={failed.error} onRetry={() => void failed.refetch()} />
-      )}
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       <div className="grid grid-cols-2 gap-4">
         <Select
           label={t('kb.assignments.group')}

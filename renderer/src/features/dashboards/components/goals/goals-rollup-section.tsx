@@ -12,6 +12,7 @@ import { UIcon } from '@/components/ui/uicon';
 import { downloadCsvExport } from '@/features/contracts/lib/download-csv-export';
 import { useAction } from '@/hooks/use-action';
 import { rankBy, ratePercent } from '@/lib/figures';
+import { joinedRead } from '@/lib/query/read-state';
 import { openTab } from '@/stores/layout-store';
 import { useGoalQueryFilters } from '../../hooks/use-goal-filters';
 import { ROLLUP_HOOKS, type UseRollupRows } from '../../hooks/use-rollup-rows';
@@ -76,13 +77,13 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
   const staff = useRows();
   // Not every trainer has a manager, nor every client a trainer: only these make the whole.
   const clients = ROLLUP_HOOKS.client();
-  const failed = [clients, staff].find(({ error }) => error);
-  const failure = failed && (
+  const { error, isFetching, refetch } = joinedRead([clients, staff], undefined);
+  const failure = error && (
     <ErrorState
       variant="compact"
-      error={failed.error}
-      onRetry={failed.retry}
-      retryDisabled={failed.isFetching}
+      error={error}
+      onRetry={refetch}
+      retryDisabled={isFetching}
       className="mb-3"
     />
   );

@@ -1,6 +1,7 @@
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner } from '@/components/ui';
+import { combineReads } from '@/lib/query/read-state';
 import {
   useAcceptProgressionSuggestion,
   useCreateProgressionRule,
@@ -41,11 +42,11 @@ export function ProgressionRulesPanel({
     dismiss: useDismissProgressionSuggestion(planId),
   };
   const isReviewing = reviews.accept.isPending || reviews.dismiss.isPending;
-  if (rules.isLoading || decisions.isLoading) return <Spinner size="sm" />;
-  const failed = [rules, decisions].find(({ error }) => error);
+  const { error, isLoading, refetch } = combineReads(rules, decisions);
+  if (isLoading) return <Spinner size="sm" />;
   return (
     <>
-      {failed && <ErrorState variant="compact" error={failed.error} onRetry={failed.refetch} />}
+      {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       <RuleList
         rules={rules.rules}
         exerciseId={exerciseId}
