@@ -61,7 +61,8 @@ export const controlsIn = (page: Page, part: string): Promise<Control[]> =>
       if (element instanceof HTMLInputElement) {
         if (element.matches('[type=number], [inputmode=decimal], [inputmode=numeric]'))
           return 'number';
-        if (TYPED.includes(element.type)) return element.role === 'combobox' ? 'button' : 'text';
+        const isChoice = element.role === 'combobox' && !element.ariaAutoComplete;
+        if (TYPED.includes(element.type)) return isChoice ? 'button' : 'text';
         return ['checkbox', 'radio'].includes(element.type) ? 'toggle' : null;
       }
       if (element.matches('textarea, [contenteditable]')) return 'text';
@@ -156,13 +157,12 @@ export const watchChanges = (page: Page): Promise<void> =>
 export const hasChanged = (page: Page): Promise<boolean> =>
   page.evaluate(() => Reflect.get(window, 'seenChanges') > 0);
 
-export const NEW_NOTICE = '[data-sonner-toast]:not([data-read])';
+export const noticesIn = (page: Page): Locator => page.locator('[data-sonner-toast]');
 
-/** The notices that have appeared since the last call. */
-export const newNotices = (page: Page) =>
-  page.locator(NEW_NOTICE).evaluateAll((toasts) =>
-    toasts.map((toast) => {
-      toast.setAttribute('data-read', '');
-      return { type: toast.getAttribute('data-type'), text: toast.textContent };
-    }),
-  );
+/** Puts the notices away. One that is still there would not show that it comes again. */
+export async function clearNotices(page: Page): Promise<void> {
+  await page
+    .locator('[data-sonner-toast] [data-close-button]')
+    .evaluateAll((buttons: HTMLElement[]) => buttons.map((button) => button.click()));
+  await noticesIn(page).first().waitFor({ state: 'detached' });
+}

@@ -4,10 +4,10 @@ import type { Mutation } from '../../../demo/sync/mutation';
 import type { Workstation } from '../workstation';
 import {
   type Control,
+  clearNotices,
   controlIn,
   hasChanged,
-  NEW_NOTICE,
-  newNotices,
+  noticesIn,
   type Place,
   placeIn,
   watchChanges,
@@ -57,7 +57,7 @@ export class Trial {
 
   async run(): Promise<readonly string[]> {
     const { kind } = this.control;
-    await newNotices(this.user.page);
+    await clearNotices(this.user.page);
     if (kind === 'number' || kind === 'text') await this.#type();
     else await this.#press();
     await this.#readNotices();
@@ -82,7 +82,13 @@ export class Trial {
     const before = await placeIn(page);
     await watchChanges(page);
     const used = this.outside.timesUsed;
-    if (this.isImpatient) await controlIn(page).dblclick({ force: true });
+    const { isHandle, middle } = await controlIn(page).evaluate((element) => ({
+      isHandle: element.hasAttribute('aria-roledescription'),
+      middle: element.getBoundingClientRect().width / 2,
+    }));
+    // A handle is dragged, not clicked. Entries cover all of a day but its upper edge.
+    if (this.isImpatient && !isHandle)
+      await controlIn(page).dblclick({ force: true, position: { x: middle, y: 3 } });
     else await page.keyboard.press(key);
 
     const pressedAt = Date.now();
@@ -111,7 +117,7 @@ export class Trial {
   /** As long as nothing says that the first press was enough. */
   async #pressAgain(key: string, before: Place): Promise<void> {
     const { page } = this.user;
-    if ((await page.locator(NEW_NOTICE).count()) > 0) return;
+    if ((await noticesIn(page).count()) > 0) return;
     const { tab, layers, isFocusOnControl } = await placeIn(page);
     if (tab !== before.tab || layers !== before.layers || !isFocusOnControl) return;
     const isSame = await controlIn(page).evaluate(
@@ -190,7 +196,9 @@ export class Trial {
   }
 
   async #readNotices(): Promise<void> {
-    const notices = await newNotices(this.user.page);
+    const notices = await noticesIn(this.user.page).evaluateAll((each) =>
+      each.map(({ dataset, textContent }) => ({ type: dataset.type, text: textContent })),
+    );
     this.#blame(notices.length > 1, `gives ${notices.length} notices`);
     // A batch that fails stays in the outbox, and what it holds is saved on this machine.
     const isRefused = this.#requests.some(
