@@ -42,14 +42,18 @@ it('distinguishes a failed rollup from an empty one, and filters by the stored c
   );
 });
 
-it('counts the goals of clients without a manager, and keeps them when a refresh fails', async () => {
+it('counts the goals of clients without a manager, keeps them when a refresh fails, and repeats all of it', async () => {
   const listGoalsByClient = vi
     .fn()
     .mockResolvedValueOnce(ok([['kim', 'Kim', 7, 2, 5, 1, 5 / 7, 0]]))
     .mockResolvedValue(REFUSED);
+  const listGoalsByManager = vi
+    .fn()
+    .mockResolvedValueOnce(ok({ rows: [] }))
+    .mockResolvedValue(REFUSED);
   stubBridge({
     listGoalsByClient,
-    listGoalsByManager: async () => ok({ rows: [] }),
+    listGoalsByManager,
     listGoalCategories: async () => ok({ rows: [] }),
   });
   const { cache, wrapper } = withCache();
@@ -58,6 +62,9 @@ it('counts the goals of clients without a manager, and keeps them when a refresh
   act(() => void cache.invalidateQueries());
   await screen.findByRole('alert');
   screen.getByText('7');
+  await waitFor(() => expect(cache.isFetching()).toBe(0));
+  fireEvent.click(screen.getByText('Try again'));
+  for (const read of [listGoalsByClient, listGoalsByManager]) expect(read).toHaveBeenCalledTimes(3);
 });
 
 it('keeps the timeline when older events fail to load, but not under another scope', async () => {
