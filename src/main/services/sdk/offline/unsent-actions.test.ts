@@ -1,3 +1,4 @@
+import { pastRowId } from '@shared/days/past-rows';
 import { expect, it } from 'vitest';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
@@ -236,3 +237,25 @@ it('changes nothing when a decision cannot be stored', async () => {
   expect(test.device.ledger).toEqual(before);
   expect(repo.getPendingCount()).toBe(0);
 });
+
+it.each(['edit', 'deletion'])(
+  'keeps what somebody else has asked for until the user insists on their %s',
+  async (kind) => {
+    const repo = test.repo('workouts');
+    const id = String((await repo.create({ rrule: 'FREQ=DAILY' })).id);
+    await test.time.finish(repo.flushPendingChanges());
+    await test.time.pass(3 * 24 * 3_600_000);
+    test.device.network.online = false;
+    await (kind === 'edit' ? repo.update(id, { rrule: 'FREQ=WEEKLY' }) : repo.delete(id));
+    await test.time.pass(60_000);
+    const payload = { id, rrule: 'FREQ=MONTHLY' };
+    test.server.push([{ id: 'theirs', table: 'workouts', operation: 'update', payload }], 'Ben');
+    test.device.network.online = true;
+    await test.time.pass(3 * 24 * 3_600_000);
+    expect(await repo.getById(id)).toMatchObject(payload);
+    await repo.resendUnsent(id);
+    await test.time.pass(10_000);
+    const past = pastRowId(id, '2026-03-07');
+    expect(test.server.rows('workouts').get(past)).toMatchObject({ rrule: 'FREQ=MONTHLY' });
+  },
+);

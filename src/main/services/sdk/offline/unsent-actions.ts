@@ -54,9 +54,12 @@ export class UnsentActions {
   private deleteAgain(id: string, row: MirrorRow, after: AfterCommit): void {
     const { store, table } = this.core;
     this.core.assertIntent(row);
+    const change = this.core.change(id, 'delete');
+    const edit = { before: withoutMarks(row), change: { deleted_at: change.timestamp } };
+    this.side.storeOthers(edit, change, after);
     if (!row.deleted_at) store.deleteRows(table, [id], true);
     this.core.figuresMoved(after, id);
-    this.queue.queueChange({ ...this.core.change(id, 'delete'), ...basisOf(table, row) }, after);
+    this.queue.queueChange({ ...change, ...basisOf(table, row) }, after);
     after.once(`parts ${id}`, () => {
       this.side
         .deleteOthers('deleted', row)
@@ -98,16 +101,11 @@ export class UnsentActions {
     fields.updated_at = reapplyStamp(deps.serverNow(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields };
     this.core.assertIntent(next);
+    const change = this.core.change(entry.row_id, 'update');
+    this.side.storeOthers({ before: withoutMarks(row), change: fields }, change, after);
     store.storeRows(table, [next]);
     this.core.figuresJoined(after, entry.row_id, fields);
-    this.queue.queueChange(
-      {
-        ...this.core.change(entry.row_id, 'update'),
-        ...basisOf(table, row, fields),
-        data: fields,
-      },
-      after,
-    );
+    this.queue.queueChange({ ...change, ...basisOf(table, row, fields), data: fields }, after);
   }
 
   /**
