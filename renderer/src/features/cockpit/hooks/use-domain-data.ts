@@ -113,7 +113,6 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
   const { timezone } = useClientDay(clientId);
   const { calendar } = useCalendarOf(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
-  const ofClient = whereEquals('user_id', clientId);
   const contracts = useClientContracts(clientId);
   // Two narrow queries instead of every survey of the company with all its questions.
   const onContracts = useEntityPageAdvanced(
@@ -138,14 +137,15 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
   );
   const completions = useEntityPageAdvanced(
     'surveyCompletions',
-    { filters: [ofClient], orderBy: 'scheduled_date', orderDir: 'DESC', limit: PAGE_SIZE },
+    {
+      filters: [whereEquals('user_id', clientId)],
+      orderBy: 'scheduled_date',
+      orderDir: 'DESC',
+      limit: PAGE_SIZE,
+    },
     options,
   );
-  const overrides = useEntityPageAdvanced(
-    'dayOverrides',
-    { filters: [ofClient, whereEquals('feature', 'survey')], limit: PAGE_SIZE },
-    options,
-  );
+  const { rows: exceptions, ...overrides } = useDayOverrides({ userId: clientId });
 
   const summary = useMemo(
     () =>
@@ -155,9 +155,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
           timezone,
           surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
           completions: completions.data?.items ?? [],
-          overrides: window
-            ? withUnjudgedDays(overrides.data?.items ?? [], calendar, window.start, window.end)
-            : [],
+          overrides: window ? withUnjudgedDays(exceptions, calendar, window.start, window.end) : [],
         },
         window,
       ),
@@ -169,7 +167,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
       onContracts.data,
       clientsOwn.data,
       completions.data,
-      overrides.data,
+      exceptions,
     ],
   );
   return {

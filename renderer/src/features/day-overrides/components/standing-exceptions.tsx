@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { formatDate } from '@/lib/format';
+import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { useDayOverrideMutations } from '../hooks/use-day-override-mutations';
 import { useOverrideState } from '../hooks/use-override-state';
 import type { DayOverrideView } from '../lib/day-override-view';
@@ -50,7 +51,7 @@ export function StandingExceptions({ exceptions, onRemoved }: StandingExceptions
         confirmLabel={t('common.remove')}
         loading={isBusy}
         onCancel={() => setAsking(false)}
-        onConfirm={() => run(removeAll)}
+        onConfirm={() => run(() => holdingRefreshes(removeAll()))}
       />
     </div>
   );

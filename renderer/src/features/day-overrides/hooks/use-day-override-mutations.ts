@@ -3,16 +3,16 @@ import type {
   DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
-import { useQueryClient } from '@tanstack/react-query';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { ipc } from '@/lib/ipc';
-import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 
-/** A refusal is returned, not shown: the caller has the place for it. */
+/**
+ * A refusal is returned, not shown: the caller has the place for it. The mirror's announcement of each
+ * write refreshes what shows it, many at a time.
+ */
 export function useDayOverrideMutations() {
   const { t } = useTranslation();
-  const cache = useQueryClient();
 
   function announce<Result extends DayOverrideResponse>(result: Result): Result {
     // By id: several spans of days may be written at once.
@@ -20,7 +20,6 @@ export function useDayOverrideMutations() {
       toast.info(t('workouts.overrides.offlineSaved'), { id: 'day-overrides-queued' });
     if (result.success && result.superseded)
       toast.warning(t('workouts.overrides.superseded'), { id: 'day-overrides-superseded' });
-    void invalidateEntityQueries(cache, 'dayOverrides');
     return result;
   }
   return {

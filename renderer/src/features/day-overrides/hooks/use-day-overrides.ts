@@ -43,7 +43,7 @@ export function useDayOverrides({
     const byId = new Map(overrides.map((view) => [view.id, view]));
     const lookup = (feature: DayOverrideFeature, date: string) =>
       byId.get(latest.get(feature)?.get(date)?.id ?? '') ?? null;
-    return { overrides, lookup };
+    return { rows, overrides, lookup };
   }, [data]);
   return { ...views, ...combineReads(contract, read) };
 }

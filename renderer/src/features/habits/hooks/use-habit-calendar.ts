@@ -2,10 +2,9 @@ import { isJudged } from '@shared/contracts/client-calendar';
 import { daysOffFrom } from '@shared/contracts/day-overrides';
 import type { HabitCalendar } from '@shared/habits/habit-days';
 import { useMemo } from 'react';
+import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useCalendarOf } from '@/hooks/use-calendar-of';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
 
@@ -16,14 +15,10 @@ import { combineReads } from '@/lib/query/read-state';
 export function useHabitCalendar(clientId: Id) {
   const { timezone: timeZone, today } = useClientDay(clientId);
   const { calendar: judged, ...contracts } = useCalendarOf(clientId);
-  const overrides = useEntityPageAdvanced(
-    'dayOverrides',
-    { filters: [whereEquals('user_id', clientId)], limit: 1000 },
-    { enabled: Boolean(clientId), allPages: true },
-  );
+  const { rows: overrides, ...exceptions } = useDayOverrides({ userId: clientId });
   const calendar = useMemo((): HabitCalendar => {
-    const daysOff = daysOffFrom(overrides.data?.items ?? []).add(today);
+    const daysOff = daysOffFrom(overrides).add(today);
     return { isOff: (day) => daysOff.has(day) || !isJudged(judged, day), timeZone };
-  }, [judged, overrides.data, timeZone, today]);
-  return { calendar, ...combineReads(contracts, overrides) };
+  }, [judged, overrides, timeZone, today]);
+  return { calendar, ...combineReads(contracts, exceptions) };
 }
