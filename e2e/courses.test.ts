@@ -49,7 +49,7 @@ it('writes a course with a lesson, moves it and assigns it to a group', async ()
   await press(panel, 'Assign');
   await panel
     .getByRole('listitem')
-    .filter({ hasText: 'Mobil bleiben' })
+    .filter({ hasText: /Mobil bleiben.*Private/s })
     .getByText('0/1 · 0%')
     .waitFor();
   const assigned = () =>

@@ -182,7 +182,11 @@ it('assigns a template, and steps back through what a client changed', async () 
       answers: { mood: 'good', weight: 64 - index, wish },
     });
   }
-  await press(panel.getByRole('listitem').filter({ hasText: 'Wochenrückblick' }), 'View responses');
+  const weekly = panel.getByRole('listitem').filter({ hasText: 'Wochenrückblick' });
+  await press(weekly, 'Edit survey');
+  await owner.page.getByRole('tab', { name: 'Aylin Krämer · Wochenrückblick' }).waitFor();
+  await owner.openClientPanel('Aylin', 'surveys');
+  await press(weekly, 'View responses');
   const responses = shownTab(owner.page);
   await responses
     .getByRole('listitem')

@@ -40,6 +40,9 @@ export interface SurveyAnswerDiff extends AnsweredQuestion {
   readonly words?: readonly WordDiffSegment[];
   readonly choices?: { readonly added: readonly string[]; readonly removed: readonly string[] };
   readonly numbers?: { readonly previous: number | null; readonly current: number | null };
+  /** In the words of the previous submission. */
+  readonly previousLabel: string;
+  readonly scaleEnds: Readonly<Record<'previous' | 'current', number | undefined>>;
   readonly metricKey: string | undefined;
   /** Nothing says which direction of an answer is the good one. */
   readonly direction: 'none';
@@ -55,12 +58,20 @@ export interface SurveyResponseDiff {
   readonly incomparable: readonly (AnsweredQuestion & { readonly reason: IncomparableReason })[];
 }
 
-export interface DiffOptions {
-  readonly timezone?: Zone;
-  /** By answer key and value. They fit all answers, or only those given since `surveyUpdatedAt`. */
+/** What a version of the form says of its answers, by answer key. */
+interface AnsweredVersion {
+  /** By value. */
   readonly choiceLabels?: ReadonlyMap<string, ReadonlyMap<string, string>>;
+  readonly scaleEnds?: ReadonlyMap<string, number | undefined>;
+}
+
+export interface DiffOptions extends AnsweredVersion {
+  readonly timezone?: Zone;
+  /** Answers from before it are told in the values that they store. */
   readonly surveyUpdatedAt?: string | null;
   readonly metricKeys?: ReadonlyMap<string, string>;
+  /** The version of the previous submission, if it isn't that of the current one. */
+  readonly previousVersion?: AnsweredVersion;
 }
 
 export interface ChangedCount {
@@ -129,19 +140,19 @@ export function changedCountBetween(
 function sideOf(
   response: DiffableResponse,
   { name, type }: AnsweredQuestion,
-  options: DiffOptions,
+  { choiceLabels, scaleEnds, surveyUpdatedAt }: DiffOptions,
 ) {
   const value = answerTo(response.answers, name);
-  const [edited, submitted] = [instantMs(options.surveyUpdatedAt), instantMs(response.submittedAt)];
+  const [edited, submitted] = [instantMs(surveyUpdatedAt), instantMs(response.submittedAt)];
   const labelsFit = edited === null || (submitted !== null && edited <= submitted);
-  const labels = labelsFit ? options.choiceLabels?.get(name) : undefined;
+  const labels = labelsFit ? choiceLabels?.get(name) : undefined;
   const picked = answerList(value)
     .map(answerText)
     .map((each) => ({ value: each, label: labels?.get(each) ?? each }));
   const kind = kindOf(type);
   const text =
     kind === 'choice' ? picked.map(({ label }) => label).join(', ') : canonical(kind, value);
-  return { text, picked, number: numberIn(value) };
+  return { text, picked, number: numberIn(value), scaleEnd: scaleEnds?.get(name) };
 }
 
 type Side = ReturnType<typeof sideOf>;
@@ -156,12 +167,14 @@ function describe(
   current: DiffableResponse,
   previous: DiffableResponse,
   options: DiffOptions,
-): SurveyAnswerDiff {
+): Omit<SurveyAnswerDiff, 'previousLabel'> {
   const kind = kindOf(question.type);
-  const [now, before] = [sideOf(current, question, options), sideOf(previous, question, options)];
+  const now = sideOf(current, question, options);
+  const before = sideOf(previous, question, options.previousVersion ?? options);
   return {
     ...question,
     kind,
+    scaleEnds: { previous: before.scaleEnd, current: now.scaleEnd },
     previousText: before.text,
     currentText: now.text,
     metricKey: options.metricKeys?.get(question.name),
@@ -226,7 +239,11 @@ export function diffSurveyResponses(
   const described = (differs: boolean) =>
     compared
       .filter((each) => each.differs === differs)
-      .map(({ question }) => describe(question, current, previous, options));
+      .map(({ question }) => ({
+        ...describe(question, current, previous, options),
+        previousLabel:
+          before.questions.find(({ name }) => name === question.name)?.label ?? question.label,
+      }));
   const changed = described(true);
   return {
     availability: isSameForm ? 'full' : 'partial',

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Button } from '@/components/ui';
+import { Badge, Button } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useCourseAssigner } from '../hooks/use-course-assigner';
@@ -94,6 +94,7 @@ function Candidates({ courses, isBusy, onAssign }: CandidatesProps) {
         <p className="truncate font-medium">{kbTitle(course, lang)}</p>
         <p className="truncate text-2xs text-foreground-muted">{kbDescription(course, lang)}</p>
       </div>
+      {!course.is_public && <Badge variant="secondary">{t('kb.private')}</Badge>}
       <Button variant="secondary" size="sm" disabled={isBusy} onClick={() => onAssign(course)}>
         {t('kb.assignments.assign')}
       </Button>

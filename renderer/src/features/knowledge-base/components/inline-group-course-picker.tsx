@@ -45,8 +45,11 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
           label={t('kb.assignments.course')}
           value={courseId}
           options={
-            courses.data?.map((course) => ({ value: course.id, label: kbTitle(course, lang) })) ??
-            []
+            courses.data?.map((course) => ({
+              value: course.id,
+              label: kbTitle(course, lang),
+              hint: course.is_public ? '' : t('kb.private'),
+            })) ?? []
           }
           onChange={setCourseId}
         />

@@ -78,6 +78,7 @@ export function ClientKBAssignmentsPanel({ clientId }: PanelProps) {
                   kbTitle(course, lang) ||
                   t('kb.assignments.courseLabel', { id: course.id.slice(0, 8) })
                 }
+                isPublished={course.is_public === true}
                 progress={progressByCourse?.get(course.id)}
                 onRemove={() => setDoomedId(id)}
               />
@@ -99,12 +100,13 @@ export function ClientKBAssignmentsPanel({ clientId }: PanelProps) {
 
 interface AssignmentRowProps {
   title: string;
+  isPublished: boolean;
   /** Absent while it loads. */
   progress: ClientCourseProgress | undefined;
   onRemove: () => void;
 }
 
-function AssignmentRow({ title, progress, onRemove }: AssignmentRowProps) {
+function AssignmentRow({ title, isPublished, progress, onRemove }: AssignmentRowProps) {
   const { t } = useTranslation();
   const percent = progress?.percent ?? 0;
   const isDone = percent === 100;
@@ -114,6 +116,7 @@ function AssignmentRow({ title, progress, onRemove }: AssignmentRowProps) {
         <span title={title} className="flex-1 truncate font-medium">
           {title}
         </span>
+        {!isPublished && <Badge variant="secondary">{t('kb.private')}</Badge>}
         {progress && (
           <Badge
             className="figures"

@@ -9,24 +9,16 @@ import {
   type FormSchema,
   questionsOf,
 } from '@shared/surveys/form-schema';
-import { ratingMax } from './question-values';
-import { choiceLabelsFor } from './response-diff';
-import type { SurveyDetail, SurveyResponseDetail } from './survey-records';
-
-/** Whether a choice that both versions have is called something else in one of them. */
-function hasOtherLabels(now: FormSchema | null, before: FormSchema | null): boolean {
-  const labels = choiceLabelsFor(now);
-  return [...choiceLabelsFor(before)].some(([name, choices]) =>
-    [...choices].some(([value, text]) => (labels.get(name)?.get(value) ?? text) !== text),
-  );
-}
+import type { DiffableResponse } from '@shared/surveys/survey-diff';
+import { scaleEnd } from './question-values';
+import type { SurveyDetail } from './survey-records';
 
 /** Whether a version has all that was picked. */
-const offers = (schema: FormSchema | null, { answers }: SurveyResponseDetail): boolean =>
+const offers = (schema: FormSchema | null, { answers }: DiffableResponse): boolean =>
   questionsOf(schema).every((question) => {
     const picked = answerList(answerTo(answers, question.name));
-    if (question.type === 'rating')
-      return picked.every((points) => Number(points) <= ratingMax(question));
+    const end = scaleEnd(question);
+    if (end !== undefined) return picked.every((points) => Number(points) <= end);
     const values = question.choices?.map(({ value }) => String(value));
     return (
       !isOneOf(CHOICE_TYPES, question.type) ||
@@ -34,14 +26,14 @@ const offers = (schema: FormSchema | null, { answers }: SurveyResponseDetail): b
     );
   });
 
-/** The form as the client met it, and since when its choices have had their labels. */
+/** The form as the client met it. */
 export function versionAnsweredBy(
-  response: SurveyResponseDetail,
+  response: DiffableResponse | null | undefined,
   survey: SurveyDetail | null | undefined,
   pasts: readonly SurveyDetail[] = [],
-) {
-  const { submittedAt, createdAt } = response;
-  const answeredAt = instantMs(submittedAt ?? createdAt) ?? Number.POSITIVE_INFINITY;
+): FormSchema | null {
+  if (!response) return null;
+  const answeredAt = instantMs(response.submittedAt) ?? Number.POSITIVE_INFINITY;
   // What keeps a past is stamped by the edit that ended it.
   const byEnd = [...pasts].sort((a, b) => compareText(a.updatedAt, b.updatedAt));
   const before = byEnd.filter(({ updatedAt }) => (instantMs(updatedAt) ?? 0) <= answeredAt);
@@ -49,9 +41,5 @@ export function versionAnsweredBy(
   // The client's phone may not have heard of the last edits yet.
   const versions = [...before, ...(inForce ? [inForce] : [])];
   const met = versions.findLast((each) => offers(each.configuration, response)) ?? inForce;
-  const schema = met?.configuration ?? null;
-  const relabelled = versions
-    .slice(0, met ? versions.indexOf(met) : 0)
-    .findLast((past) => hasOtherLabels(schema, past.configuration));
-  return { schema, surveyUpdatedAt: relabelled?.updatedAt ?? null };
+  return met?.configuration ?? null;
 }

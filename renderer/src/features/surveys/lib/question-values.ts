@@ -32,6 +32,12 @@ export function sliderPercent(question: Question, value: unknown): number {
 export const ratingMax = ({ rateMax, choices }: Question): number =>
   rateMax ?? (choices?.length || 5);
 
+/** The highest number that can be answered, where there is a scale. */
+export function scaleEnd(question: Question): number | undefined {
+  if (question.type === 'slider') return sliderScale(question).max;
+  return question.type === 'rating' ? ratingMax(question) : undefined;
+}
+
 export const choiceLabel = ({ choices }: Question, value: unknown): string =>
   choices?.find((choice) => String(choice.value) === answerText(value))?.text || answerText(value);
 

@@ -13,12 +13,12 @@ export const openSurveyList = (errand?: TabErrand) =>
 
 export const openIntakeInbox = () => openTab(screenTab('intake-inbox', 'surveys.intake.title'));
 
-export const openSurveyBuilder = ({ id, name }: Named) =>
+export const openSurveyBuilder = ({ id, name }: Named, clientId?: string) =>
   openTab({
     id: `survey-builder-${id}`,
     type: 'survey-builder',
     title: name ?? '',
-    params: { surveyId: id },
+    params: { surveyId: id, ...(clientId && { clientId }) },
   });
 
 /** With `responseId`, at these answers. */

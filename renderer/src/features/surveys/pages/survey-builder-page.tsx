@@ -5,6 +5,7 @@ import { Badge, EmptyState, ErrorState, Input } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
 import { type BuilderMode, BuilderWorkspace } from '../components/builder/builder-workspace';
 import { SurveySettings } from '../components/builder/survey-settings';
@@ -17,18 +18,20 @@ import type { SurveyDetail } from '../lib/survey-records';
 
 const MODES: readonly BuilderMode[] = ['visual', 'json', 'preview'];
 
-export const SurveyBuilderPage = ({ params: { surveyId = '' } }: PageProps) => (
-  <Loader key={surveyId} surveyId={surveyId} />
+export const SurveyBuilderPage = ({ params: { surveyId = '', clientId } }: PageProps) => (
+  <Loader key={surveyId} surveyId={surveyId} clientId={clientId} />
 );
 
-function Loader({ surveyId }: { surveyId: string }) {
+function Loader({ surveyId, clientId }: { surveyId: string; clientId: string | undefined }) {
   const { read, draft, ...editor } = useSurveyDraft(surveyId);
-  useEditorTabTitle(read.data?.name);
+  const personName = usePersonNameResolver();
+  const client = clientId && personName(clientId);
+  useEditorTabTitle([client, read.data?.name].filter(Boolean).join(' · '));
   return (
     <ReadView read={read}>
       {(survey) =>
         survey ? (
-          draft && <Builder {...editor} survey={survey} draft={draft} />
+          draft && <Builder {...editor} survey={survey} draft={draft} client={client} />
         ) : (
           <Gone surveyId={surveyId} />
         )
@@ -55,9 +58,11 @@ function Gone({ surveyId }: { surveyId: string }) {
 type BuilderProps = Omit<ReturnType<typeof useSurveyDraft>, 'read' | 'draft'> & {
   survey: SurveyDetail;
   draft: SurveyDraft;
+  /** Who answers it, unless it is a template. */
+  client: string | undefined;
 };
 
-function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderProps) {
+function Builder({ survey, draft, client, status, isDenied, change, editForm }: BuilderProps) {
   const { t } = useTranslation();
   const [mode, setMode] = useState<BuilderMode>('visual');
   const [hasBadJson, setBadJson] = useState(false);
@@ -77,7 +82,7 @@ function Builder({ survey, draft, status, isDenied, change, editForm }: BuilderP
             <SurveyStatusBadge status={survey.status} />
           ) : (
             <Badge>
-              {t('surveys.builder.clientSurvey')}
+              {client ?? t('surveys.builder.clientSurvey')}
               {!survey.isActive && ` · ${t('surveys.row.isOff')}`}
             </Badge>
           )}

@@ -57,7 +57,7 @@ export function ClientSurveyRow({
       <GlyphButton
         icon="edit"
         label={t('surveys.row.editSurvey')}
-        onClick={() => openSurveyBuilder(survey)}
+        onClick={() => openSurveyBuilder(survey, clientId)}
       />
       <RemoveButton icon="trash" label={t('surveys.row.deleteSurvey')} onClick={onDelete} />
     </li>

@@ -27,7 +27,15 @@ export function AnswerDiffCard({ answer }: { answer: SurveyAnswerDiff }) {
           </span>
         )}
       </div>
-      {words ? <TextAnswerDiff words={words} /> : <ScalarAnswerDiff answer={answer} />}
+      {words ? (
+        <BeforeAndAfter
+          answer={answer}
+          before={marked(previousSegments(words))}
+          after={marked(currentSegments(words))}
+        />
+      ) : (
+        <ScalarAnswerDiff answer={answer} />
+      )}
       {choices && (
         <div className="flex flex-wrap gap-1 empty:hidden">
           {choices.removed.map((each) => (
@@ -47,10 +55,12 @@ export function AnswerDiffCard({ answer }: { answer: SurveyAnswerDiff }) {
 }
 
 function BeforeAndAfter({
+  answer: { label, previousLabel },
   before,
   after,
   trailing,
 }: {
+  answer: SurveyAnswerDiff;
   before: ReactNode;
   after: ReactNode;
   trailing?: ReactNode;
@@ -61,6 +71,7 @@ function BeforeAndAfter({
     <div className="wrap-anywhere grid grid-cols-[1fr_auto_1fr] gap-x-4 whitespace-break-spaces">
       <span className="col-span-2 text-2xs text-foreground-subtle">
         {t('surveys.diff.beforeLabel')}
+        {previousLabel !== label && ` · ${previousLabel}`}
       </span>
       <span className="text-2xs text-foreground-subtle">{t('surveys.diff.afterLabel')}</span>
       <div className="min-w-0">{before || none}</div>
@@ -94,17 +105,17 @@ const marked = (segments: readonly WordDiffSegment[]): ReactNode =>
     );
   });
 
-const TextAnswerDiff = ({ words }: { words: readonly WordDiffSegment[] }) => (
-  <BeforeAndAfter before={marked(previousSegments(words))} after={marked(currentSegments(words))} />
-);
-
 function ScalarAnswerDiff({ answer }: { answer: SurveyAnswerDiff }) {
   const { t } = useTranslation();
-  const { name, kind, numbers } = answer;
+  const { name, kind, numbers, scaleEnds } = answer;
+  const isRescaled = scaleEnds.previous !== scaleEnds.current;
+  const isSameQuestion = answer.label === answer.previousLabel && !isRescaled;
 
-  function side(text: string, number: number | null | undefined): ReactNode {
+  function side(which: 'previous' | 'current', text: string): ReactNode {
     if (text === '') return null;
-    if (typeof number === 'number') return numericAnswerText(number);
+    const number = numbers?.[which];
+    if (typeof number === 'number')
+      return [numericAnswerText(number), isRescaled && scaleEnds[which]].filter(Boolean).join('/');
     if (kind === 'boolean') return t(text === 'true' ? 'common.yes' : 'common.no');
     if (kind === 'date') return formatDate(text, text);
     if (kind !== 'file') return text;
@@ -113,9 +124,11 @@ function ScalarAnswerDiff({ answer }: { answer: SurveyAnswerDiff }) {
 
   return (
     <BeforeAndAfter
-      before={side(answer.previousText, numbers?.previous)}
-      after={side(answer.currentText, numbers?.current)}
+      answer={answer}
+      before={side('previous', answer.previousText)}
+      after={side('current', answer.currentText)}
       trailing={
+        isSameQuestion &&
         typeof numbers?.current === 'number' && (
           <DeltaChip
             value={answerComparisonValue(answer)}

@@ -1,4 +1,4 @@
-import { type FormSchema, metricKeysFor } from '@shared/surveys/form-schema';
+import { type FormSchema, metricKeysFor, questionsOf } from '@shared/surveys/form-schema';
 import {
   type DiffableResponse,
   diffSurveyResponses,
@@ -13,6 +13,7 @@ import { useClientTimezone } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatDateTime } from '@/lib/format';
 import { answeredForm } from '../../lib/answered-form';
+import { scaleEnd } from '../../lib/question-values';
 import { choiceLabelsFor, type ResponseTimelineEntry } from '../../lib/response-diff';
 import { FormRenderer } from '../answers/form-renderer';
 import { AnswerDiffCard } from './answer-diff-card';
@@ -20,17 +21,21 @@ import { IncomparableList } from './incomparable-list';
 
 export interface ResponseDiffViewProps {
   entry: ResponseTimelineEntry;
-  /** It only labels, and shows a submission that can't be compared. */
+  /** What was answered. It only labels, and shows a submission that can't be compared. */
   schema: FormSchema | null;
-  /** Since when its choices have had their labels; null if they never had others. */
-  surveyUpdatedAt: string | null;
+  previousSchema: FormSchema | null;
   onNavigate?: (responseId: string) => void;
 }
+
+const versionOf = (schema: FormSchema | null) => ({
+  choiceLabels: choiceLabelsFor(schema),
+  scaleEnds: new Map(questionsOf(schema).map((each) => [each.name, scaleEnd(each)])),
+});
 
 export function ResponseDiffView({
   entry,
   schema,
-  surveyUpdatedAt,
+  previousSchema,
   onNavigate,
 }: ResponseDiffViewProps) {
   const timezone = useClientTimezone(entry.userId);
@@ -38,11 +43,11 @@ export function ResponseDiffView({
     () =>
       diffSurveyResponses(entry.response, entry.previous, {
         timezone,
-        surveyUpdatedAt,
-        choiceLabels: choiceLabelsFor(schema),
+        ...versionOf(schema),
+        previousVersion: versionOf(previousSchema),
         metricKeys: metricKeysFor(schema),
       }),
-    [entry, schema, surveyUpdatedAt, timezone],
+    [entry, schema, previousSchema, timezone],
   );
   const { availability } = diff;
   const isCompared = availability === 'full' || availability === 'partial';

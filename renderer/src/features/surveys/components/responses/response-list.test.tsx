@@ -106,18 +106,22 @@ it('says for ever what an answer meant, whatever labels and scales the questions
     const configuration = { pages: [{ elements: [mood, energy] }] };
     return toSurveyDetail({ id: updated_at, updated_at, configuration });
   };
-  const questions = { mood: { label: 'Mood', type: 'radio' }, energy: { type: 'rating' } };
-  const answered = (day: string, mood: string) =>
+  const answered = (day: string, mood: string, energy = 4, label = 'Mood') =>
     toResponseDetail({
       id: day,
       user_id: 'u',
       submitted_at: `${day}T08:00:00Z`,
-      answers: { mood, energy: 4 },
-      metadata: { schema: { hash: 'v', questions } },
+      answers: { mood, energy },
+      metadata: {
+        schema: {
+          hash: label,
+          questions: { mood: { label, type: 'radio' }, energy: { type: 'rating' } },
+        },
+      },
     });
   const all = [
     answered('2026-03-23', 'option_3'),
-    answered('2026-03-16', 'option_1'),
+    answered('2026-03-16', 'option_1', 8, 'Your week'),
     answered('2026-01-12', 'option_2'),
     answered('2026-01-05', 'option_1'),
   ];
@@ -133,8 +137,8 @@ it('says for ever what an answer meant, whatever labels and scales the questions
   };
   expect(shown('2026-01-05')).toMatch(/Good.*4\/5/);
   expect(shown('2026-01-12')).toMatch(/Good.*Bad/);
-  // Between two versions, what is stored says it for the earlier one.
-  expect(shown('2026-03-16')).toMatch(/option_2.*Terrible/);
+  // Another question, on another scale: neither a rise nor a fall.
+  expect(shown('2026-03-16')).toMatch(/Your week.*Vorher · Mood.*Bad.*Terrible.*4\/58\/10$/);
   // From a phone that still had the version before.
   expect(shown('2026-03-23')).toMatch(/Mixed/);
 });

@@ -81,19 +81,23 @@ export function ResponseList({ responses, survey, pasts, linkedId }: ResponseLis
       />
       {found.length === 0 && <EmptyState icon="search" title={t('common.nothingFound')} />}
       <ul>
-        {shown.map((row) => (
-          <ResponseRow
-            key={row.id}
-            row={row}
-            entry={timeline.get(row.id)}
-            respondent={nameOf(row)}
-            expanded={row.id === openId}
-            anchor={row.id === soughtId ? arrive : undefined}
-            {...versionAnsweredBy(row, survey, pasts)}
-            onToggle={() => setOpenId(row.id === openId ? undefined : row.id)}
-            onNavigate={goTo}
-          />
-        ))}
+        {shown.map((row) => {
+          const entry = timeline.get(row.id);
+          return (
+            <ResponseRow
+              key={row.id}
+              row={row}
+              entry={entry}
+              respondent={nameOf(row)}
+              expanded={row.id === openId}
+              anchor={row.id === soughtId ? arrive : undefined}
+              schema={versionAnsweredBy(entry?.response, survey, pasts)}
+              previousSchema={versionAnsweredBy(entry?.previous, survey, pasts)}
+              onToggle={() => setOpenId(row.id === openId ? undefined : row.id)}
+              onNavigate={goTo}
+            />
+          );
+        })}
       </ul>
       <PageNavigation paging={paging} />
     </>
