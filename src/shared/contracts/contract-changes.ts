@@ -30,7 +30,7 @@ function ranUntil(
  */
 export function daysClosed(
   stored: ContractFields,
-  changes: Pick<ContractColumns, 'status' | 'end_date'>,
+  changes: Pick<ContractColumns, 'status' | 'end_date' | 'auto_renew'>,
   today: string,
   contracts: readonly ContractFields[],
 ) {
@@ -67,11 +67,14 @@ function pastDays(startDate: string, end: string | null | undefined, today: stri
  */
 export function contractChanges(
   stored: ContractFields,
-  changes: ContractColumns,
+  edit: ContractColumns,
   now: string,
   today: string,
   contracts: readonly ContractFields[],
 ): ContractColumns {
+  // One that has renewed itself runs on, and didn't end back then, until another end is agreed.
+  const outlived = stored.auto_renew && (dateOnly(stored.end_date) ?? today) < today;
+  const changes = outlived && edit.auto_renew === false ? { end_date: null, ...edit } : edit;
   const edited = { ...stored, ...changes };
   const [wasClosed, closes] = [isClosed(stored), isClosed(edited)];
   if (!closes && (agreedEnd(edited) ?? today) >= today)

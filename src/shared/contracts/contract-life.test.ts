@@ -145,6 +145,13 @@ it.each<
     { title: 'A' },
     {},
   ],
+  [
+    'to renew itself no longer, after it has',
+    { ...year, end_date: october(4), auto_renew: true },
+    { auto_renew: false },
+    { end_date: null },
+  ],
+  ['to renew itself no longer', { ...year, auto_renew: true }, { auto_renew: false }, {}],
 ])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
   const contracts = [stored, renewal('2027-01-01', { renewed_from_id: 'renewed' })];
   expect(contractChanges(stored, changes, 'now', TODAY, contracts)).toEqual({
@@ -162,6 +169,12 @@ it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null
     '09 09',
   ],
   ['prolonged after its end', { ...year, end_date: october(4) }, { end_date: null }, '05 09'],
+  [
+    'to renew itself after its end',
+    { ...year, end_date: october(4) },
+    { auto_renew: true },
+    '05 09',
+  ],
   [
     'prolonged, but not until today',
     { ...year, end_date: october(4) },

@@ -27,6 +27,7 @@ const CONTRACT_COLUMNS = new Set(['contract_id', 'client_contract_id', 'renewed_
 export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
+  const key = auditRecordKey(row.primary_key) || NO_VALUE;
   return (
     <li className="border-hairline border-b">
       <button
@@ -54,7 +55,11 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
       {isOpen && (
         <div className="select-text pb-3 pl-6.5 text-2xs">
           <p className="break-all pb-2 text-foreground-muted">
-            {t('admin.audit.record', { key: auditRecordKey(row.primary_key) || NO_VALUE })}
+            {row.table_name === 'client_contracts' ? (
+              <LoggedContract id={key} />
+            ) : (
+              t('admin.audit.record', { key })
+            )}
           </p>
           <LoggedValues row={row} />
         </div>

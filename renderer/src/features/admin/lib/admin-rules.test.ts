@@ -117,6 +117,14 @@ it.each([
   },
 );
 
+it("lists a client's contracts in the order in which they begin", () => {
+  const contracts = ['2027-01-18', '2026-10-19'].map((start_date) => ({
+    ...{ id: start_date, client_id: 'ben', status: 'active', start_date },
+  }));
+  const rows = contractListRows({ ...nothing, contracts, profiles: new Map() }, now);
+  expect(rows.map(({ contract }) => contract.id)).toEqual(['2026-10-19', '2027-01-18']);
+});
+
 it('names the one of two trainers who has left', () => {
   const contracts = [{ id: 'k', client_id: 'anna', status: 'active' }];
   const assignments = ['left', 'coach'].map((trainer_id) => ({

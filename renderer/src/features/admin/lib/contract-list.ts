@@ -1,4 +1,5 @@
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
+import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { sortRows } from '@shared/core/sort-rows';
 import { expiringSoon, isCoachedBy } from '@shared/people/admin-overview';
@@ -63,7 +64,9 @@ export function contractListRows(
   const trainers = groupTrainersByContract(assignments);
   const coaches = coachUserIds(roles);
   const isExpiring = expiringSoon(todayLocalKey(now));
-  const rows = contracts.map((contract) => {
+  // A client's own follow each other in time.
+  const byStart = contracts.toSorted((a, b) => compareText(a.start_date, b.start_date));
+  const rows = byStart.map((contract) => {
     const clientName = personNameOf(profiles.get(contract.client_id ?? ''));
     const trainerIds = trainers.get(contract.id) ?? [];
     const formerTrainerIds = trainerIds.filter((id) => !isCoachedBy(contract, id, coaches));

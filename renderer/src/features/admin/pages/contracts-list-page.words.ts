@@ -35,8 +35,8 @@ export const words = {
         'Archivierte Verträge bleiben in der Vertragsliste, unter ihrem eigenen Filter.',
       ],
       archiveRunning: [
-        'The coaching under a running contract ends today, and so do its plans.',
-        'Unter einem laufenden Vertrag enden die Betreuung und ihre Pläne heute.',
+        'The coaching under a running contract ends today. The client keeps the plans until you end them.',
+        'Unter einem laufenden Vertrag endet die Betreuung heute. Der Klient behält die Pläne, bis du sie beendest.',
       ],
       archiveUpcoming: [
         'Where a renewal has not begun, the contract before it runs on.',

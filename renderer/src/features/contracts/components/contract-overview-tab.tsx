@@ -1,10 +1,11 @@
-import { daysClosed } from '@shared/contracts/contract-changes';
+import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { SwitchRow } from '@/components/ui/switch-row';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -33,11 +34,11 @@ export function ContractOverviewTab({
   const { today } = useClientDay(contract.client_id);
   const { data: contracts = [] } = useClientContracts(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
-  async function save(column: TextColumn | 'status', text: string): Promise<void> {
-    const changes = { [column]: text.trim() ? text : null };
+  async function save(column: keyof Contract, value: string | boolean | null): Promise<void> {
+    const changes = { [column]: value };
     const closed = daysClosed(contract, changes, today, contracts);
     // Without a start it would count as one that has always been running.
-    const begins = column === 'status' && text === 'active' && !start && !contract.started_at;
+    const begins = column === 'status' && value === 'active' && !start && !contract.started_at;
     const updates = { ...changes, ...(begins && { start_date: today }) };
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
@@ -50,11 +51,14 @@ export function ContractOverviewTab({
   );
   if (state) statuses.add(state);
   const status = useFieldDraft(state ?? '', (word) => save('status', word));
+  const renewsItself = useFieldDraft(String(contract.auto_renew === true), (text) =>
+    save('auto_renew', text === 'true'),
+  );
   const field = (column: TextColumn) => ({
     label: t(`contracts.detail.fields.${column}`),
     stored: contract[column] ?? '',
     disabled: !canEdit,
-    onSave: (text: string) => save(column, text),
+    onSave: (text: string) => save(column, text.trim() ? text : null),
   });
 
   return (
@@ -89,6 +93,16 @@ export function ContractOverviewTab({
             stored={end}
             min={start || undefined}
           />
+          {!isClosed(contract) && (
+            <div className="col-start-2">
+              <SwitchRow
+                label={t('columns.autoRenew')}
+                disabled={!canEdit}
+                checked={renewsItself.value === 'true'}
+                onChange={(checked) => renewsItself.commit(String(checked))}
+              />
+            </div>
+          )}
           <div className="col-span-2">
             <ContractTextField {...field('notes')} multiline />
           </div>

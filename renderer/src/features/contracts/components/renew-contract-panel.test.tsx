@@ -15,9 +15,15 @@ const ENDED = {
   ...{ start_date: '2020-01-01', end_date: '2020-06-30' },
 } as Contract;
 
-it('moves the proposed end with the start, until one is typed', () => {
-  render(<RenewContractPanel contract={ENDED} onClose={() => {}} />, withCache());
+it('moves the proposed dates with the end of the contract, until they are typed', () => {
+  const formFor = (contract: Contract) => (
+    <RenewContractPanel contract={contract} onClose={() => {}} />
+  );
+  const { rerender } = render(formFor(ENDED), withCache());
   const [start, end] = document.querySelectorAll<HTMLInputElement>('[type="date"]');
+  // Corrected a moment ago, and stored only now.
+  rerender(formFor({ ...ENDED, end_date: '2020-07-31' }));
+  expect([start?.value, end?.value]).toEqual(['2020-08-01', '2021-08-01']);
   const change = (field: HTMLInputElement | undefined, value: string) =>
     field && fireEvent.change(field, { target: { value } });
   change(start, '2021-02-01');

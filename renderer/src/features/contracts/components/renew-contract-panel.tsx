@@ -1,8 +1,9 @@
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
-import { Input, Switch } from '@/components/ui';
+import { Input } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
+import { SwitchRow } from '@/components/ui/switch-row';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
@@ -11,7 +12,7 @@ import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
 import { useRenewContract } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
-import { proposedEnd, renewalDefaults } from '../lib/renewal-defaults';
+import { proposedEnd, type RenewalDraft, renewalDefaults } from '../lib/renewal-defaults';
 
 const DATES = [
   ['start_date', 'newStartDate'],
@@ -21,6 +22,7 @@ const SWITCHES = [
   ['auto_renew', 'autoRenewNext'],
   ['copy_custom_fields', 'copyCustomFields'],
 ] as const;
+const UNTOUCHED: Partial<RenewalDraft> = {};
 
 export function RenewContractPanel({
   contract,
@@ -30,12 +32,12 @@ export function RenewContractPanel({
   onClose: () => void;
 }) {
   const { t } = useTranslation();
-  const [proposed] = useState(() => renewalDefaults(contract.end_date, todayLocalKey()));
-  const [edited, setEdited] = useState(proposed);
-  // The end follows the start until it is typed.
+  const [edits, setEdits] = useState(UNTOUCHED);
+  // Each date follows the one before it until it is typed: the contract's own end may still change.
+  const edited = { ...renewalDefaults(contract.end_date, todayLocalKey()), ...edits };
   const values = { end_date: proposedEnd(edited.start_date), ...edited };
   const renew = useRenewContract(contract);
-  useUnsentGuard({ isUnsent: edited !== proposed, isSending: renew.isPending, discard: onClose });
+  useUnsentGuard({ isUnsent: edits !== UNTOUCHED, isSending: renew.isPending, discard: onClose });
   const heading = t('contracts.detail.renewHeading');
 
   function submit(event: FormEvent): void {
@@ -74,19 +76,17 @@ export function RenewContractPanel({
             required={name === 'start_date'}
             label={t(`contracts.detail.${label}`)}
             value={values[name]}
-            onChange={({ target }) => setEdited({ ...edited, [name]: target.value })}
+            onChange={({ target }) => setEdits({ ...edits, [name]: target.value })}
           />
         ))}
       </div>
       {SWITCHES.map(([name, label]) => (
-        <div key={name} className="flex items-center justify-between">
-          {t(`contracts.detail.${label}`)}
-          <Switch
-            aria-label={t(`contracts.detail.${label}`)}
-            checked={values[name]}
-            onCheckedChange={(checked) => setEdited({ ...edited, [name]: checked })}
-          />
-        </div>
+        <SwitchRow
+          key={name}
+          label={t(`contracts.detail.${label}`)}
+          checked={values[name]}
+          onChange={(checked) => setEdits({ ...edits, [name]: checked })}
+        />
       ))}
       <FormButtons submitLabel={heading} isSaving={renew.isPending} onCancel={onClose} />
       {renew.error && (

@@ -1,6 +1,6 @@
 import { addDays, dateOnly, dayOfParts, dayParts } from '@shared/days/civil-day';
 
-interface RenewalDraft {
+export interface RenewalDraft {
   readonly start_date: string;
   /** Until somebody types one, `proposedEnd` follows the start. */
   readonly end_date?: string;

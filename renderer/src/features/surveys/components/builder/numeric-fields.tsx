@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
+import { SwitchRow } from '@/components/ui/switch-row';
 import { ratingChoices } from '../../lib/form-factories';
 import { ratingMax, sliderScale } from '../../lib/question-values';
-import { SwitchRow } from '../switch-row';
 
 interface FieldsProps {
   question: Question;

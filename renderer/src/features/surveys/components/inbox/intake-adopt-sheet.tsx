@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Dialog, ErrorState, Input, Textarea, UIcon } from '@/components/ui';
 import { Disclosure } from '@/components/ui/disclosure';
+import { SwitchRow } from '@/components/ui/switch-row';
 import { conversationTab } from '@/features/chat/lib/chat-tabs';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { clientTab } from '@/lib/tabs/tab-requests';
@@ -14,7 +15,6 @@ import { openTab } from '@/stores/layout-store';
 import { useAdoptForm } from '../../hooks/use-adopt-form';
 import { describeAdoptError } from '../../lib/intake-errors';
 import { displayNameOf } from '../../lib/intake-inbox-model';
-import { SwitchRow } from '../switch-row';
 import { TrainersField } from '../trainers-field';
 
 interface IntakeAdoptSheetProps {
