@@ -105,15 +105,18 @@ it('leaves nothing of two quick edits of a new override when both are refused', 
   expect(await mirrored('2026-09-03')).toEqual([]);
 });
 
-it('lets a newer edit of the day win, without a dead letter', async () => {
-  const letters = (await app.received('sync:dead-letter')).length;
+it('lets a newer edit of the day win, and tells whoever made the older one', async () => {
   const online = app.server.faults.always(UPSERT, { before: 'cut' });
-  await app.call('upsertDayOverride', skip('2026-10-01'));
+  await app.call('upsertDayOverride', skip('2026-10-01', { note: 'Office party' }));
   await given('2026-10-01');
   online();
   await app.drain();
   expect(await mirrored('2026-10')).toMatchObject([{ note: 'earlier' }]);
-  expect(await app.received('sync:dead-letter')).toHaveLength(letters);
+  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
+    code: 'conflict_stale',
+    about: '01.10.2026',
+    text: 'Office party',
+  });
 
   app.server.faults.next(UPSERT, { answer: { status: 200, body: { stale: true } } });
   expect(await app.call('upsertDayOverride', skip('2026-10-02'))).toEqual({

@@ -1,4 +1,5 @@
 import { failureText } from '@shared/core/failure-text';
+import { formatAs } from '@shared/text/format-date';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -204,11 +205,10 @@ export class OverrideDelivery {
       rows.retract(op);
       return this.queue.getPending().some((later) => competes(later, op));
     });
-    // Nothing was rejected, so there is no dead letter: the newer edit is pulled instead.
     if (outcome.kind === 'stale') sdkSyncService.requestCanonicalResync('day_overrides');
-    if (outcome.kind !== 'http' || isAwaited || isObsolete) return;
-    logger.warn(`[DayOverridesQueue] Dropped ${op.op} ${op.id}: ${outcome.message}`);
-    announceRefusal(op, outcome.message);
+    if (isAwaited || isObsolete) return;
+    logger.warn(`[DayOverridesQueue] Dropped ${op.op} ${op.id}: ${reasonOf(outcome)}`);
+    announceLoss(op, outcome);
   }
 
   async #replay(op: Op): Promise<ReplayOutcome> {
@@ -231,16 +231,19 @@ const malformed = {
   isFinal: true,
 } as const;
 
-/** Nobody waits for a replay, so its refusal has to be announced. */
-function announceRefusal(op: Op, message: string): void {
+/** Nobody waits for a replay, so its author has to be told that it came to nothing. */
+function announceLoss(op: Op, outcome: PushOutcome): void {
   const upsert = op.priorRow ? 'update' : 'insert';
+  const { note } = op.input ?? {};
   broadcast('onSyncDeadLetter', {
     table: 'day_overrides',
     id: op.id,
     operation: op.op === 'delete' ? 'delete' : upsert,
-    code: 'rejected',
+    code: outcome.kind === 'stale' ? 'conflict_stale' : 'rejected',
     permissionReason: null,
-    message,
+    message: reasonOf(outcome),
     clientId: mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id,
+    about: formatAs('date')(op.override_date, ''),
+    ...(note && { text: note }),
   });
 }
