@@ -35,10 +35,9 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
-/** No order may depend on a later edit, unless there is nothing else to go by. */
+/** The order in which phones choose, too. */
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
-  compareText(textOrNull(b.created_at), textOrNull(a.created_at)) ||
   compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)) ||
   compareText(a.id, b.id);
 

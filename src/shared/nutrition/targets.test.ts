@@ -97,7 +97,6 @@ describe("a client's day", () => {
     [{ start_date: '2026-10-06' }, 'b'],
     [{ start_date: null, updated_at: day }, 'b'],
     [{ updated_at: day }, 'z'],
-    [{ created_at: day }, 'z'],
     [{ is_active: true, start_date: '2026-09-30' }, 'b'],
     [{ is_active: false, created_at: day }, 'b'],
     [{ is_active: null, created_at: day }, 'b'],

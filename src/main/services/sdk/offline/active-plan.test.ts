@@ -1,7 +1,9 @@
 import { captureLog } from '@main/testing/captured-log';
+import { compareText } from '@shared/core/compare-text';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import type { TableRow } from '@shared/sdk/table-row';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
@@ -48,6 +50,14 @@ async function meet(): Promise<void> {
   for (const device of [...devices, ...devices]) await time.finish(device.syncEverything());
 }
 
+/** Of the plans that are switched on, a phone follows the one that began last, or was changed last. */
+const onPhone = (plans: readonly TableRow<'nutrition_plans'>[], day: string) =>
+  plans
+    .filter(({ is_active, start_date }) => is_active && (start_date ?? '') <= day)
+    .sort(
+      (a, b) => compareText(b.start_date, a.start_date) || compareText(b.updated_at, a.updated_at),
+    )[0]?.id;
+
 const step = fc.record({
   device: fc.nat({ max: 1 }),
   kind: fc.constantFrom('assign', 'activate', 'activate', 'deactivate', 'meet'),
@@ -55,6 +65,13 @@ const step = fc.record({
   startsIn: fc.constantFrom(0, 0, 2),
   hours: fc.constantFrom(1, 30),
 });
+
+const assign = { device: 0, kind: 'assign', which: 0, startsIn: 0, hours: 1 } as const;
+/** Neither device knows that the other has replaced the second plan as well. */
+const BOTH_REPLACE = [
+  ...[assign, assign, { ...assign, kind: 'meet' }, assign],
+  { ...assign, kind: 'activate', device: 1 },
+] as const;
 
 it('shows one active plan of a client, whatever devices that were apart have activated', async () => {
   await fc.assert(
@@ -94,6 +111,8 @@ it('shows one active plan of a client, whatever devices that were apart have act
       await meet();
       const [owner, same] = ownersOn();
       expect(same).toBe(owner);
+      if (owner)
+        expect(devices.map((device) => onPhone(plansOn(device), today()))).toEqual([owner, owner]);
       expect(devices.map(({ ledger }) => ledger)).toEqual([[], []]);
 
       const written = server.applied.length;
@@ -108,6 +127,6 @@ it('shows one active plan of a client, whatever devices that were apart have act
         expect(Math.max(...switchedOn())).toBeLessThanOrEqual(most);
       }
     }),
-    { numRuns: 40 },
+    { numRuns: 40, examples: [[[...BOTH_REPLACE]]] },
   );
 }, 60_000);
