@@ -143,7 +143,7 @@ export const words = {
       active: ['Active', 'Aktiv'],
       pending: ['Pending', 'In Vorbereitung'],
       inactive: ['Inactive', 'Inaktiv'],
-      terminated: ['Terminated', 'Gekündigt'],
+      terminated: ['Terminated', 'Beendet'],
       archived: ['Archived', 'Archiviert'],
       paused: ['Paused', 'Pausiert'],
     } satisfies Record<ContractStatus, Text>,

@@ -36,7 +36,7 @@ export async function contractWrite(
 /** A contract has one renewal: one that was taken back is opened again, with the new terms. */
 export async function renewAgain(
   id: string,
-  { copy_custom_fields: _, ...terms }: V2RenewContractRequest,
+  { copy_custom_fields, ...terms }: V2RenewContractRequest,
 ): Promise<UnknownRecord | null> {
   const { client_id = null, ended_at } = mirrorReader.get('client_contracts', id) ?? {};
   const contracts = mirrorReader.rows('client_contracts', { where: { client_id } });
@@ -44,6 +44,7 @@ export async function renewAgain(
   if (!renewal) return null;
   const repo = mainSdkService.getOfflineRepo('client_contracts');
   await takeOverTrainers(id, renewal.id);
+  if (copy_custom_fields !== false) await copyFields(id, renewal.id);
   const renewed_at = new Date(serverNow()).toISOString();
   const renewed = await repo.update(renewal.id, { status: 'active', renewed_at, ...terms });
   // As the server does at the first renewal.
@@ -63,6 +64,19 @@ async function takeOverTrainers(from: string, to: string): Promise<void> {
     if (!isAmong(then, trainer_id))
       await repo.create({ client_contract_id: to, trainer_id, company_id });
   for (const { id, trainer_id } of then) if (!isAmong(now, trainer_id)) await repo.delete(id);
+}
+
+/** Such as a price that was corrected after the renewal was first made. */
+async function copyFields(from: string, to: string): Promise<void> {
+  const repo = mainSdkService.getOfflineRepo('custom_field_values');
+  const valuesOf = (client_contract_id: string) =>
+    mirrorReader.rows('custom_field_values', { where: { client_contract_id } });
+  const then = valuesOf(to);
+  for (const { field_definition_id, value, company_id } of valuesOf(from)) {
+    const copy = then.find((row) => row.field_definition_id === field_definition_id);
+    if (copy) await repo.update(copy.id, { value });
+    else await repo.create({ client_contract_id: to, field_definition_id, value, company_id });
+  }
 }
 
 /** Templates aren't mirrored, so the windows are told to refetch them. */

@@ -1,4 +1,5 @@
 import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
+import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
@@ -12,7 +13,7 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
-import { formatPercent, NO_VALUE } from '@/lib/format';
+import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
 import { useExcuseUncoachedDays } from '../hooks/use-excuse-uncoached-days';
 import type { Contract } from '../lib/contract';
@@ -44,6 +45,9 @@ export function ContractOverviewTab({
     onEdited();
     if (closed) await excuse(contract.id, closed);
   }
+  // The field keeps what was agreed, also after the contract was closed or replaced before that.
+  const others = contracts.filter(({ id }) => id !== contract.id);
+  const lastDay = contractEnds([contract, ...others], today).get(contract.id);
   const state = useContractState(contract);
   // Where the stored word is another one, choosing it would change nothing.
   const statuses = new Set<string>(
@@ -92,6 +96,11 @@ export function ContractOverviewTab({
             type="date"
             stored={end}
             min={start || undefined}
+            hint={
+              lastDay && lastDay !== end
+                ? t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) })
+                : undefined
+            }
           />
           {!isClosed(contract) && (
             <div className="col-start-2">
@@ -117,7 +126,7 @@ export function ContractOverviewTab({
 }
 
 interface ContractTextFieldProps
-  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'disabled'> {
+  extends Pick<InputProps, 'label' | 'type' | 'min' | 'max' | 'required' | 'disabled' | 'hint'> {
   stored: string;
   multiline?: boolean;
   onSave: (text: string) => Promise<unknown>;

@@ -35,6 +35,7 @@ export const words = {
         'Neuen Vertrag automatisch verlängern',
       ],
       copyCustomFields: ['Copy custom fields', 'Eigene Felder übernehmen'],
+      lastDay: ['Last day: {{date}}', 'Letzter Tag: {{date}}'],
       tabs: {
         overview: ['Overview', 'Übersicht'],
         goals: ['Goals', 'Ziele'],

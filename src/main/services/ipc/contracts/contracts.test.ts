@@ -63,14 +63,28 @@ describe('contracts', () => {
         where: { client_contract_id: String(contract) },
       });
     const old = await newContract({ end_date: null });
+    const [corrected, added] = mirrorReader.rows('custom_field_definitions', {});
+    const setField = (field_definition_id: unknown, value: number) =>
+      dataOf('customFieldValues:create', {
+        client_contract_id: old.id,
+        field_definition_id,
+        value,
+      });
+    const price = await setField(corrected?.id, 149);
     const { id } = await dataOf('contracts:renew', old.id, { start_date: '2090-01-01' });
     await dataOf('clientContracts:update', id, { status: 'terminated' });
     await dataOf('clientTrainerAssignments:update', careOf(old.id)[0]?.id, { trainer_id: owner });
+    await dataOf('customFieldValues:update', price.id, { value: 169.5 });
+    await setField(added?.id, 4);
     expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
     const terms = { start_date: '2091-01-01', end_date: '2092-01-01' };
     const again = await dataOf('contracts:renew', old.id, { ...terms, copy_custom_fields: true });
     expect(again).toMatchObject({ ...terms, id, status: 'active', ended_at: null });
     expect(careOf(id)).toMatchObject([{ trainer_id: owner }]);
+    const copies = mirrorReader.rows('custom_field_values', {
+      where: { client_contract_id: String(id) },
+    });
+    expect(copies.map(({ value }) => value).toSorted()).toEqual([169.5, 4]);
     expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'archived' });
     await dataOf('clientContracts:update', id, { status: 'terminated' });
     expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });

@@ -1,0 +1,40 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { useAuthStore } from '@/stores/auth-store';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import type { Contract } from '../lib/contract';
+import { ContractOverviewTab } from './contract-overview-tab';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+const YEAR: Contract = {
+  ...{ id: 'it', client_id: 'kim', status: 'active' },
+  ...{ start_date: '2026-01-01', end_date: '2099-12-31', auto_renew: true },
+};
+
+function show(contract: Contract) {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
+  const update = vi.fn(async (_id: string, _changes: object) => ok(null));
+  stubBridge({ getClientContracts: async () => ok([contract]) });
+  vi.stubGlobal('api', { entity: () => ({ update }) });
+  render(<ContractOverviewTab contract={contract} onEdited={() => {}} />, withCache());
+  return update;
+}
+
+it('says that a contract renews itself, and lets that be called off', async () => {
+  const update = show(YEAR);
+  const renewal = screen.getByRole('switch', { name: 'Automatic renewal', checked: true });
+  await userEvent.click(renewal);
+  await waitFor(() => expect(update).toHaveBeenCalledWith('it', { auto_renew: false }));
+});
+
+it('names the last day of a contract that was closed before the agreed end', () => {
+  show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
+  expect(screen.getByLabelText('End')).toHaveAccessibleDescription('Last day: 05.03.2026');
+  expect(screen.queryByRole('switch')).toBeNull();
+});
