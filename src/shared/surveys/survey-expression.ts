@@ -12,6 +12,10 @@ type Comparator = (left: unknown, right: unknown) => boolean;
 
 const TOKEN = /\{[^{}]+\}|'[^']*'|"[^"]*"|-?\d+(?:\.\d+)?|[!<>]=|[a-z]+|\S/gi;
 
+/** Quoted texts are matched to skip the braces in them. */
+const COMPARISON =
+  /'[^']*'|"[^"]*"|\{[^{}]+\}(?:\s*(?:[!<>]?=|[<>]|contains\b)\s*(?:'[^']*'|"[^"]*"|-?\d+(?:\.\d+)?))?/gi;
+
 const equals: Comparator = (left, right) => answerText(left) === answerText(right);
 
 const ordered =
@@ -115,6 +119,10 @@ export const keysInCondition = (text: string): string[] =>
   (text.match(TOKEN) ?? [])
     .filter((token) => /^\{./s.test(token))
     .map((token) => token.slice(1, -1).trim());
+
+/** Each of those questions with what its answer is compared to, as in `{age} < 18`. */
+export const comparisonsIn = (text: string): string[] =>
+  (text.match(COMPARISON) ?? []).filter((part) => part.startsWith('{'));
 
 /** Null for a text that isn't a condition. */
 export function parseCondition(text: string): Condition | null {

@@ -10,15 +10,15 @@ import {
   questionsOf,
 } from '@shared/surveys/form-schema';
 import type { DiffableResponse } from '@shared/surveys/survey-diff';
-import { scaleEnd } from './question-values';
+import { scaleOf } from './question-values';
 import type { SurveyDetail } from './survey-records';
 
 /** Whether a version has all that was picked. */
 const offers = (schema: FormSchema | null, { answers }: DiffableResponse): boolean =>
   questionsOf(schema).every((question) => {
     const picked = answerList(answerTo(answers, question.name));
-    const end = scaleEnd(question);
-    if (end !== undefined) return picked.every((points) => Number(points) <= end);
+    const scale = scaleOf(question);
+    if (scale) return picked.every((points) => Number(points) <= scale.max);
     const values = question.choices?.map(({ value }) => String(value));
     return (
       !isOneOf(CHOICE_TYPES, question.type) ||

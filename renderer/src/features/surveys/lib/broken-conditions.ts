@@ -1,19 +1,40 @@
+import { isOneOf } from '@shared/core/guards';
+import { clamp } from '@shared/core/numbers';
 import {
+  CHOICE_TYPES,
   elementsOf,
   type FormSchema,
   type Page,
   type Question,
   questionsOf,
 } from '@shared/surveys/form-schema';
-import { keysInCondition } from '@shared/surveys/survey-expression';
+import { comparisonsIn, keysInCondition, parseCondition } from '@shared/surveys/survey-expression';
+import { scaleOf } from './question-values';
 
 /** Other writers store null for none. */
 type MaybeCondition = string | null | undefined;
 
-/** What the condition refers to although no question has that key, such as one that was removed. */
-export function missingKeys(schema: FormSchema, condition: MaybeCondition): string[] {
-  const known = new Set(questionsOf(schema).map(({ name }) => name));
-  return [...new Set(keysInCondition(condition ?? ''))].filter((key) => !known.has(key));
+/** The answers that decide whether any can meet the comparison; undefined if all texts are allowed. */
+function decisiveAnswers(question: Question, comparison: string): unknown[] | undefined {
+  const scale = scaleOf(question);
+  if (scale) {
+    const number = Number(/-?[\d.]+(?=['"]?$)/.exec(comparison)?.[0] ?? scale.min);
+    return [scale.min, clamp(number, scale.min, scale.max), scale.max];
+  }
+  if (!isOneOf(CHOICE_TYPES, question.type)) return undefined;
+  return question.choices?.map(({ value }) => (question.type === 'checkbox' ? [value] : value));
+}
+
+/** What the condition expects although nobody can answer so, such as to a question that was removed. */
+export function missingAnswers(schema: FormSchema, condition: MaybeCondition): string[] {
+  const questions = new Map(questionsOf(schema).map((question) => [question.name, question]));
+  return comparisonsIn(condition ?? '').filter((comparison) => {
+    const [name = ''] = keysInCondition(comparison);
+    const question = questions.get(name);
+    const holds = parseCondition(comparison);
+    if (!question || !holds) return !question;
+    return decisiveAnswers(question, comparison)?.every((answer) => !holds({ [name]: answer }));
+  });
 }
 
 const ownersWhere = (schema: FormSchema, holds: (condition: MaybeCondition) => boolean) =>
@@ -26,7 +47,7 @@ const ownersWhere = (schema: FormSchema, holds: (condition: MaybeCondition) => b
 
 /** The pages and elements with a condition that can no longer hold as it was meant. */
 export const ownersOfBrokenConditions = (schema: FormSchema) =>
-  ownersWhere(schema, (condition) => missingKeys(schema, condition).length > 0);
+  ownersWhere(schema, (condition) => missingAnswers(schema, condition).length > 0);
 
 /** Whether a condition asks for the answer. */
 export const isInCondition = (schema: FormSchema, answer: string): boolean =>

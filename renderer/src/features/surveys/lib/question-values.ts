@@ -32,10 +32,11 @@ export function sliderPercent(question: Question, value: unknown): number {
 export const ratingMax = ({ rateMax, choices }: Question): number =>
   rateMax ?? (choices?.length || 5);
 
-/** The highest number that can be answered, where there is a scale. */
-export function scaleEnd(question: Question): number | undefined {
-  if (question.type === 'slider') return sliderScale(question).max;
-  return question.type === 'rating' ? ratingMax(question) : undefined;
+/** The lowest and the highest number that can be answered, where there is a scale. */
+export function scaleOf(question: Question): { min: number; max: number } | undefined {
+  if (question.type === 'slider') return sliderScale(question);
+  if (question.type !== 'rating') return undefined;
+  return { min: question.rateMin ?? 1, max: ratingMax(question) };
 }
 
 export const choiceLabel = ({ choices }: Question, value: unknown): string =>

@@ -193,6 +193,27 @@ it('names what depends on a question that was removed', () => {
   ]);
 });
 
+it.each([
+  ['radio', "{q} = 'bad'", false],
+  ['radio', "{q} = 'removed'", true],
+  ['radio', "{q} != 'removed'", false],
+  ['checkbox', "{q} contains 'bad' or {q} contains 'removed'", true],
+  ['slider', "{q} = '3'", false],
+  ['slider', '{q} > 0 and not {q} >= 5', false],
+  ['slider', '{q} > 6', true],
+  ['rating', '{q} < 1', true],
+  ['rating', '{q} > {q}', false],
+  ['number', '{q} > 600', false],
+] as const)('knows whether an answer to a %s can meet %s', (type, visibleIf, isBroken) => {
+  const choices = ['good', 'bad'].map((value) => ({ value, text: value }));
+  const scale = type === 'slider' ? { min: 1, max: 5 } : type === 'rating' ? { rateMax: 5 } : {};
+  const form: FormSchema = {
+    ...createEmptyFormSchema('Check-in'),
+    pages: [{ elements: [{ type, name: 'q', choices, ...scale }] }, { visibleIf, elements: [] }],
+  };
+  expect(ownersOfBrokenConditions(form)).toHaveLength(isBroken ? 1 : 0);
+});
+
 it('opens a form whose conditions are stored as null', () => {
   const elements = [{ type: 'text', name: 'goal', visibleIf: null }];
   const form = parseFormSchema({ pages: [{ visibleIf: null, elements }] });

@@ -94,12 +94,12 @@ export const words = {
       visibleIfPlaceholder: ["{key} = 'value'", "{schlüssel} = 'wert'"],
       pickCondition: ['Pick an earlier answer', 'Frühere Antwort wählen'],
       brokenConditions: [
-        'These have a condition on a question that no longer exists: {{names}}',
-        'Hier bezieht sich eine Bedingung auf eine Frage, die es nicht mehr gibt: {{names}}',
+        'These have a condition on an answer that no longer exists: {{names}}',
+        'Hier bezieht sich eine Bedingung auf eine Antwort, die es nicht mehr gibt: {{names}}',
       ],
-      missingKeys: [
-        'No question has the answer key {{keys}}.',
-        'Keine Frage hat den Antwortschlüssel {{keys}}.',
+      missingAnswers: [
+        'No question has this answer: {{answers}}',
+        'Keine Frage hat diese Antwort: {{answers}}',
       ],
       unreadableCondition: [
         "This condition cannot be read and is ignored. Example: {age} >= 18 and {goal} = 'run'",

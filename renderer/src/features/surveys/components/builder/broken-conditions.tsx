@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { ownersOfBrokenConditions } from '../../lib/broken-conditions';
 
-/** Names what depends on a question that is gone, on whichever page it is. */
+/** Names what depends on an answer that can't be given, on whichever page it is. */
 export function BrokenConditions({ schema }: { schema: FormSchema }) {
   const { t } = useTranslation();
   const names = ownersOfBrokenConditions(schema).map((owner) =>

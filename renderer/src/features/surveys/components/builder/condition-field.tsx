@@ -8,7 +8,7 @@ import {
 import { parseCondition } from '@shared/surveys/survey-expression';
 import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
-import { missingKeys } from '../../lib/broken-conditions';
+import { missingAnswers } from '../../lib/broken-conditions';
 import { answerConditions } from '../../lib/question-values';
 
 interface ConditionFieldProps {
@@ -23,8 +23,8 @@ export function ConditionField({ schema, label, value, onChange }: ConditionFiel
   function problem(): string | undefined {
     if (!value?.trim()) return undefined;
     if (!parseCondition(value)) return t('surveys.builder.unreadableCondition');
-    const keys = missingKeys(schema, value).join(', ');
-    return keys && t('surveys.builder.missingKeys', { keys });
+    const answers = missingAnswers(schema, value).join(', ');
+    return answers && t('surveys.builder.missingAnswers', { answers });
   }
   return (
     <Input

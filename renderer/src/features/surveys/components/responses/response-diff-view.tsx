@@ -13,7 +13,7 @@ import { useClientTimezone } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatDateTime } from '@/lib/format';
 import { answeredForm } from '../../lib/answered-form';
-import { scaleEnd } from '../../lib/question-values';
+import { scaleOf } from '../../lib/question-values';
 import { choiceLabelsFor, type ResponseTimelineEntry } from '../../lib/response-diff';
 import { FormRenderer } from '../answers/form-renderer';
 import { AnswerDiffCard } from './answer-diff-card';
@@ -29,7 +29,7 @@ export interface ResponseDiffViewProps {
 
 const versionOf = (schema: FormSchema | null) => ({
   choiceLabels: choiceLabelsFor(schema),
-  scaleEnds: new Map(questionsOf(schema).map((each) => [each.name, scaleEnd(each)])),
+  scaleEnds: new Map(questionsOf(schema).map((each) => [each.name, scaleOf(each)?.max])),
 });
 
 export function ResponseDiffView({

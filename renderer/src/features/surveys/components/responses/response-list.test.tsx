@@ -81,8 +81,8 @@ it('shows an answer although today another question, which came later, would dec
 
 it('opens the files of both submissions', async () => {
   Element.prototype.scrollIntoView = vi.fn();
-  const outside = { success: false, code: 'FOREIGN_ADDRESS', error: 'Elsewhere' };
-  vi.stubGlobal('desktopApi', { fetchMedia: async () => outside });
+  const refusal = { success: false, status: 403, code: 'FOREIGN_ADDRESS', error: 'Elsewhere' };
+  vi.stubGlobal('desktopApi', { fetchMedia: async () => refusal });
   const questions = { photo: { label: 'Your photo', type: 'file' } };
   const both = [3, 2].map((day) =>
     toResponseDetail({
