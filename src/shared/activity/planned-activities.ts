@@ -21,6 +21,8 @@ export interface PlannedActivityEntry {
   readonly entryId: string;
   readonly workoutId: string;
   readonly workoutName: string;
+  /** Null for a workout with more days than one. */
+  readonly day: string | null;
   readonly planId: string;
   readonly planName: string;
   readonly activityType: string | null;

@@ -4,8 +4,11 @@
  * Nobody sees such a copy who doesn't ask for it; its id tells whose past it is, and through which day.
  */
 import { compareText } from '../core/compare-text';
+import { textOrNull } from '../core/guards';
 import { addDays, isDayKey } from './civil-day';
+import { dayKeyInZone, instantMs } from './client-day';
 import type { DayTerm } from './day-term';
+import { localClock } from './zoned-clock';
 
 interface Row {
   readonly id?: string;
@@ -35,11 +38,19 @@ export const withoutDay = (id: string) => id.slice(8, VERSION_AT) + id.slice(VER
 export const isSameRow = (a = '', b = ''): boolean =>
   a === b || ((lastKeptDay(a) ?? lastKeptDay(b)) !== null && withoutDay(a) === withoutDay(b));
 
+/**
+ * The days on which others of its forms leave a row in force, and the moments (`YYYY-MM-DD HH:MM` on the
+ * client's clock) between which they do. Only in a client's zone do two forms share the day of a change.
+ */
+export interface HeldTerm extends DayTerm {
+  readonly after: string;
+  readonly until: string;
+}
+
 export interface Form<T> {
   /** The row as it was, or as it is. */
   readonly form: T;
-  /** The days on which others of its forms leave it in force. */
-  readonly held: DayTerm;
+  readonly held: HeldTerm;
   /** The row as it is now; undefined if it was deleted. */
   readonly current: T | undefined;
 }
@@ -48,40 +59,54 @@ export interface Form<T> {
 const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
   lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
 
-/** The first day that is left to a row, since others keep those before; null when none does. */
-function dayAfterPast({ id }: Row, rows: readonly Row[]): string | null {
-  const own = lastKeptDay(id);
-  const kept = rows.flatMap((row) => (isSameRow(row.id, id) ? (lastKeptDay(row.id) ?? []) : []));
-  const last = kept
-    .filter((day) => own === null || day < own)
+/** Sorts after every moment that a row keeps. What changed in the middle of a day holds for its rest. */
+function lastKeptMoment({ id, deleted_at }: Row, zone?: string): string {
+  const day = lastKeptDay(id) ?? '';
+  const changed = instantMs(textOrNull(deleted_at));
+  const isCut = zone && changed !== null && dayKeyInZone(changed, zone) === day;
+  return isCut ? `${day} ${localClock(changed, zone)}~` : `${day}~`;
+}
+
+export const isHeldAt = ({ after, until }: HeldTerm, moment: string): boolean =>
+  after < moment && moment < until;
+
+/** What is left to a row, since its past keeps the time before. */
+function heldTerm(row: Row, pasts: readonly Row[], zone?: string): HeldTerm {
+  const until = lastKeptMoment(row, zone);
+  const after = pasts
+    .flatMap((past) => (isSameRow(past.id, row.id) ? lastKeptMoment(past, zone) : []))
+    .filter((moment) => moment < until)
     .sort()
     .at(-1);
-  return last ? addDays(last, 1) : null;
+  const day = after?.slice(0, 10);
+  const from = day && after === `${day}~` ? addDays(day, 1) : day;
+  return { from: from ?? null, to: lastKeptDay(row.id), after: after ?? '', until };
 }
 
 /** Every form that rows have had. */
-export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
+export function formsOf<T extends Row>(rows: readonly T[], zone?: string): Form<T>[] {
   const pasts = rows.filter(isPastRow);
   const live = rows.filter((row) => !row.deleted_at && !isPastRow(row));
   return [...live, ...pasts].map((form) => ({
     form,
-    held: { from: dayAfterPast(form, pasts), to: lastKeptDay(form.id) },
+    held: heldTerm(form, pasts, zone),
     current: isPastRow(form) ? live.find(({ id }) => isCurrentFormOf(id, form.id)) : form,
   }));
 }
 
-/** The same as plain rows, each with the days on which it held. */
-export const heldForms = <T extends Row>(rows: readonly T[]) =>
-  formsOf(rows).map(({ form, held }) => ({ ...form, held }));
+/** The same as plain rows, each with the time for which it held. */
+export const heldForms = <T extends Row>(rows: readonly T[], zone?: string) =>
+  formsOf(rows, zone).map(({ form, held }) => ({ ...form, held }));
 
-/** What a row asked for on a day: its past that keeps that day, else the row as it is now. */
+/** What a row asked for on a day, or at a moment in a zone: its past that keeps it, else the row as it is. */
 export function formOnDay<T extends Row>(
   rows: readonly T[],
   id: string,
-  day: string,
+  moment: string,
+  zone?: string,
 ): T | undefined {
-  const until = ({ id }: Row) => lastKeptDay(id) ?? '9';
+  const until = (row: Row) => lastKeptMoment(row, zone);
   return rows
-    .filter((row) => isSameRow(row.id, id) && day <= until(row))
+    .filter((row) => isSameRow(row.id, id) && moment < until(row))
     .sort((a, b) => compareText(until(a), until(b)))[0];
 }

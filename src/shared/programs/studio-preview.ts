@@ -5,6 +5,7 @@ import {
   type StudioEntry,
   type StudioException,
   type StudioMetric,
+  type StudioReference,
   type StudioSession,
   type StudioSource,
   type StudioTarget,
@@ -79,12 +80,28 @@ function rounded(value: number, { round_to: step, rounding }: StudioTarget): num
   return roundTo(round(steps) * step, DECIMALS);
 }
 
+/** What is added from week to week to a target that begins at `start`. */
+const stepOf = ({ weekly_increment = 0, increment_mode }: StudioTarget, start: number): number =>
+  weekly_increment * (increment_mode === 'percent' ? start : 1);
+
+/** A target with the value that it has reached by a week. */
+export function targetInWeek(
+  target: StudioTarget,
+  weeksIntoBlock: number,
+  references: readonly StudioReference[],
+): StudioTarget {
+  const reference = references.find(({ key }) => key === target.reference_key);
+  const unit = (target.mode === 'reference' && reference?.example_value) || 1;
+  const added = (weeksIntoBlock * stepOf(target, target.value * unit)) / unit;
+  return { ...target, value: roundTo(target.value + added, DECIMALS) };
+}
+
 /** Null when the target names an unknown reference. */
 function resolveTarget(target: StudioTarget, weeksIntoBlock: number, references: References) {
   const reference = target.mode === 'reference' ? references.get(target.reference_key) : null;
   if (reference === undefined) return null;
   const start = target.value * (reference?.value ?? 1);
-  const step = (target.weekly_increment ?? 0) * (target.increment_mode === 'percent' ? start : 1);
+  const step = stepOf(target, start);
   const value = Math.max(0, rounded(start + weeksIntoBlock * step, target));
   const startText = reference
     ? `${roundTo(target.value * 100, 3)} % × ${reference.label} (${reference.value})`

@@ -6,10 +6,11 @@
 import { exceptionsByDay, replacementId } from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
 import { dateOnly } from '../days/civil-day';
-import { type ClientDay, dayKeyInZone } from '../days/client-day';
-import { type DayTerm, overlap } from '../days/day-term';
+import { type ClientDay, dayKeyInZone, instantMs } from '../days/client-day';
+import { overlap } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
-import { formsOf, isPastRow, isSameRow } from '../days/past-rows';
+import { formsOf, type HeldTerm, isHeldAt, isPastRow, isSameRow } from '../days/past-rows';
+import { localClock } from '../days/zoned-clock';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -83,6 +84,18 @@ export function latestConfirmations<Row extends DoseConfirmation>(rows: readonly
   return [...bySlot.values()].flatMap((slot) => latestUpdated(slot) ?? []);
 }
 
+/** When the client took a dose by their clock, else when it was due: what they read was in force then. */
+export function momentOfDose(
+  dose: RowFields<'supplement_completions', 'scheduled_date' | 'scheduled_time' | 'completed_at'>,
+  timeZone: string,
+): string {
+  const day = dateOnly(dose.scheduled_date) ?? '';
+  const taken = instantMs(dose.completed_at);
+  const isOnTheDay = taken !== null && dayKeyInZone(taken, timeZone) === day;
+  const time = isOnTheDay && localClock(taken, timeZone);
+  return `${day} ${time || normalizeSupplementSlotTime(dose.scheduled_time)}`;
+}
+
 export function doseOutcome(status: string | null | undefined): 'taken' | 'skipped' | null {
   const word = status?.toUpperCase();
   if (word === 'TAKEN' || word === 'COMPLETED') return 'taken';
@@ -98,10 +111,10 @@ export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): bo
 
 /** The days that other forms of a row leave to it (see `formsOf`): all of them where it has no others. */
 export interface Held {
-  readonly held?: DayTerm | undefined;
+  readonly held?: HeldTerm | undefined;
 }
 
-const ALWAYS: DayTerm = { from: null, to: null };
+const ALWAYS: HeldTerm = { from: null, to: null, after: '', until: '~' };
 
 /** The days of a stored plan on the client's calendar, and the one from which its rules count. */
 export function storedPlanSpan(
@@ -146,7 +159,7 @@ export function storedItemSpan(
 }
 
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
-  const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
+  const itemsByPlan = groupBy(formsOf(items, client.timeZone), ({ form }) => form.plan_id);
   return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
     (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }) => {
       const span = plan && storedItemSpan({ ...item, held }, { ...form, held: ofPlan }, client);
@@ -154,10 +167,17 @@ function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
+      const slots = doseTimes(item.scheduled_times).map((time) => ({
+        planId: plan.id,
+        itemId,
+        time,
+      }));
       return {
         planId: plan.id,
-        isDue: (day: string) => day >= span.from && day <= span.to && fires(day),
-        slots: doseTimes(item.scheduled_times).map((time) => ({ planId: plan.id, itemId, time })),
+        slotsOn: (day: string) =>
+          day >= span.from && day <= span.to && fires(day)
+            ? slots.filter(({ time }) => isHeldAt(held, `${day} ${time}`))
+            : [],
       };
     }),
   );
@@ -177,8 +197,8 @@ export function supplementDaySlotResolver(
   const exceptions = exceptionsByDay(input.overrides ?? [], 'supplement');
   return (day) =>
     items
-      .filter((item) => isPlanTaken(exceptions.get(day), item.planId) && item.isDue(day))
-      .flatMap((item) => item.slots);
+      .filter((item) => isPlanTaken(exceptions.get(day), item.planId))
+      .flatMap((item) => item.slotsOn(day));
 }
 
 /** What the client last said of a dose. One without a time takes any confirmation of its item. */

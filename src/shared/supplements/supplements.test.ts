@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { eachDay } from '../days/civil-day';
+import { pastCopyOf } from '../sdk/past-copies';
 import { supplementDaySlotCounts, supplementDaySlotResolver } from './dose-slots';
 import { parseSupplementRule } from './rule';
 import { rruleFiresOn } from './rule-days';
@@ -110,6 +111,23 @@ describe('the doses of a day', () => {
   ])('with %s', (_, overrides, items) => {
     const slots = supplementDaySlotResolver({ ...schedules, overrides })(day);
     expect(slots.map((slot) => slot.itemId).join(' ')).toBe(items);
+  });
+
+  it.each([
+    ['has another dose in the evening', { scheduled_times: ['08:00', '22:00'] }, '08:00 22:00'],
+    ['loses the one in the evening', { scheduled_times: ['08:00'] }, '08:00'],
+    ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '08:00'],
+    ['is deleted', { deleted_at: '2026-10-02T18:00:00Z' }, '08:00'],
+  ])('follow at each hour what was prescribed then: at noon the item %s', (_, change, times) => {
+    const item = {
+      ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },
+      scheduled_times: ['08:00', '20:00'],
+    };
+    const noon = { lastDay: day, now: '2026-10-02T18:00:00Z' };
+    const past = pastCopyOf('supplement_plan_items', item, change, noon);
+    const items = [{ ...item, ...change }, ...(past ? [past] : [])];
+    const slots = supplementDaySlotResolver({ ...schedules, items })(day);
+    expect(slots.map(({ time }) => time).sort()).toEqual(times.split(' '));
   });
 
   const taken = {

@@ -16,6 +16,7 @@ import { localDay } from '@shared/days/client-day';
 import { isLiveConsent } from '@shared/sdk/health-consent';
 import type { TableRow } from '@shared/sdk/table-row';
 import { withoutRepeats } from '@shared/training/recorded-twice';
+import { inDayOrder, onlyDay } from '@shared/training/workout-order';
 import { ofClient } from '../persistence/reader/of-client';
 import { type ClientFrame, secondOf } from './client-frame';
 import { healthConsentRows } from './consent-rows';
@@ -106,14 +107,12 @@ function plannedEntries(client: ClientFrame): PlannedActivityEntry[] {
       where: { is_template: { not: true }, ...ofClient(reader, client.userId) },
     })
     .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '') || compareText(a.id, b.id));
-  const workouts = reader
-    .rows('workouts', { where: { workout_plan_id: { in: idsOf(plans) } } })
-    .sort(
-      (a, b) =>
-        (a.day_index ?? 0) - (b.day_index ?? 0) ||
-        (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
-        compareText(a.id, b.id),
-    );
+  const workouts = inDayOrder(
+    reader.rows('workouts', {
+      where: { workout_plan_id: { in: idsOf(plans) } },
+      orderBy: { id: 'asc' },
+    }),
+  );
   const entries = reader
     .rows('workout_exercises', { where: { workout_id: { in: idsOf(workouts) }, kind: 'activity' } })
     .sort((a, b) => compareText(a.id, b.id));
@@ -127,6 +126,7 @@ function plannedEntries(client: ClientFrame): PlannedActivityEntry[] {
         entryId: entry.id,
         workoutId: workout.id,
         workoutName: workout.name ?? '',
+        day: onlyDay(workout.specific_dates),
         planId: plan.id,
         planName: plan.name ?? '',
         activityType: entry.activity_type ?? null,

@@ -13,10 +13,11 @@ import { ToggleChip } from './toggle-chip';
 interface PresetChipsProps {
   /** Null while nothing recurs. */
   rule: RRuleState | null;
+  required: boolean;
   onChange: (rule: RRuleState | null) => void;
 }
 
-export function PresetChips({ rule, onChange }: PresetChipsProps) {
+export function PresetChips({ rule, required, onChange }: PresetChipsProps) {
   const { t } = useTranslation();
   // A series that ends keeps the rhythm of its preset.
   const active = rule && matchPreset(buildRRuleString({ ...rule, endType: 'never' }));
@@ -32,9 +33,11 @@ export function PresetChips({ rule, onChange }: PresetChipsProps) {
             {t(`rrule.preset.${preset.id}`)}
           </ToggleChip>
         ))}
-        <ToggleChip selected={!rule} onClick={() => onChange(null)}>
-          {t('rrule.none')}
-        </ToggleChip>
+        {!required && (
+          <ToggleChip selected={!rule} onClick={() => onChange(null)}>
+            {t('rrule.none')}
+          </ToggleChip>
+        )}
       </div>
     </EditorSection>
   );

@@ -25,6 +25,8 @@ export interface RRuleEditorProps {
   value: string;
   onChange: (value: string) => void;
   showEnd?: boolean;
+  /** Whatever is edited has a rhythm, so there is no "None". */
+  required?: boolean;
   compact?: boolean;
   /** The day that the next dates count from, as in `RRuleViewer`; today when absent. */
   dtstart?: string | Date | null;
@@ -45,6 +47,7 @@ export function RRuleEditor({
   value,
   onChange,
   showEnd = true,
+  required = false,
   compact = false,
   dtstart,
   lastDay,
@@ -89,7 +92,7 @@ export function RRuleEditor({
           id={bodyId}
           className={cn('flex flex-col', compact ? 'gap-3' : 'gap-4', collapsible && 'mt-2')}
         >
-          <PresetChips rule={rule} onChange={edit} />
+          <PresetChips rule={rule} required={required} onChange={edit} />
           {rule && <Rhythm rule={rule} onChange={edit} onShow={show} />}
           {rule && showEnd && (
             <SeriesEnd

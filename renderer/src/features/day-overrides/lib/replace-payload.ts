@@ -2,7 +2,7 @@ import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import { readDayTemplate } from '@shared/nutrition/day-template';
 import type { RowFields } from '@shared/sdk/table-row';
-import { inDayOrder } from '@/features/plans/lib/workout-days';
+import { inDayOrder } from '@shared/training/workout-order';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;
 const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== '';

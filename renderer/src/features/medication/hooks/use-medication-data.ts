@@ -12,7 +12,12 @@ import { readMedicationRows } from '../lib/read-medication-rows';
 import { LOOKBACK_DAYS } from '../lib/substance-curve';
 
 /** `data` is there only when all queries are complete. */
-export function useMedicationData(clientId: string, fromDay: string, toDay: string) {
+export function useMedicationData(
+  clientId: string,
+  fromDay: string,
+  toDay: string,
+  timezone: string,
+) {
   const { userId, companyId } = useAuthStore();
   const enabled = Boolean(clientId && userId && companyId && fromDay && toDay);
   const scope = [userId, companyId, clientId, fromDay, toDay] as const;
@@ -49,11 +54,9 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     const own = items.data.filter(
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
-    const prescriptions = heldForms(own);
+    const prescriptions = heldForms(own, timezone);
     const isLast = ({ id, held }: (typeof prescriptions)[number]) =>
-      !prescriptions.some(
-        (other) => isSameRow(other.id, id) && (other.held.from ?? '') > (held.from ?? ''),
-      );
+      !prescriptions.some((other) => isSameRow(other.id, id) && other.held.after > held.after);
     return {
       plans: heldForms(kept),
       prescriptions,
@@ -71,6 +74,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     lookup,
     clientId,
     companyId,
+    timezone,
   ]);
 
   const refetch = () =>

@@ -183,29 +183,37 @@ it("never hands a removed custom substance's assumptions to the one that moves u
   expect(keysOf(second)).toEqual([kept]);
 });
 
-it.each([null, 'scheduled'] as const)(
-  'leaves earlier doses as they were when the amount changes (%s)',
-  (assumption) => {
-    const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8' };
+it.each([
+  [null, 'before the first dose', '2026-10-02', [100, 100, 200, 200]],
+  ['scheduled', 'before the first dose', '2026-10-02', [100, 100, 200, 200]],
+  [null, 'between two doses', '2026-10-03', [100, 100, 100, 200]],
+  ['scheduled', 'between two doses', '2026-10-03', [100, 100, 100, 200]],
+] as const)(
+  'leaves earlier doses as they were when the amount changes (%s, %s)',
+  (assumption, _, lastDay, expected) => {
+    const scheduled_times = ['08:00', '20:00'];
+    const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', scheduled_times };
     const edited = { ...item, amount: 200 };
-    const moment = { lastDay: '2026-10-02', now: '2026-10-03T08:00:00Z' };
+    const moment = { lastDay, now: '2026-10-03T08:00:00Z' };
     const past = pastCopyOf('supplement_plan_items', item, edited, moment);
-    const completions = ['2026-10-02', '2026-10-03'].map((scheduled_date) => ({
-      id: scheduled_date,
-      plan_id: 'plan',
-      plan_item_id: item.id,
-      scheduled_date,
-      scheduled_time: '08:00',
-      status: 'TAKEN',
-    }));
-    const prescriptions = heldForms(past ? [edited, past] : [edited]);
+    const completions = ['2026-10-02', '2026-10-03'].flatMap((scheduled_date) =>
+      scheduled_times.map((scheduled_time) => ({
+        id: `${scheduled_date} ${scheduled_time}`,
+        plan_id: 'plan',
+        plan_item_id: item.id,
+        scheduled_date,
+        scheduled_time,
+        status: 'TAKEN',
+      })),
+    );
+    const prescriptions = heldForms(past ? [edited, past] : [edited], BERLIN);
     const data = { ...DATA, prescriptions, completions };
     const amounts = substancesOf([edited], {}).flatMap((substance) =>
       baselineOf(substance, data, windowOf('2026-10-02', '2026-10-03'), assumption)
         .doses.filter(({ time }) => time > Date.parse('2026-10-02T00:00Z'))
         .map(({ amountMg }) => amountMg),
     );
-    expect(amounts.sort()).toEqual([100, 200]);
+    expect(amounts.sort()).toEqual(expected);
   },
 );
 

@@ -3,23 +3,16 @@
 import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import {
-  dateOnly,
-  dayCount,
-  eachDay,
-  earlierDay,
-  isDayKey,
-  laterDay,
-} from '@shared/days/civil-day';
+import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { coversDay } from '@shared/days/day-term';
-import { isSameRow } from '@shared/days/past-rows';
+import { isHeldAt, isSameRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import {
   doseOutcome,
   type Held,
   latestConfirmations,
+  momentOfDose,
   storedItemSpan,
 } from '@shared/supplements/dose-slots';
 import { supplementItemDueTest } from '@shared/supplements/schedule';
@@ -111,6 +104,7 @@ export function plannedMedicationDoses(
     .filter(isDue)
     .flatMap((day) =>
       times
+        .filter((time) => !item.held || isHeldAt(item.held, `${day} ${time}`))
         .map((time) => localTimeToInstant(day, time, timezone))
         .filter((instant) => instant === null || instant <= rule.limit || dates.includes(day)),
     );
@@ -130,8 +124,7 @@ export function documentedMedicationDoses(
     completions.filter(
       (row) =>
         isSameRow(row.plan_item_id ?? '', item.id) &&
-        // A dose held what was prescribed on its day.
-        (!item.held || coversDay(item.held, dateOnly(row.scheduled_date) ?? '')) &&
+        (!item.held || isHeldAt(item.held, momentOfDose(row, timezone))) &&
         row.plan_id === item.plan_id &&
         row.user_id === item.user_id,
     ),

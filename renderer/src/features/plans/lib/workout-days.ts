@@ -1,19 +1,12 @@
-/** The days of a workout plan, as every list of them shows them. */
-import { compareText } from '@shared/core/compare-text';
+/** What the days of a workout plan are called in every list of them. */
 import { groupBy } from '@shared/core/group-by';
-import { isText } from '@shared/core/guards';
-import { jsonList } from '@shared/core/json-column';
-import type { RowFields } from '@shared/sdk/table-row';
+import { onlyDay } from '@shared/training/workout-order';
 import { formatCalendarDate } from '@/lib/format';
-
-type DayFields = RowFields<'workouts', 'id' | 'day_index' | 'order_in_day' | 'specific_dates'>;
-
-const firstDate = ({ specific_dates }: DayFields) => jsonList(specific_dates).find(isText);
 
 /** The date of a day that takes place just once. */
 export const onlyDate = (dates: unknown): string | null => {
-  const [first, ...others] = jsonList(dates);
-  return isText(first) && others.length === 0 ? formatCalendarDate(first) : null;
+  const day = onlyDay(dates);
+  return day && formatCalendarDate(day);
 };
 
 interface NamedDay {
@@ -29,12 +22,3 @@ export function dayLabels(days: readonly NamedDay[]): string[] {
     return date ? `${name} · ${date}` : (name ?? '');
   });
 }
-
-/** A program repeats the same day in every week, each time with a date of its own. */
-const byDayOrder = (a: DayFields, b: DayFields): number =>
-  (a.day_index ?? 0) - (b.day_index ?? 0) ||
-  (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
-  compareText(firstDate(a), firstDate(b));
-
-export const inDayOrder = <Day extends DayFields>(days: readonly Day[]): Day[] =>
-  [...days].sort(byDayOrder);

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { clockScale, isClockMetric } from '../lib/studio-values';
+import { clockScale, isClockMetric, STUDIO_UNITS } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
 interface TargetValueInputProps {
@@ -31,6 +31,7 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
       <NumberInput
         step={metric === 'weight_kg' || metric === 'expected_rpe' ? 'any' : 1}
         label={t('programStudio.targetValue')}
+        unit={STUDIO_UNITS[metric]}
         value={target.value}
         onChange={(value) => onValue(value ?? 0)}
       />
@@ -69,6 +70,7 @@ export function TargetEditor({
   /** Steps are typed in the unit that the value is shown in: a swimmer's per 100 m. */
   const step = (field: 'weekly_increment' | 'round_to') => ({
     step: 'any' as const,
+    unit: STUDIO_UNITS[metric],
     hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
     value: target[field] && roundTo(target[field] / scale, 6),
     onChange: (typed: number | null) =>

@@ -7,9 +7,11 @@ import {
   entryInWeek,
   isExceptionOf,
   makesExceptions,
+  patternInWeek,
   replaceWeekOfEntry,
   type StudioEditScope,
   type StudioPlace,
+  statedForWeek,
 } from '../lib/studio-entry-edit';
 
 export type EntryEdit = ReturnType<typeof useEntryEdit>;
@@ -20,8 +22,10 @@ export type EntryEdit = ReturnType<typeof useEntryEdit>;
  */
 export function useEntryEdit(source: StudioSource, place: StudioPlace, entry: StudioEntry) {
   const hasException = source.exceptions.some(isExceptionOf(place, entry.id));
-  const startOf = (scope: StudioEditScope) =>
-    scope === 'single' ? entryInWeek(source, place, entry) : entry;
+  const startOf = (scope: StudioEditScope) => {
+    if (scope === 'single') return entryInWeek(source, place, entry);
+    return scope === 'selected' ? patternInWeek(source, place, entry) : entry;
+  };
   const [scope, setScope] = useState<StudioEditScope>(hasException ? 'single' : 'pattern');
   const [changed, setChanged] = useState<StudioEntry>();
   const [selected, setSelected] = useState([place.week]);
@@ -49,14 +53,16 @@ export function useEntryEdit(source: StudioSource, place: StudioPlace, entry: St
     },
     toggleWeek: (week: number) => setSelected(toggled(selected, week)),
     setResets,
-    result: () =>
-      scope === 'single'
-        ? replaceWeekOfEntry(source, place, entry, edited)
-        : applyStudioEntryEdit(source, edited, {
+    result(): StudioSource {
+      const result = isException ? statedForWeek(source, place, entry, edited) : edited;
+      return scope === 'single'
+        ? replaceWeekOfEntry(source, place, entry, result)
+        : applyStudioEntryEdit(source, result, {
             ...place,
             scope,
             selected_weeks: selected,
             reset_exceptions: resets,
-          }),
+          });
+    },
   };
 }

@@ -1,5 +1,6 @@
 import { sum } from '@shared/core/numbers';
 import { studioTargetFingerprint } from '@shared/programs/studio-fingerprint';
+import { targetInWeek } from '@shared/programs/studio-preview';
 import type {
   StudioEntry,
   StudioException,
@@ -7,7 +8,7 @@ import type {
   StudioSource,
 } from '@shared/programs/studio-source';
 import { isSameContent } from './studio-shelf';
-import { entriesOf, metricsOf } from './studio-structure';
+import { type ExpandedWeek, entriesOf, expandedWeeks, metricsOf } from './studio-structure';
 
 export const STUDIO_EDIT_SCOPES = ['single', 'selected', 'pattern', 'block', 'track'] as const;
 
@@ -155,30 +156,60 @@ export function resetStudioManualException(
   return { ...source, exceptions };
 }
 
-/** An entry with what a trainer set for one week laid over it. */
+/** An entry as its pattern has it in one week, with the increments until then. */
+export function patternInWeek(
+  { blocks, references }: StudioSource,
+  { block_id, week }: StudioPlace,
+  entry: StudioEntry,
+): StudioEntry {
+  const isBefore = (each: ExpandedWeek) => each.block.id === block_id && each.number < week;
+  const weeksIntoBlock = expandedWeeks(blocks).filter(isBefore).length;
+  const targets = Object.entries(entry.targets).map(([metric, target]) => [
+    metric,
+    targetInWeek(target, weeksIntoBlock, references),
+  ]);
+  return { ...entry, targets: Object.fromEntries(targets) };
+}
+
+/** The same with what a trainer set for that week laid over it. */
 export function entryInWeek(
-  { exceptions }: StudioSource,
+  source: StudioSource,
   place: StudioPlace,
   entry: StudioEntry,
 ): StudioEntry {
-  const exception = exceptions.find(isExceptionOf(place, entry.id));
-  if (!exception) return entry;
+  const pattern = patternInWeek(source, place, entry);
+  const exception = source.exceptions.find(isExceptionOf(place, entry.id));
+  if (!exception) return pattern;
   const manual = Object.entries(exception.targets).filter(
     ([metric]) => !exception.rule_id || exception.manual_targets?.includes(metric),
   );
-  const targets = { ...entry.targets, ...Object.fromEntries(manual) };
+  const targets = { ...pattern.targets, ...Object.fromEntries(manual) };
   return { ...entry, sets: exception.sets ?? entry.sets, targets };
 }
 
-/** `edited` began as `entryInWeek`, so a value that is the pattern's again ends its override. */
-export function replaceWeekOfEntry(
+/** An edit that began there, as exceptions state it: only what differs from the pattern, for good. */
+export function statedForWeek(
   source: StudioSource,
   place: StudioPlace,
   entry: StudioEntry,
   edited: StudioEntry,
+): StudioEntry {
+  const changed = changedMetrics(patternInWeek(source, place, entry), edited).map((metric) => [
+    metric,
+    { ...edited.targets[metric], weekly_increment: undefined },
+  ]);
+  return { ...edited, targets: { ...entry.targets, ...Object.fromEntries(changed) } };
+}
+
+/** A value that is the pattern's again ends its override. */
+export function replaceWeekOfEntry(
+  source: StudioSource,
+  place: StudioPlace,
+  entry: StudioEntry,
+  stated: StudioEntry,
 ): StudioSource {
   const reset = resetStudioManualException(source, place, entry.id);
-  return edited.sets === entry.sets && isSameContent(edited.targets, entry.targets)
+  return stated.sets === entry.sets && isSameContent(stated.targets, entry.targets)
     ? reset
-    : applyStudioEntryEdit(reset, edited, { ...place, scope: 'single' });
+    : applyStudioEntryEdit(reset, stated, { ...place, scope: 'single' });
 }

@@ -27,14 +27,15 @@ export const isClockMetric = (metric: StudioMetric): boolean =>
 export const clockScale = (metric: StudioMetric, swimming: boolean): number =>
   metric === 'pace' && swimming ? 10 : 1;
 
-const UNITS: Partial<Record<StudioMetric, string>> = {
-  weight_kg: ' kg',
-  distance_m: ' m',
-  power: ' W',
+/** Of the metrics that aren't written as a time. */
+export const STUDIO_UNITS: Partial<Record<StudioMetric, string>> = {
+  weight_kg: 'kg',
+  distance_m: 'm',
+  power: 'W',
 };
 
 export function formatStudioValue(metric: StudioMetric, value: number, swimming: boolean): string {
-  if (!isClockMetric(metric)) return `${formatUpTo(value, 2)}${UNITS[metric] ?? ''}`;
+  if (!isClockMetric(metric)) return `${formatUpTo(value, 2)} ${STUDIO_UNITS[metric] ?? ''}`.trim();
   const unit = metric !== 'pace' ? 'min' : swimming ? '/100 m' : '/km';
   return `${formatStudioTime(value / clockScale(metric, swimming))} ${unit}`;
 }

@@ -10,6 +10,7 @@ import { Badge, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { usePlannedActivities } from '@/features/cockpit/hooks/use-client-activity';
 import type { PanelProps } from '@/features/contribution';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
+import { formatShortMonthDate } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
 import { recordingFacts } from '../lib/session-format';
 
@@ -92,7 +93,13 @@ function EntryRow({ entry }: { entry: PlannedActivityEntry }) {
             ? t('workouts.activity.steadyState')
             : t('workouts.activity.intervalCount', { count: rowCount })}
         </p>
-        <p className="text-2xs">{joinFacts(entry.planName, entry.workoutName)}</p>
+        <p className="text-2xs">
+          {joinFacts(
+            entry.planName,
+            entry.workoutName,
+            entry.day && formatShortMonthDate(entry.day),
+          )}
+        </p>
         {fulfilment && (
           <p className="text-2xs">
             {joinFacts(

@@ -63,6 +63,7 @@ export function SupplementItemForm({
     label: t(`supplements.editor.${name}`),
   });
   const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
+  const hasDates = (initialData?.specificDateCount ?? 0) > 0;
   const unitSuggestions = SUPPLEMENT_UNIT_SUGGESTIONS.map((unit) => unitInputText(unit, language));
   const { line } = supplementDoseLine(
     {
@@ -114,7 +115,9 @@ export function SupplementItemForm({
         <RRuleEditor
           compact
           collapsible={false}
-          value={values.rruleString}
+          // Without a rule and dates of its own, an item is a daily one.
+          required={!hasDates}
+          value={values.rruleString || (hasDates ? '' : 'FREQ=DAILY')}
           dtstart={firstDay}
           lastDay={lastDay}
           onChange={(rruleString) => change({ rruleString })}

@@ -1,8 +1,9 @@
 import { dateOnly } from '@shared/days/civil-day';
 import { formOnDay } from '@shared/days/past-rows';
-import { doseOutcome, latestConfirmations } from '@shared/supplements/dose-slots';
+import { doseOutcome, latestConfirmations, momentOfDose } from '@shared/supplements/dose-slots';
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { useMemo } from 'react';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { whereDays, whereDeleted, whereEquals } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
@@ -12,6 +13,7 @@ export type DoseHistoryRow = ReturnType<typeof useDoseHistory>['doses'][number];
 
 /** The client's confirmed doses, the newest day first. A corrected dose shows as corrected. */
 export function useDoseHistory(clientId: string, from: string, to: string) {
+  const { timezone } = useClientDay(clientId);
   const own = whereEquals('user_id', clientId);
   const confirmations = useCompletePlanRows('supplementCompletions', {
     filters: [own, ...whereDays('scheduled_date', from, to)],
@@ -22,21 +24,22 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
   const deleted = useCompletePlanRows('supplementPlanItems', { filters: [own, whereDeleted] });
 
   const doses = useMemo(() => {
-    const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])].map(toPlanItemView);
+    const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])];
     return latestConfirmations(confirmations.data?.items ?? [])
       .map((row) => {
-        const day = dateOnly(row.scheduled_date) ?? '';
+        const moment = momentOfDose(row, timezone);
+        const item = formOnDay(items, row.plan_item_id ?? '', moment, timezone);
         return {
           id: row.id,
-          day,
+          day: dateOnly(row.scheduled_date) ?? '',
           time: normalizeSupplementSlotTime(row.scheduled_time),
           outcome: doseOutcome(row.status) ?? ('open' as const),
           notes: row.notes,
-          item: formOnDay(items, row.plan_item_id ?? '', day),
+          item: item && toPlanItemView(item),
         };
       })
       .sort((a, b) => b.day.localeCompare(a.day) || a.time.localeCompare(b.time));
-  }, [confirmations.data, live.data, deleted.data]);
+  }, [confirmations.data, live.data, deleted.data, timezone]);
   const reads = [confirmations, live, deleted];
   return {
     ...combineReads(...reads),

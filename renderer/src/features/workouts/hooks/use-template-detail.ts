@@ -1,5 +1,5 @@
+import { inDayOrder } from '@shared/training/workout-order';
 import { useMemo } from 'react';
-import { inDayOrder } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useRetained } from '@/hooks/use-retained';

@@ -13,7 +13,7 @@ import {
   type TemplateDayData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
-import { inDayOrder } from '@/features/plans/lib/workout-days';
+import { inDayOrder } from '@shared/training/workout-order';
 
 type Maybe<T> = T | null | undefined;
 

@@ -48,7 +48,7 @@ export const supplements = {
       json: 'scheduled_times specific_dates',
     },
     together: dose,
-    asks: 'rrule_string scheduled_times specific_dates amount unit deleted_at',
+    asks: `rrule_string scheduled_times specific_dates ${dose} deleted_at`,
     access: access.coaching,
     indexes: ['plan_id name', 'user_id'],
     scope: { parent: ['plan_id', 'supplement_plans'] },

@@ -1,9 +1,10 @@
+import { inDayOrder } from '@shared/training/workout-order';
 import {
   childrenOf,
   PlanSummary,
   type PlanSummaryProps,
 } from '@/features/plans/components/plan-summary';
-import { inDayOrder, onlyDate } from '@/features/plans/lib/workout-days';
+import { onlyDate } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 
 export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {

@@ -1,0 +1,24 @@
+/** The days of a workout plan in the order of every list of them. */
+import { compareText } from '../core/compare-text';
+import { isText } from '../core/guards';
+import { jsonList } from '../core/json-column';
+import type { RowFields } from '../sdk/table-row';
+
+type DayFields = RowFields<'workouts', 'id' | 'day_index' | 'order_in_day' | 'specific_dates'>;
+
+const firstDate = ({ specific_dates }: DayFields) => jsonList(specific_dates).find(isText);
+
+/** When a workout takes place that has just one date, as each of a program's has. */
+export const onlyDay = (dates: unknown): string | null => {
+  const [first, ...others] = jsonList(dates);
+  return isText(first) && others.length === 0 ? first : null;
+};
+
+/** A program repeats the same day in every week, each time with a date of its own. */
+const byDayOrder = (a: DayFields, b: DayFields): number =>
+  (a.day_index ?? 0) - (b.day_index ?? 0) ||
+  (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
+  compareText(firstDate(a), firstDate(b));
+
+export const inDayOrder = <Day extends DayFields>(days: readonly Day[]): Day[] =>
+  [...days].sort(byDayOrder);
