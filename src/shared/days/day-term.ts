@@ -1,4 +1,4 @@
-import { addDays, earlierDay, laterDay } from './civil-day';
+import { earlierDay, laterDay } from './civil-day';
 
 /** The days from one through another, both counted. Null is unbounded. */
 export interface DayTerm {
@@ -16,21 +16,4 @@ export function overlap(a: DayTerm | null, b: DayTerm | null): DayTerm | null {
   const from = a.from && b.from ? laterDay(a.from, b.from) : (a.from ?? b.from);
   const to = a.to && b.to ? earlierDay(a.to, b.to) : (a.to ?? b.to);
   return from && to && to < from ? null : { from, to };
-}
-
-/** The same days in as few terms as can be, oldest first: those that touch become one. */
-export function joined(terms: readonly (DayTerm | null | undefined)[]): DayTerm[] {
-  const found: DayTerm[] = [];
-  const sorted = terms
-    .flatMap((term) => term ?? [])
-    .sort((a, b) => (a.from ?? '').localeCompare(b.from ?? ''));
-  for (const term of sorted) {
-    const last = found.at(-1);
-    if (!last || (last.to && term.from && term.from > addDays(last.to, 1))) found.push(term);
-    else {
-      const to = last.to && term.to && laterDay(last.to, term.to);
-      found.splice(-1, 1, { from: last.from, to });
-    }
-  }
-  return found;
 }
