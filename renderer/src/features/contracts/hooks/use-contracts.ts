@@ -131,20 +131,7 @@ export const useUpdateContractTemplate = () =>
 export const useDeleteContractTemplate = () =>
   useIpcMutation((id: string) => ipc.contracts.deleteTemplate(id), TEMPLATE_QUERIES);
 
-const APPLIED_QUERIES = [
-  queryKeys.entity.all('clientContracts'),
-  queryKeys.entity.all('clientGoals'),
-  keys.engagementChains(),
-];
-
 export const useApplyContractTemplate = () =>
-  useIpcMutation(
-    ({ id, body }: { id: string; body: V2ApplyContractTemplateRequest }) =>
-      ipc.contracts.applyTemplate(id, body),
-    {
-      // Not awaited: the new contract opens at once and is queried afresh.
-      onSuccess(_result, _variables, _prepared, { client }) {
-        for (const queryKey of APPLIED_QUERIES) void client.invalidateQueries({ queryKey });
-      },
-    },
+  useIpcMutation(({ id, body }: { id: string; body: V2ApplyContractTemplateRequest }) =>
+    ipc.contracts.applyTemplate(id, body),
   );

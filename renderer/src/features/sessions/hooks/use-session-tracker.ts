@@ -6,7 +6,6 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
 import { queryKeys } from '@/lib/query/keys';
-import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { readBestEstimate } from '../lib/best-estimate';
 import {
@@ -69,7 +68,6 @@ export function useSessionWriter(
       return false;
     } finally {
       queue.waiting -= 1;
-      void invalidateEntityQueries(cache, 'workoutSessionSets');
       await refreshReads(cache, [entriesKey(sessionId)]);
     }
   }

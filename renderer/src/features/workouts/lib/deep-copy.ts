@@ -28,8 +28,6 @@ const PLAN_ENTITIES = ['workoutPlans', 'workouts', 'workoutExercises', 'progress
 type PlanEntity = (typeof PLAN_ENTITIES)[number];
 
 const PLAN_READS = PLAN_ENTITIES.map(queryKeys.entity.all);
-/** They follow from the plan, but the form that assigned it need not wait for them. */
-const DERIVED_READS = [['calendar'], ['clientActivity']];
 
 /** Saves round trips, yet is too few to keep the main process busy for long. */
 const ROWS_AT_ONCE = 6;
@@ -170,6 +168,5 @@ async function createAndFill(
     return { error: i18n.t(key, { reason: friendlyError(error) }) };
   } finally {
     await refreshReads(cache, PLAN_READS);
-    void refreshReads(cache, DERIVED_READS);
   }
 }
