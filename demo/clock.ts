@@ -1,3 +1,5 @@
+import { todayLocalKey } from '@shared/text/format-date';
+
 /**
  * An instant in the one text form that the server stores: UTC with six digits after the second.
  * Strings of this form sort like the times they name.
@@ -48,6 +50,11 @@ export class ServerClock {
 
   now(): number {
     return Date.now() + this.offsetMs;
+  }
+
+  /** The day where the company is: on this machine. */
+  today(): string {
+    return todayLocalKey(new Date(this.now()));
   }
 
   /** Sets the clock to an instant, from which it runs on. */

@@ -1,5 +1,5 @@
 import { contractRequests } from '@shared/contracts/contract-types';
-import { addDays, dateOnly, ymdUtc } from '@shared/days/civil-day';
+import { addDays, dateOnly } from '@shared/days/civil-day';
 import { parsedBody } from '../http/parsed-body';
 import { Refusal } from '../http/refusal';
 import { json } from '../http/reply';
@@ -27,8 +27,7 @@ export const routes: RouteFamily = (parts) => {
       const write = contractWriter(parts, caller);
       const ofOld = (row: Row) => row.client_contract_id === old.id;
       const oldEnd = dateOnly(old.end_date);
-      const start_date =
-        body.start_date ?? (oldEnd ? addDays(oldEnd, 1) : ymdUtc(database.clock.now()));
+      const start_date = body.start_date ?? (oldEnd ? addDays(oldEnd, 1) : database.clock.today());
       return database.together(() => {
         const now = database.clock.instant();
         const contract = write.contract({

@@ -4,7 +4,7 @@ import {
   contractResponses,
   type V2ContractTemplate,
 } from '@shared/contracts/contract-types';
-import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { addDays } from '@shared/days/civil-day';
 import { parsedBody } from '../http/parsed-body';
 import { badRequest, notFound } from '../http/refusal';
 import { json, noContent } from '../http/reply';
@@ -80,7 +80,7 @@ export const routes: RouteFamily = (parts) => {
         goal_seeds = [],
         custom_field_seeds = [],
       } = templateOf(caller, params.id);
-      const { client_user_id, start_date = ymdUtc(database.clock.now()) } = parsedBody(
+      const { client_user_id, start_date = database.clock.today() } = parsedBody(
         request,
         contractRequests.applyTemplate,
       );

@@ -1,6 +1,6 @@
 import type { V2AttachContractGoalRequest } from '@shared/contracts/contract-types';
 import type { UnknownRecord } from '@shared/core/guards';
-import { dateOnly, isDayKey, ymdUtc } from '@shared/days/civil-day';
+import { dateOnly, isDayKey } from '@shared/days/civil-day';
 import { consentCategoryOf, metricUnitFor } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { preparedContract } from '../clients/new-client';
@@ -45,7 +45,7 @@ export function contractWriter({ database, reach }: ServerParts, caller: Caller)
       const dates = start_date
         ? { start_date, end_date }
         : {
-            start_date: dateOnly(prepared?.start_date) ?? ymdUtc(database.clock.now()),
+            start_date: dateOnly(prepared?.start_date) ?? database.clock.today(),
             end_date: end_date ?? dateOnly(prepared?.end_date),
           };
       const {

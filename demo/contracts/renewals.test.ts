@@ -1,4 +1,4 @@
-import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { addDays } from '@shared/days/civil-day';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';
@@ -16,7 +16,7 @@ afterAll(() => server.close());
 
 test('reports a contract once it is over, not when it is renewed ahead of time', async () => {
   const { database } = server;
-  const today = ymdUtc(database.clock.now());
+  const today = database.clock.today();
   const endedIds = async () => {
     const { text } = await owner.get(`${RENEWALS}.csv`);
     const ended = text.trim().split(/\r?\n/).slice(1);

@@ -5,7 +5,7 @@ import {
   contractStates,
   contractTerms,
 } from '@shared/contracts/contract-life';
-import { addDays, dateOnly, daysBetween, earlierDay, ymdUtc } from '@shared/days/civil-day';
+import { addDays, dateOnly, daysBetween, earlierDay } from '@shared/days/civil-day';
 import { type Caller, holdsOne } from '../people/caller';
 import { Team } from '../reports/team';
 import type { ServerParts } from '../route-family';
@@ -29,7 +29,7 @@ export function endedContracts(
   query: URLSearchParams,
 ) {
   reach.assert(caller, 'view', 'client_contracts');
-  const today = ymdUtc(database.clock.now());
+  const today = database.clock.today();
   const from = query.get('from') ?? (query.has('all_time') ? '' : addDays(today, -DEFAULT_DAYS));
   const to = earlierDay(query.get('to') ?? today, today);
   // Every write was checked against the catalogue.

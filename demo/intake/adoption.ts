@@ -1,7 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
-import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { addDays } from '@shared/days/civil-day';
 import { metricKeysFor, parseFormSchema } from '@shared/surveys/form-schema';
 import { Conversations } from '../chat/conversations';
 import { Messages } from '../chat/messages';
@@ -51,7 +51,7 @@ function contractFor(
   const obstacle = obstacleFor(database, known, company_id);
   if (obstacle) throw adoptionConflict(obstacle);
   const { id: client_id } = known ?? createClientProfile(database, person);
-  const start_date = ymdUtc(database.clock.now());
+  const start_date = database.clock.today();
   return database.write('client_contracts', {
     company_id,
     client_id,
@@ -144,7 +144,7 @@ const invite = (database: Database, caller: Caller, submission: Entry, message: 
     invitation_message: message,
     status: 'sent',
     numeric_code: String(randomInt(100_000, 1_000_000)),
-    expires_at: `${addDays(ymdUtc(database.clock.now()), INVITATION_DAYS)}T00:00:00.000Z`,
+    expires_at: `${addDays(database.clock.today(), INVITATION_DAYS)}T00:00:00.000Z`,
     sent_count: 1,
     last_sent_at: database.clock.instant(),
   });

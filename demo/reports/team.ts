@@ -6,7 +6,7 @@ import {
 } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
-import { dateOnly, ymdUtc } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { isCurrentPlan, type WorkoutPlanFields } from '@shared/training/planned-days';
@@ -43,7 +43,7 @@ export class Team {
   ) {
     if (!caller.companyId || !holdsOne(caller.roles, ['owner', 'admin', 'manager']))
       throw forbidden('Reports are for owners and managers');
-    this.today = ymdUtc(database.clock.now());
+    this.today = database.clock.today();
     this.#seesAll = holdsOne(caller.roles, ['owner', 'admin']);
     const assignments = [...database.table('client_trainer_assignments').rows()].filter(
       (row) => row.company_id === caller.companyId,

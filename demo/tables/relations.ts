@@ -1,6 +1,5 @@
 import { type ContractFields, contractsInCare } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
-import { ymdUtc } from '@shared/days/civil-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { Instant } from '../clock';
 import type { Database } from './database';
@@ -79,7 +78,7 @@ export class Relations {
     );
     const isAssigned = ({ id }: ContractFields) => assigned.has(id);
     this.#contracts ??= this.#readContracts();
-    const today = ymdUtc(this.database.clock.now());
+    const today = this.database.clock.today();
     const cared = [...this.#contracts].filter(
       ([, own]) => own.some(isAssigned) && contractsInCare(own, today).some(isAssigned),
     );
