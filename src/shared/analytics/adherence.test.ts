@@ -17,6 +17,11 @@ describe('planned days', () => {
     ['with a start', { start_date: october(5) }, [7, 9, 11]],
     ['without a start, from its publication', { published_at: `${october(8)}T09:00:00Z` }, [8, 10]],
     ['published after the client’s midnight', { published_at: `${october(7)}T22:30:00Z` }, [8, 10]],
+    [
+      'that was drafted days before its publication',
+      { created_at: `${october(5)}T09:00:00Z`, published_at: `${october(8)}T09:00:00Z` },
+      [9, 11],
+    ],
     ['without a start, whatever the window', { created_at: `${october(1)}T09:00:00Z` }, [7, 9, 11]],
     ['that has ended', { start_date: october(5), end_date: october(9) }, [7, 9]],
     [

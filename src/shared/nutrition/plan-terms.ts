@@ -63,13 +63,21 @@ const known = new WeakMap<readonly NutritionPlanRow[], readonly PlanForm[]>();
 
 /** Every form that plans have had, with the days on which it was in force. */
 export function formsInForce(plans: readonly NutritionPlanRow[]): readonly PlanForm[] {
-  const forms =
-    known.get(plans) ??
-    formsOf(plans).flatMap(({ form, held, current: plan }) => {
-      const hasPast = held.from ?? held.to;
-      const term = overlap(planTerm(form) ?? (hasPast ? null : termBefore(form)), held);
-      return plan && term && !plan.is_template ? [{ plan, form, term }] : [];
-    });
+  const forms = known.get(plans) ?? readForms(plans);
   known.set(plans, forms);
   return forms;
+}
+
+function readForms(plans: readonly NutritionPlanRow[]): PlanForm[] {
+  const beginnings = plans
+    .flatMap((plan) => (plan.deleted_at ? [] : (dateOnly(plan.schedule_start) ?? [])))
+    .sort();
+  return formsOf(plans).flatMap(({ form, held, current: plan }) => {
+    const hasPast = held.from ?? held.to;
+    const agreed = overlap(planTerm(form) ?? (hasPast ? null : termBefore(form)), held);
+    // A plan that begins switches the others off for good, also if it is for a week only.
+    const next = beginnings.find((day) => day > (agreed?.from ?? ''));
+    const term = overlap(agreed, { from: null, to: next ? addDays(next, -1) : null });
+    return plan && term && !plan.is_template ? [{ plan, form, term }] : [];
+  });
 }

@@ -101,6 +101,7 @@ describe("a client's day", () => {
     [{ is_active: false, created_at: day }, 'b'],
     [{ is_active: null, created_at: day }, 'b'],
     [{ is_active: false, schedule_start: '2026-10-02', start_date: '2026-10-02' }, 'z'],
+    [{ schedule_start: '2026-10-02', start_date: '2026-10-02', end_date: '2026-10-04' }, undefined],
     [{ updated_at: day, deleted_at: day }, 'b'],
     [{ updated_at: day, is_template: true }, 'b'],
     [{}, 'b'],

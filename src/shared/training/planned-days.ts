@@ -51,19 +51,18 @@ export const isAssignedPlan = (
 ): boolean => !plan.is_template && (Boolean(plan.published_at) || plan.created_by === clientId);
 
 /**
- * The day from which a plan's rules count, on the client's calendar. It must not depend on the window
- * that is looked at.
+ * The day from which a plan's rules count, on the client's calendar. It must depend neither on the window
+ * that is looked at nor on when a plan is published again, or "every week" would change its weekday.
  */
 export const planAnchorDay = (plan: PlanOrigin, timeZone: Zone): string | null =>
-  dateOnly(plan.start_date) ??
-  dayKeyInZone(plan.published_at, timeZone) ??
-  dayKeyInZone(plan.created_at, timeZone);
+  dateOnly(plan.start_date) ?? dayKeyInZone(plan.created_at ?? plan.published_at, timeZone);
 
 /** The days on which a plan is in force; null when there are none. */
 export function workoutPlanTerm(plan: PlanSpan, timeZone: Zone): DayTerm | null {
   if (!plan.archived_at && plan.is_active === false) return null;
   const to = dateOnly(plan.end_date) ?? dayKeyInZone(plan.archived_at, timeZone);
-  return { from: planAnchorDay(plan, timeZone), to };
+  const published = dayKeyInZone(plan.published_at ?? plan.created_at, timeZone);
+  return { from: dateOnly(plan.start_date) ?? published, to };
 }
 
 /** Whether a plan is in force on a day. A plan without an end runs through `today`. */

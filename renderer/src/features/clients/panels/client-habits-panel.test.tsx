@@ -1,10 +1,13 @@
 import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
+import { dtstartFromDay } from '@shared/rrule/nominal-day';
 import { act, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { formatCalendarDate } from '@/lib/format';
+import { formatOccurrence } from '@/lib/rrule/local-occurrences';
+import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
@@ -115,3 +118,25 @@ it('gives no rate for days that only the server knows, and the true one once it 
   act(() => fetchedAt(new Date().toISOString()));
   await vi.waitFor(() => expect(rate).toHaveTextContent('0%'));
 });
+
+it.each(['Pacific/Kiritimati', 'Pacific/Pago_Pago'])(
+  'counts the rhythm of a new habit from the day of its client in %s',
+  async (timezone) => {
+    useLookupStore.getState().updateProfile({ id: 'client', timezone });
+    stubBridge({ getClientContracts: async () => ok([]) });
+    const entity = () => ({ getPageAdvanced: async () => ok({ items: [], total: 0 }) });
+    vi.stubGlobal('api', { entity });
+    render(<ClientHabitsPanel clientId="client" />, { wrapper: withCache().wrapper });
+    const user = userEvent.setup();
+    const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
+    await press(i18n.t('clients.habits.prescribe'));
+    await user.click(screen.getByText(i18n.t('clients.habits.from.scratch')));
+    await user.click(screen.getByRole('combobox', { name: i18n.t('habits.editor.scheduleKind') }));
+    await user.click(
+      screen.getByRole('option', { name: i18n.t('habits.scheduleKindOption.rrule') }),
+    );
+    await press(i18n.t('rrule.preset.weekly'));
+    const nextWeek = dtstartFromDay(addDays(todayInZone(timezone), 7));
+    expect(screen.getByText(formatOccurrence(nextWeek))).toBeInTheDocument();
+  },
+);

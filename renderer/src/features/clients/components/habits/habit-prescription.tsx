@@ -20,7 +20,7 @@ import {
 } from '@/features/habits/lib/habit-records';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useAction } from '@/hooks/use-action';
-import { useClientTimezone } from '@/hooks/use-client-day';
+import { useClientDay, useClientTimezone } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
@@ -114,6 +114,7 @@ function FromTemplate({ recipient, onDone }: WayProps) {
 
 function FromScratch({ recipient, onDone, onCancel }: WayProps & { onCancel: () => void }) {
   const { t } = useTranslation();
+  const { today } = useClientDay(recipient[0]);
   const { prescribeFromScratch } = usePrescribeHabitFromScratch();
   const { values, change, field, onSubmit, isSaving } = useDraftForm({
     initial: makeBlankTemplate(''),
@@ -132,7 +133,7 @@ function FromScratch({ recipient, onDone, onCancel }: WayProps & { onCancel: () 
   const problem = field('name').error ? validateHabitShape(values) : null;
   return (
     <form noValidate onSubmit={onSubmit} className="flex flex-col gap-6">
-      <HabitFields form={values} problem={problem} onChange={change} />
+      <HabitFields form={values} problem={problem} onChange={change} firstDay={today} />
       <FormButtons
         submitLabel={t('clients.habits.prescribeThis')}
         isSaving={isSaving}

@@ -14,16 +14,7 @@ function stored(today: string, before: Record<string, unknown> | null, columns: 
 }
 
 it.each([
-  ['every month', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY' }, '2026-04-01'],
-  ['every month', '2026-03-28', null, { rrule_string: 'FREQ=MONTHLY' }, undefined],
-  ['the 31st', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY;BYMONTHDAY=31' }, undefined],
-  [
-    'a template',
-    '2026-03-31',
-    null,
-    { rrule_string: 'FREQ=MONTHLY', client_contract_id: null },
-    undefined,
-  ],
+  ['every month, on the 31st', '2026-03-31', null, { rrule_string: 'FREQ=MONTHLY' }, undefined],
   ['five times', '2026-03-10', OLD, { rrule_string: 'FREQ=DAILY;COUNT=5' }, '2026-03-10'],
   ['every two weeks', '2026-03-10', OLD, { rrule_string: 'FREQ=WEEKLY;INTERVAL=2' }, undefined],
   [
@@ -34,7 +25,7 @@ it.each([
     undefined,
   ],
 ])(
-  'counts from a day that leaves nothing out: %s, set on %s',
+  'counts from the day that its editor names: %s, set on %s',
   (_, today, before, columns, start) => {
     expect(stored(today, before, columns)?.start_date).toBe(start);
   },

@@ -1,18 +1,7 @@
 import { jsonList } from '@shared/core/json-column';
-import { addDays, dayParts, daysInMonth, laterDay } from '@shared/days/civil-day';
+import { laterDay } from '@shared/days/civil-day';
 import { specificDay, surveyAnchorDay, surveyOutcome } from '@shared/surveys/schedule';
 import { rulesOf } from './edit-rules';
-
-/** It names no day, and leaves out the months that lack the one from which it counts. */
-const EVERY_MONTH = /^FREQ=MONTHLY(;(INTERVAL|COUNT|UNTIL)=\w+)*$/;
-const DAYS_OF_EVERY_MONTH = 28;
-
-function nextDayOfEveryMonth(day: string): string {
-  const { year, month, dayOfMonth } = dayParts(day);
-  return dayOfMonth > DAYS_OF_EVERY_MONTH
-    ? addDays(day, daysInMonth(year, month) - dayOfMonth + 1)
-    : day;
-}
 
 export const surveys = rulesOf<'surveys'>({
   /** A client is asked for nothing that lies before, whatever the copied row or an older rule says. */
@@ -28,8 +17,7 @@ export const surveys = rulesOf<'surveys'>({
     const { rrule_string: rule } = change;
     if (!rule || rule === before?.rrule_string) return given;
     const anchor = surveyAnchorDay(survey, zone) ?? today;
-    const begun = rule.includes('COUNT=') ? laterDay(anchor, today) : anchor;
-    const start_date = EVERY_MONTH.test(rule) ? nextDayOfEveryMonth(begun) : begun;
+    const start_date = rule.includes('COUNT=') ? laterDay(anchor, today) : anchor;
     return start_date === anchor ? given : { ...given, start_date };
   },
   isDoneToday(survey, { reader, calendarOf }) {
