@@ -24,8 +24,8 @@ export interface EngagementMetrics {
   readonly hasData: boolean;
   readonly isNewAccount: boolean;
   /**
-   * A low score says little: the client was off for most of the last 30 days, or trains or keeps a
-   * food diary without a training plan, of which nobody can fall short.
+   * A low score says little: the client was off for most of the last 30 days, or is active without a
+   * training plan, of which nobody can fall short.
    */
   readonly isExcused: boolean;
   readonly weightUsed: number;

@@ -19,6 +19,7 @@ export function calculateEngagementMetrics(
   const firstDay = addDays(today, -RIVEREZU_WINDOW_DAYS);
   const daysOn = eachDay(firstDay, addDays(today, -1)).filter((day) => !excused.has(day));
   const isActive =
+    progressTracking > 0 ||
     (lastDiaryDay ?? '') >= firstDay ||
     between(completedSessions, daysBefore(now, RIVEREZU_WINDOW_DAYS)).length > 0;
   const weekAgo = daysBefore(now, 7);
