@@ -27,9 +27,8 @@ function readDay({ value, target }: Day) {
     amount,
     goal,
     fraction: both ? clamp(amount / goal, 0, 1) : 0,
-    isOver: both && amount > goal,
-    /** What is left of the target, or was eaten beyond it. */
-    gap: both ? Math.abs(goal - amount) : null,
+    /** Below 0 when the target was exceeded. */
+    left: both ? goal - amount : null,
   };
 }
 
@@ -66,11 +65,12 @@ export function DayGauge({
   className,
 }: DayGaugeProps) {
   const ring = useMemo(() => ringOf(size), [size]);
-  const { amount, goal, fraction, isOver, gap } = readDay({ value, target });
+  const { amount, goal, fraction, left } = readDay({ value, target });
+  const gap = left === null ? null : format(Math.abs(left));
+  const isOver = left !== null && left < 0 && gap !== format(0);
 
   const tone = isOver ? 'text-danger-ink' : goal ? 'text-accent-ink' : 'text-foreground-subtle';
   const numberTone = isOver ? 'text-danger-ink' : 'text-foreground';
-  const centre = gap ?? amount;
   const shownValue = amount === null ? NO_VALUE : format(amount);
   const shownTarget = goal === null ? '' : ` / ${format(goal)}`;
   const shownUnit = unit ? ` ${unit}` : '';
@@ -94,7 +94,8 @@ export function DayGauge({
             className={cn('figures font-semibold leading-[1.1]', numberTone)}
             style={{ fontSize: `max(${size * NUMBER_RATIO}px, var(--text-2xs))` }}
           >
-            {centre === null ? NO_VALUE : `${isOver ? '+' : ''}${format(centre)}`}
+            {isOver && '+'}
+            {gap ?? shownValue}
           </span>
           <span
             className={cn(

@@ -51,6 +51,14 @@ it.each([
     laps: 1,
   },
   {
+    day: 'met but for a fraction',
+    value: 2000.3,
+    target: 2000,
+    centre: '0left',
+    numbers: '2000 / 2000 kcal',
+    laps: 1,
+  },
+  {
     day: 'over',
     value: 2800,
     target: 2000,
@@ -72,7 +80,7 @@ it.each([
       remainingLabel="left"
       overLabel="over"
       noTargetLabel="logged"
-      format={String}
+      format={(kcal) => String(Math.round(kcal))}
       size={44}
     />,
   );

@@ -1,5 +1,12 @@
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
+import type { NutritionComparisonCard } from '@shared/activity/comparison-rail';
+import {
+  absoluteComparison,
+  percentageComparison,
+  sumComparison,
+} from '@shared/analytics/comparison';
 import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
+import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
 import { render, screen, within } from '@testing-library/react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
@@ -12,6 +19,7 @@ import { DomainCardGrid } from './cards/domain-card-grid';
 import { ClientCockpit } from './client-cockpit';
 import { ActivityRowDetail } from './feed/activity-row-detail';
 import { HeldInBackground } from './held';
+import { NutritionCard } from './rail/comparison-cards';
 import { LatestMetricsCard } from './rail/latest-metrics-card';
 import { StatusRail } from './rail/status-rail';
 
@@ -62,6 +70,27 @@ it('says of a period whose days are still unknown that they are, not that nothin
     expect(card.textContent).toContain('Not known yet');
     expect(card.textContent).not.toMatch(/No |Nothing/);
   }
+});
+
+it('finds no day on target missing just because the running one is not counted yet', () => {
+  const days = ['2026-08-09', '2026-08-10', '2026-08-11'];
+  const kcal = new Map(days.map((day) => [day, 1600]));
+  const summaryOf = (some: readonly string[]) => nutritionTargetSummary(kcal, () => 1600, some);
+  const [current, previous] = [summaryOf(days.slice(1)), summaryOf(days)];
+  const nutrition: NutritionComparisonCard = {
+    current,
+    previous,
+    targetBasis: 'resolved',
+    avgActual: absoluteComparison(current.avgCompared, previous.avgCompared, 'kcal'),
+    avgVsTargetPct: percentageComparison(current.avgVsTargetPct, previous.avgVsTargetPct),
+    hitDays: sumComparison(current.hitDays, previous.hitDays, 3, 3),
+    hitRatePct: percentageComparison(current.hitRatePct, previous.hitRatePct),
+    series: [],
+    activeEnergy: [],
+  };
+  render(<NutritionCard nutrition={nutrition} />);
+  const row = screen.getByText('Days on target').parentElement;
+  expect(row).toHaveTextContent('Days on target2 of 20%');
 });
 
 it('reports no failure while a withdrawn consent has emptied the status', () => {

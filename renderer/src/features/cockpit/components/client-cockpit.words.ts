@@ -74,7 +74,7 @@ export const words = {
       daysOf_other: ['{{done}} of {{count}} days', '{{done}} von {{count}} Tagen'],
       dosesOf: ['{{done}} of {{count}}', '{{done}} von {{count}}'],
       nothingScheduled: ['Nothing due', 'Nichts geplant'],
-      scheduledNotYetCountable: ['Not yet due', 'Noch nicht fällig'],
+      scheduledNotYetCountable: ['Counts from tomorrow', 'Zählt ab morgen'],
       noActivePlans: ['No active plans', 'Keine aktiven Pläne'],
       planKind: {
         phase: ['Phase', 'Phase'],

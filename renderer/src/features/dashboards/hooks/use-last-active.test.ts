@@ -17,5 +17,5 @@ it('calls no day the last one that was counted from an earlier fetch, in any tim
     const now = new Date().toISOString();
     useSyncStore.getState().setSyncState({ recordsFetchedAt: now });
   });
-  expect(result.current(never)).toBe('in 90 Tagen nicht');
+  expect(result.current(never)).toBe('kein Training in 90 Tagen');
 });

@@ -42,7 +42,7 @@ export const words = {
       daysAgo_one: ['{{count}} day ago', 'vor {{count}} Tag'],
       daysAgo_other: ['{{count}} days ago', 'vor {{count}} Tagen'],
       daysAgo_zero: ['today', 'heute'],
-      notLately: ['not in {{days}} days', 'in {{days}} Tagen nicht'],
+      notLately: ['no workout in {{days}} days', 'kein Training in {{days}} Tagen'],
       clientCount_one: ['{{count}} client', '{{count}} Klient'],
       clientCount_other: ['{{count}} clients', '{{count}} Klienten'],
       contractEnded: ['Ended', 'Beendet'],

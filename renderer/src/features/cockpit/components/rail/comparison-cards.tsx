@@ -68,7 +68,7 @@ export function TrainingCard({ training, window }: ComparisonRailResult) {
   );
 }
 
-export function NutritionCard({ nutrition }: ComparisonRailResult) {
+export function NutritionCard({ nutrition }: Pick<ComparisonRailResult, 'nutrition'>) {
   const { t, i18n } = useTranslation();
   const { avgCompared, avgTarget, avgVsTargetPct, hitDays, basisDays } = nutrition.current;
   const whole = (value: number) => formatNumber(value, i18n.language);
@@ -104,7 +104,9 @@ export function NutritionCard({ nutrition }: ComparisonRailResult) {
             ? NO_VALUE
             : t('clients.cockpit.compare.hitDaysOf', { done: hitDays, total: basisDays })
         }
-        comparison={nutrition.hitDays}
+        // The share: the running day is in this period, but isn't judged yet.
+        comparison={nutrition.hitRatePct}
+        format={(points) => `${whole(points)}%`}
         better="up"
       />
       <StatRow
