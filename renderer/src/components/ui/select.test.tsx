@@ -100,6 +100,14 @@ describe('Select', () => {
     expect(trigger()).toHaveTextContent(label);
   });
 
+  it('takes a space for a part of the label that is being typed', async () => {
+    const options = ['Body fat', 'Body weight'].map((label) => ({ value: label, label }));
+    render(<Select options={options} />);
+    await userEvent.tab();
+    await userEvent.keyboard('body w{Enter}');
+    expect(trigger()).toHaveTextContent('Body weight');
+  });
+
   it('does not open while disabled, nor stay open', async () => {
     const { rerender } = render(<Select options={MEALS} disabled />);
     await userEvent.click(trigger());

@@ -37,7 +37,7 @@ export function useListbox<E extends ListEntry>({
   const [open, setOpen] = useState(false);
   const [activeValue, setActiveValue] = useState<string | null>();
   const [ledBy, setLedBy] = useState<'keys' | 'pointer' | null>(null);
-  const typed = useRef({ text: '', at: 0 });
+  const typed = useRef({ text: '', at: -Infinity });
 
   const found = entries.findIndex((entry) => entry.value === activeValue);
   const active = found >= 0 ? found : stepFrom(entries, -1, 'Home');
@@ -65,19 +65,22 @@ export function useListbox<E extends ListEntry>({
     setLedBy(by);
     setActiveValue(entries[index]?.value);
   };
+  const isTyping = () => performance.now() - typed.current.at < TYPING_PAUSE_MS;
   const type = (letter: string) => {
-    const now = performance.now();
-    const goesOn = now - typed.current.at < TYPING_PAUSE_MS;
-    typed.current = { text: (goesOn ? typed.current.text : '') + letter, at: now };
+    typed.current = {
+      text: (isTyping() ? typed.current.text : '') + letter,
+      at: performance.now(),
+    };
     lead(findTyped(entries, open ? active : -1, typed.current.text), 'keys');
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
     const { key } = event;
     if (event.nativeEvent.isComposing || event.ctrlKey || event.metaKey) return;
-    const isLetter = !inTextField && key.length === 1 && key !== ' ';
+    const isLetter = !inTextField && key.length === 1 && (key !== ' ' || isTyping());
     const isMove = isStepKey(key) && !(inTextField && (key === 'Home' || key === 'End'));
     if (isLetter) {
+      event.preventDefault(); // a space would press the button
       if (!open) show();
       type(key);
     } else if (isMove) {
