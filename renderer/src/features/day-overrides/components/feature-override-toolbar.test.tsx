@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { ipc } from '@/lib/ipc';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { FeatureOverrideToolbar } from './feature-override-toolbar';
@@ -71,4 +72,22 @@ it('shows the day that the calendar asks for, and first asks about an unsaved on
     await screen.findByRole('button', { name: i18n.t('workouts.overrides.discard') }),
   );
   expect(shownDay()).toBe('2031-02-04');
+});
+
+it('takes the chosen day for a holiday, and then shows what its first day has become', async () => {
+  stubNoOverrides();
+  const success = { success: true, created: 8, errors: [] };
+  const bulkSkip = vi.spyOn(ipc.dayOverrides, 'bulkSkip').mockResolvedValue(success);
+  render(<FeatureOverrideToolbar feature="workout" clientContractId="k" />, withCache());
+  const enter = (label: string, value: string) =>
+    fireEvent.change(screen.getByLabelText(label), { target: { value } });
+  enter(i18n.t('workouts.overrides.day'), '2031-01-08');
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('workouts.vacation.title') }));
+  expect(screen.getByLabelText(i18n.t('workouts.vacation.lastDay'))).toHaveValue('2031-01-08');
+  enter(i18n.t('workouts.vacation.firstDay'), '2031-01-09');
+  enter(i18n.t('workouts.vacation.lastDay'), '2031-01-16');
+  fireEvent.submit(screen.getByRole('form'));
+  await vi.waitFor(() => expect(screen.queryByRole('form')).toBeNull());
+  expect(bulkSkip).toHaveBeenCalledOnce();
+  expect(shownDay()).toBe('2031-01-09');
 });

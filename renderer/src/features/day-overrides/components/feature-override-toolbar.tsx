@@ -91,7 +91,13 @@ function Toolbar({
       )}
       <div hidden={compact && !isOpen} className={cn(compact && 'pt-2')}>
         {view === 'vacation' && (
-          <VacationModePanel clientContractId={clientContractId} onClose={close} />
+          <VacationModePanel
+            clientContractId={clientContractId}
+            defaultStart={date}
+            defaultEnd={date}
+            onSaved={(_, firstDay) => choose(firstDay)}
+            onClose={close}
+          />
         )}
         <div hidden={view === 'vacation'} className="flex flex-wrap items-center gap-2">
           <div className="w-40">

@@ -25,7 +25,7 @@ export interface VacationModePanelProps {
   defaultStart?: string;
   defaultEnd?: string;
   onClose: () => void;
-  onSaved?: (created: number) => void;
+  onSaved?: (created: number, firstDay: string) => void;
 }
 
 /** Skips the chosen features on every day of a range. */
@@ -70,7 +70,7 @@ function VacationForm({
         throw new Error(reason);
       }
       trackUsage('vacation_mode_set', { state: 'on' });
-      onSaved?.(result.created);
+      onSaved?.(result.created, values.startDate);
       onClose();
     },
   });
