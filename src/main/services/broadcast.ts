@@ -1,7 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import type { CallOf } from '@shared/bridge/member';
 import { type MemberName, type Members, memberNamed } from '@shared/bridge/member-names';
-import { asRecord, isText, textOrNull } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import { rendererSyncPayload, type SyncChangeSet } from '@shared/sdk/change-set';
 import { logger } from '../logger';
@@ -47,6 +46,10 @@ const deadLetters = new Emitter<{ letter: SyncDeadLetterEvent }>();
 export const onDeadLetter = (listener: (letter: SyncDeadLetterEvent) => void): Release =>
   deadLetters.on('letter', listener);
 
+/** `SendEvent` has checked what is sent on the channel. */
+const isDeadLetter = (channel: string, _payload: unknown): _payload is SyncDeadLetterEvent =>
+  channel === memberNamed('onSyncDeadLetter').channel;
+
 const announcements = new Emitter<{ table: string }>();
 
 /** Sends an event to every window: `broadcast('onLanguageChange', 'de')`. */
@@ -60,19 +63,7 @@ export const broadcast: SendEvent = eventSender((channel, payload) => {
   }
   const changesOf = memberNamed('onSyncChanges').channel;
   if (channel.startsWith(changesOf)) announcements.emit('table', channel.slice(changesOf.length));
-  if (channel !== memberNamed('onSyncDeadLetter').channel) return;
-  const { table, id, operation, code, permissionReason, message, clientId, text } =
-    asRecord(payload);
-  deadLetters.emit('letter', {
-    table: String(table),
-    id: String(id),
-    operation: String(operation),
-    code: textOrNull(code),
-    permissionReason: textOrNull(permissionReason),
-    message: textOrNull(message),
-    ...(isText(clientId) && { clientId }),
-    ...(isText(text) && { text }),
-  });
+  if (isDeadLetter(channel, payload)) deadLetters.emit('letter', payload);
 });
 
 /** For what the main process itself derives from the mirror. */

@@ -158,7 +158,15 @@ it('keeps a refusal for a window that opens only later, which gets it once', asy
   const take = () => app.ask('sync:dead-letter:take');
   await vi.waitFor(async () =>
     expect(await take()).toMatchObject({
-      data: [{ table: 'tasks', id, code: 'validation_error', text: 'Anrufen' }],
+      data: [
+        {
+          table: 'tasks',
+          id,
+          code: 'validation_error',
+          text: 'Anrufen',
+          changedAt: expect.any(String),
+        },
+      ],
     }),
   );
   expect(await take()).toEqual({ success: true, data: [] });
