@@ -75,7 +75,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
       volume:
         volume.current > 0 ? (
           <>
-            <DeltaFromComparison value={volume} />
+            {volume.previous > 0 && <DeltaFromComparison value={volume} />}
             {formatMetricValue(volume.current, 'kg', 0, NO_VALUE, units, i18n.language)}
           </>
         ) : (
