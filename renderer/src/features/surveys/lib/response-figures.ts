@@ -7,6 +7,7 @@ import type { SurveyResponseDetail } from './survey-records';
 export const wholeMinutes = (durationMs: number): string => `${Math.round(durationMs / 60_000)}m`;
 
 export const responseFigures = (responses: readonly SurveyResponseDetail[]) => ({
+  submitted: responses.filter(({ submittedAt }) => submittedAt !== null).length,
   respondents: new Set(responses.map(({ id, userId }) => userId ?? id)).size,
   meanDurationMs: mean(responses.flatMap(({ durationMs }) => durationMs ?? [])),
 });

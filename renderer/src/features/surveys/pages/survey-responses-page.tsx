@@ -26,7 +26,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
   // A notification may name the scheduled completion instead of its response.
   const linkedId = completions.find(({ id }) => id === responseId)?.response_id ?? responseId;
   const responses = read.data ?? [];
-  const { respondents, meanDurationMs } = responseFigures(responses);
+  const { submitted, respondents, meanDurationMs } = responseFigures(responses);
   // A client's own copy has one respondent, whether or not the link here names them.
   const person = userId ?? (survey?.clientContractId ? responses[0]?.userId : null);
   const name = [person && personName(person), survey?.name].filter(Boolean).join(' · ');
@@ -42,7 +42,7 @@ export function SurveyResponsesPage({ params: { surveyId = '', responseId, userI
           <>
             {(responses.length > 0 || survey?.clientContractId) && (
               <KpiRow>
-                <KpiTile label={t('surveys.responsesPage.responses')} value={responses.length} />
+                <KpiTile label={t('surveys.responsesPage.responses')} value={submitted} />
                 {!person && (
                   <KpiTile label={t('surveys.responsesPage.respondents')} value={respondents} />
                 )}

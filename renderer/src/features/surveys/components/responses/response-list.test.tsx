@@ -30,6 +30,17 @@ it('follows a link and the stepper across pages, and hides an answer that was no
   screen.getByText('Kein Vergleich möglich');
 });
 
+it('calls a response submitted once it was, and not while it is being filled in', () => {
+  const begun = { id: 'r', user_id: 'u', answers: { days: 2 } };
+  const both = [begun, { ...begun, id: 'old', submitted_at: '2026-01-05T08:00:00Z' }];
+  const rows = both.map((row) => toResponseDetail(row));
+  render(<ResponseList responses={rows} survey={survey} linkedId={undefined} />, withCache());
+  expect(screen.getAllByText(/^(Offen|Eingereicht)$/).map((badge) => badge.textContent)).toEqual([
+    'Offen',
+    'Eingereicht',
+  ]);
+});
+
 it('shows the answer to a question that is new in this version of the form', () => {
   Element.prototype.scrollIntoView = vi.fn();
   const versions = [{ wish: { label: 'Your wish', type: 'text' } }, {}].map((questions, age) =>

@@ -27,7 +27,8 @@ export function ResponseRow({
 }: ResponseRowProps) {
   const { t } = useTranslation();
   const count = entry?.changedCount;
-  const isAnswered = row.submittedAt !== null || row.answerCount > 0;
+  // A phone also stores what was only begun.
+  const isSubmitted = row.submittedAt !== null;
   return (
     <li className="border-hairline border-b">
       <button
@@ -59,8 +60,8 @@ export function ResponseRow({
             : t('surveys.diff.column.unavailable')}
         </span>
         <span className="w-28 text-center">
-          <Badge variant={isAnswered ? 'success' : 'default'}>
-            {t(isAnswered ? 'surveys.responsesPage.submitted' : 'surveys.responsesPage.pending')}
+          <Badge variant={isSubmitted ? 'success' : 'default'}>
+            {t(isSubmitted ? 'surveys.responsesPage.submitted' : 'surveys.responsesPage.pending')}
           </Badge>
         </span>
         <span className="figures w-32 whitespace-nowrap text-foreground-muted">
