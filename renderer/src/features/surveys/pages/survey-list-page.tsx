@@ -47,7 +47,7 @@ export function SurveyListPage() {
             <UIcon name="qr-code" size={14} />
             {t('surveys.list.intakeLink')}
           </Button>
-          <Button variant={isCreating ? 'secondary' : 'primary'} onClick={() => setCreating(true)}>
+          <Button disabled={isCreating} onClick={() => setCreating(true)}>
             <UIcon name="plus" size={14} />
             {t('surveys.list.new')}
           </Button>
