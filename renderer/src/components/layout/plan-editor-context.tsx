@@ -1,11 +1,14 @@
-import { useContext, useEffect, useId, useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Tooltip } from '@/components/ui/tooltip';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
-import { type PlanEditorMode, useEditorTabType } from '@/hooks/use-editor-tab-title';
-import { EditorTabContext } from '@/lib/editors/editor-tab-context';
-import { useLayoutStore } from '@/stores/layout-store';
+import {
+  type PlanEditorMode,
+  useEditorTabTitle,
+  useEditorTabType,
+} from '@/hooks/use-editor-tab-title';
+import type { Id } from '@/lib/query/keys/key';
 import { useLookupStore } from '@/stores/lookup-store';
 
 const PLAN_EDITOR_TABS: ReadonlySet<string | undefined> = new Set([
@@ -20,8 +23,8 @@ export interface PlanEditorContextProps {
   mode: PlanEditorMode;
   /** The saved name, which also names the editor's own tab. */
   name: string;
-  /** Whose plan it is. Its own tab says so: several clients have plans of one name. */
-  clientId?: string | null | undefined;
+  /** Whose plan it is, which its own tab says. */
+  clientId?: Id;
   compact?: boolean;
 }
 
@@ -35,12 +38,7 @@ export function PlanEditorContext({
   const { t } = useTranslation();
   const isOwnTab = PLAN_EDITOR_TABS.has(useEditorTabType());
   const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId ?? ''));
-  const tabId = useContext(EditorTabContext);
-  useEffect(() => {
-    const { tabs, setTabTitle } = useLayoutStore.getState();
-    if (tabId === null || !name.trim() || !PLAN_EDITOR_TABS.has(tabs[tabId]?.type)) return;
-    setTabTitle(tabId, name.trim());
-  }, [tabId, name]);
+  useEditorTabTitle(isOwnTab ? name : undefined, clientId);
 
   const kind = mode === 'template' ? 'template' : 'clientPlan';
   const label = t(`editorContext.${kind}`);

@@ -28,7 +28,7 @@ function open(type: TabType): void {
 }
 
 it.each([
-  ['nutrition-plan', 'Cut', true],
+  ['nutrition-plan', 'Anna Berg · Cut', true],
   ['client-detail', 'Opened', false],
 ] as const)(
   'in a %s tab leaves the title "%s"; names plan and client: %s',

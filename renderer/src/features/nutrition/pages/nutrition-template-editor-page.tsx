@@ -47,14 +47,15 @@ function NutritionTemplateEditorContent({
   const { t } = useTranslation();
   const editor = useNutritionDraft(mode, templateId);
   const { value, plan, error } = editor;
-  usePlanEditorTabTitle('nutrition', mode, editor.savedName);
+  const ownerId = clientId ?? plan?.userId;
+  usePlanEditorTabTitle('nutrition', mode, editor.savedName, ownerId);
 
   if (value)
     return (
       <NutritionEditor
         editor={editor}
         draft={value}
-        clientId={clientId ?? plan?.userId}
+        clientId={ownerId}
         contractId={contractId ?? plan?.clientContractId}
         embedded={embedded}
       />

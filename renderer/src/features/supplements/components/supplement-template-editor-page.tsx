@@ -61,7 +61,7 @@ function RecordEditor({ record, embedded, clientId }: RecordEditorProps) {
   const isPlan = mode === 'plan';
   const usage = usePlanEditorUsage('supplement', isPlan ? 'client_plan' : 'template', id);
   const field = useHeaderDraft(record, usage);
-  usePlanEditorTabTitle('supplement', mode, stored?.name);
+  usePlanEditorTabTitle('supplement', mode, stored?.name, clientId);
   // A record that vanishes under the editor must not take the drafts with it.
   const [name, setName] = useState(stored?.name);
   if (stored && stored.name !== name) setName(stored.name);

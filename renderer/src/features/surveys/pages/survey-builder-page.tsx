@@ -26,7 +26,7 @@ function Loader({ surveyId, clientId }: { surveyId: string; clientId: string | u
   const { read, draft, ...editor } = useSurveyDraft(surveyId);
   const personName = usePersonNameResolver();
   const client = clientId && personName(clientId);
-  useEditorTabTitle([client, read.data?.name].filter(Boolean).join(' · '));
+  useEditorTabTitle(read.data?.name, clientId);
   return (
     <ReadView read={read}>
       {(survey) =>
