@@ -43,5 +43,5 @@ it.each<[string, DayOutcome[] | undefined, string]>([
   expect((await screen.findByText('Einnahmen')).textContent).toBe(`Einnahmen ${reason}`);
   expect(screen.getByText('Eingetragene Tage im Kalorienziel').textContent).toContain(reason);
   // As in the client's overview, which asks for nothing between two contracts.
-  expect(screen.getByText('Geplante Trainingstage').textContent).toBe('Geplante Trainingstage —');
+  expect(screen.getByText('Fällige Trainingstage').textContent).toBe('Fällige Trainingstage —');
 });

@@ -83,8 +83,8 @@ export type CalendarDayTone = 'good' | 'partial' | 'missed' | 'excused';
 
 export function dayToneFrom(outcomes: readonly DayOutcome[]): CalendarDayTone | null {
   if (outcomes.includes('miss')) return outcomes.includes('hit') ? 'partial' : 'missed';
-  if (outcomes.includes('excused')) return 'excused';
-  return outcomes.includes('hit') ? 'good' : null;
+  if (outcomes.includes('hit')) return 'good';
+  return outcomes.includes('excused') ? 'excused' : null;
 }
 
 export const isLoggedSession = ({ category, source, isRecording }: CalendarEvent): boolean =>

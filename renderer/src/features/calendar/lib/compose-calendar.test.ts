@@ -234,6 +234,15 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'excused',
   ],
   [
+    'a workout done while the doses are skipped',
+    {
+      ...{ ...training, ...supplements, sessions: [session('a')] },
+      overrides: [override('supplement', 'skip')],
+    },
+    ['workout completed', 'override', 'supplement skipped'],
+    'good',
+  ],
+  [
     "an answer to an earlier contract's survey",
     {
       surveyAnswers: [

@@ -91,7 +91,7 @@ export const words = {
         noPlan: ['no plan', 'kein Plan'],
         skipped: ['skipped', 'ausgelassen'],
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
-        plannedDays: ['Planned training days', 'Geplante Trainingstage'],
+        plannedDays: ['Training days due', 'Fällige Trainingstage'],
         kcalDays: ['Logged days on calorie target', 'Eingetragene Tage im Kalorienziel'],
         doses: ['Doses', 'Einnahmen'],
         prs: ['Records beaten', 'Gebrochene Rekorde'],

@@ -52,8 +52,8 @@ export const words = {
       },
       needsAttentionTitle: ['Needs attention', 'Braucht Aufmerksamkeit'],
       noAtRisk: [
-        'Nobody has a low engagement score.',
-        'Niemand hat einen niedrigen Engagement-Wert.',
+        'No client is reported for low engagement.',
+        'Kein Klient ist als wenig aktiv gemeldet.',
       ],
       alertsTitle: ['Alerts', 'Hinweise'],
       noAlerts: ['No alerts right now.', 'Gerade gibt es keine Hinweise.'],
