@@ -57,6 +57,17 @@ const without = (...issues: MedicationSourceIssue[]): SourceDoses => ({
 const missingOf = ({ amount }: MedicationItem) =>
   (finiteOrNull(amount) ?? 0) > 0 ? 'strength' : 'amount';
 
+const activeMg = ({ dosage }: MedicationItem): number => {
+  const [, amount = '', unit] = /^([\d.,]+)\s*(.+)$/.exec(dosage?.trim() ?? '') ?? [];
+  return amountInMg(Number(amount.replace(',', '.')), unit) ?? Number.NaN;
+};
+
+/** The strength is that of the product as prescribed last. Before, it may have had another active dose. */
+export function strengthOf(item: MedicationItem, last: MedicationItem, strength?: number) {
+  const isOther = item.dosage && last.dosage && item.dosage !== last.dosage;
+  return strength && isOther ? (strength * activeMg(item)) / activeMg(last) : strength;
+}
+
 /** An instant of null is a dose without a usable time. */
 function dosesAt(
   instants: readonly (number | null)[],

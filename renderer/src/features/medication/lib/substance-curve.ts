@@ -19,6 +19,7 @@ import {
   type MedicationData,
   type MedicationSourceIssue,
   plannedMedicationDoses,
+  strengthOf,
   type TimeAssumption,
 } from './dose-sources';
 import { attempt, MedicationError, type MedicationFailure } from './medication-error';
@@ -69,12 +70,13 @@ export function baselineOf(
   const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
   const issues = new Map<MedicationSourceIssue, Set<string>>();
   const { value: doses = [], failure } = attempt(() =>
-    substance.items.flatMap(({ item: last, strength }) =>
+    substance.items.flatMap(({ item: last, strength: lastStrength }) =>
       prescriptions
         .filter(({ id }) => isSameRow(id, last.id))
         .flatMap((item) => {
           const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
           if (forms.length === 0) return [];
+          const strength = strengthOf(item, last, lastStrength);
           const sources = assumption
             ? [documentedMedicationDoses(item, completions, timezone, assumption, strength)]
             : forms.map((plan) =>
