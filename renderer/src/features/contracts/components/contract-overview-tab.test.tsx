@@ -33,6 +33,15 @@ it('says that a contract renews itself, and lets that be called off', async () =
   await waitFor(() => expect(update).toHaveBeenCalledWith('it', { auto_renew: false }));
 });
 
+it('archives a contract only once that is confirmed', async () => {
+  const update = show(YEAR);
+  await userEvent.click(screen.getByRole('combobox', { name: 'Status' }));
+  await userEvent.click(screen.getByRole('option', { name: 'Archived' }));
+  expect(update).not.toHaveBeenCalled();
+  await userEvent.click(screen.getByRole('button', { name: 'Archive' }));
+  await waitFor(() => expect(update).toHaveBeenCalledWith('it', { status: 'archived' }));
+});
+
 it('names the last day of a contract that was closed before the agreed end', () => {
   show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
   expect(screen.getByLabelText('End')).toHaveAccessibleDescription('Last day: 05.03.2026');

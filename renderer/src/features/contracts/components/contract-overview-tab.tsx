@@ -2,11 +2,13 @@ import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { dateOnly } from '@shared/days/civil-day';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
+import { ArchiveContractsDialog } from '@/features/admin/components/archive-contracts-dialog';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -54,6 +56,7 @@ export function ContractOverviewTab({
     CONTRACT_STATUSES.filter((word) => word === state || word !== contract.status),
   );
   if (state) statuses.add(state);
+  const [isArchiving, setArchiving] = useState(false);
   const status = useFieldDraft(state ?? '', (word) => save('status', word));
   const renewsItself = useFieldDraft(String(contract.auto_renew === true), (text) =>
     save('auto_renew', text === 'true'),
@@ -82,8 +85,19 @@ export function ContractOverviewTab({
               value,
               label: enumLabel(t, 'contractStatus', value),
             }))}
-            onChange={({ target }) => status.commit(target.value)}
+            onChange={({ target }) =>
+              target.value === 'archived' ? setArchiving(true) : status.commit(target.value)
+            }
           />
+          {isArchiving && (
+            <ArchiveContractsDialog
+              contracts={[{ ...contract, state }]}
+              onClose={(left) => {
+                setArchiving(false);
+                if (left.length === 0) onEdited();
+              }}
+            />
+          )}
           <ContractTextField
             {...field('start_date')}
             type="date"

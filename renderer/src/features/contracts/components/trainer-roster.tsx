@@ -1,8 +1,8 @@
 import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { ReadView } from '@/components/read-view';
 import { Avatar, Select } from '@/components/ui';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { useCoaches } from '@/features/admin/hooks/use-coaches';
 import {
   useAddContractTrainer,
@@ -34,13 +34,16 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
                 <Avatar name={nameOf(trainer_id)} size="sm" />
                 <span className="flex-1 truncate font-medium">{nameOf(trainer_id)}</span>
                 {canDelete && (
-                  <RemoveButton
-                    icon="user-minus"
+                  <DeleteButton
+                    name={nameOf(trainer_id)}
                     label={t('contracts.detail.roster.remove', { name: nameOf(trainer_id) })}
-                    disabled={remove.isPending}
-                    onClick={() => {
-                      for (const { id } of assignments) remove.mutate({ assignmentId: id });
-                    }}
+                    message={t('contracts.detail.roster.removeMessage')}
+                    confirmLabel={t('common.remove')}
+                    onDelete={() =>
+                      Promise.all(
+                        assignments.map(({ id }) => remove.mutateAsync({ assignmentId: id })),
+                      )
+                    }
                   />
                 )}
               </div>

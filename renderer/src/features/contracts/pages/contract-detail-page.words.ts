@@ -59,6 +59,10 @@ export const words = {
         title: ['Trainers', 'Trainer'],
         add: ['Add trainer', 'Trainer hinzufügen'],
         remove: ['Remove {{name}}', '{{name}} entfernen'],
+        removeMessage: [
+          'The client is no longer coached by this trainer under this contract.',
+          'Unter diesem Vertrag betreut dieser Trainer den Klienten dann nicht mehr.',
+        ],
       },
       seed: {
         metric: ['Metric', 'Messwert'],
