@@ -345,6 +345,22 @@ it.each([
   await settle({ [figure]: 20, [meaning]: mine });
 });
 
+it('joins what two people have changed of a supplement', async () => {
+  const table = 'supplement_plan_items';
+  const repo = test.repo(table);
+  const id = String((await repo.create({ name: 'Iron', amount: 5 })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, { comment: 'After a meal' });
+  await test.time.pass(60_000);
+  colleagueWrites(id, { amount: 10 }, table);
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ amount: 10, comment: 'After a meal' }]);
+  expect(test.device.ledger).toEqual([]);
+});
+
 it.each(['earlier', 'later'])(
   'keeps the start of a goal that a colleague changed %s than its target changed here',
   async (moment) => {

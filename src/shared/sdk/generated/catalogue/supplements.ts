@@ -47,6 +47,7 @@ export const supplements = {
       decimal: 'amount',
       json: 'scheduled_times specific_dates',
     },
+    texts: 'comment',
     together: dose,
     asks: `rrule_string scheduled_times specific_dates ${dose} deleted_at`,
     access: access.coaching,
