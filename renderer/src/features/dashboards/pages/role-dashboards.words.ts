@@ -5,8 +5,8 @@ export const words = {
     trainerDashboard: {
       title: ['My clients today', 'Meine Klienten heute'],
       beginning: [
-        'Prepare your first client in the client list, or see on a tour how a day here goes.',
-        'Bereite in der Klientenliste deinen ersten Klienten vor, oder sieh dir in einer Tour an, wie ein Tag hier abläuft.',
+        'Figures appear here once a first contract has begun. Prepare clients in the client list, or see on a tour how a day here goes.',
+        'Zahlen erscheinen hier, sobald ein erster Vertrag begonnen hat. Bereite Klienten in der Klientenliste vor, oder sieh dir in einer Tour an, wie ein Tag hier abläuft.',
       ],
       openTour: ['Go to the tour', 'Zur Tour'],
       trend: {

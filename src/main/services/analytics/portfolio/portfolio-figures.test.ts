@@ -67,7 +67,7 @@ it('puts each client in one band, and leaves those without data or contract out 
   const clients = members(...[100, 80, 79, 21].map((score) => ({ score })), left, {}, prepared);
   const { overview, clientSegments, communication } = await portfolioFigures(clients, NOW);
   expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 2]);
-  expect(overview).toMatchObject({ scoredClients: 4, avgEngagementScore: 70 });
+  expect(overview).toMatchObject({ totalClients: 6, scoredClients: 4, avgEngagementScore: 70 });
   expect(communication.clientsNotContacted14d).toBe(5);
 });
 

@@ -9,13 +9,8 @@ import { hadBegun, turnover } from './turnover';
 
 const COMPARED_WEEKS_AGO = 4;
 
-/** Of everybody who has ever begun: nobody can have a score before that. */
-function segments(
-  members: readonly PortfolioMember[],
-  today: string,
-): PortfolioMetrics['clientSegments'] {
+function segments(members: readonly PortfolioMember[]): PortfolioMetrics['clientSegments'] {
   const ranked = members
-    .filter(({ terms }) => hadBegun(terms, today))
     .map(({ summary }) => summary)
     .sort((a, b) => b.engagementScore - a.engagementScore);
   const bands = engagementScoreBands().map((band) => {
@@ -42,6 +37,8 @@ export async function portfolioFigures(
   const active = members.filter(({ contractStatus }) => contractStatus === 'active');
   const scores = scoredMembers(members).map(({ summary }) => summary.engagementScore);
   const today = todayInZone(null, now);
+  // Whoever is only being prepared is no client yet, and can't have a score.
+  const begun = members.filter(({ terms }) => hadBegun(terms, today));
   const notContactedFor = (days: number) => {
     const since = addDays(today, -days);
     return active.filter(
@@ -51,7 +48,7 @@ export async function portfolioFigures(
   };
   const trends = computePortfolioTrends(members, now);
   await rest();
-  const clientSegments = segments(members, today);
+  const clientSegments = segments(begun);
   await rest();
   const comingAndGoing = turnover(
     members.map(({ terms }) => terms),
@@ -65,7 +62,7 @@ export async function portfolioFigures(
   return {
     lastUpdated: new Date(now).toISOString(),
     overview: {
-      totalClients: members.length,
+      totalClients: begun.length,
       activeClients: active.length,
       ...comingAndGoing,
       scoredClients: scores.length,
