@@ -117,6 +117,7 @@ export const words = {
       options: ['Choices, one per line', 'Auswahlwerte, einer pro Zeile'],
       required: ['Required', 'Pflichtfeld'],
       visible: ['Visible', 'Sichtbar'],
+      noTarget: ['Choose what the field applies to.', 'Wähle, wofür das Feld gilt.'],
       noOptions: ['Enter at least one choice.', 'Gib mindestens einen Wert ein.'],
       invalidKey: [
         'Use an unused key of small letters, digits and underscores.',

@@ -59,11 +59,16 @@ export function CustomFieldForm({
           <FilterChip
             key={kind}
             pressed={kinds.includes(kind)}
-            onClick={() => form.change({ applies_to: toggled(kinds, kind).join(', ') || kind })}
+            onClick={() => form.change({ applies_to: toggled(kinds, kind).join(', ') })}
           >
             {t(`tasks.customFields.targets.${kind}`)}
           </FilterChip>
         ))}
+        {form.errorOf('applies_to') && (
+          <p role="alert" className="w-full text-2xs text-danger-ink">
+            {form.errorOf('applies_to')}
+          </p>
+        )}
       </FilterChips>
       <Checkbox
         label={t('tasks.customFields.required')}

@@ -93,7 +93,7 @@ export const customFieldFormSchema = z
     field_type: z.enum(FIELD_TYPES),
     field_group: z.string().nullable(),
     /** The kinds, separated by commas. */
-    applies_to: z.string(),
+    applies_to: z.string().min(1, message('tasks.customFields.noTarget')),
     is_required: z.boolean(),
     is_visible: z.boolean(),
     options: z.array(z.string()),

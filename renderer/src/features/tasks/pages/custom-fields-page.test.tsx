@@ -28,7 +28,15 @@ it.each([
   );
   const [add] = screen.getAllByRole('button', { name: i18n.t('tasks.customFields.create') });
   if (add) await userEvent.click(add);
+  const pressTarget = () =>
+    userEvent.click(
+      screen.getByRole('button', { name: i18n.t('tasks.customFields.targets.client') }),
+    );
+  await pressTarget();
   await userEvent.type(screen.getByLabelText(i18n.t('tasks.form.name')), `${name}{Enter}`);
+  await screen.findByText(i18n.t('tasks.customFields.noTarget'));
+  await pressTarget();
+  await userEvent.type(screen.getByLabelText(i18n.t('tasks.form.name')), '{Enter}');
   await waitFor(() => expect(create).toHaveBeenCalledOnce());
   expect(create.mock.lastCall?.[0]).toMatchObject({ name, key, applies_to: ['client'] });
 });
