@@ -5,12 +5,14 @@ import {
 } from '@shared/habits/habit-days';
 import { describe, expect, it } from 'vitest';
 import { orderPlans } from '@/features/plans/lib/plan-list';
+import { i18n } from '@/i18n';
 import { enabledFlags, getAccessiblePanels } from '@/lib/client-panels';
 import { substitutionState } from '@/lib/substitutions';
 import {
   type GoalValues,
   goalChanges,
   goalColumns,
+  goalErrors,
   goalValues,
   prefillFromMetric,
   shownGoalValues,
@@ -112,6 +114,17 @@ describe('a goal', () => {
       race_distance_m: 21_097.5,
       race_target_seconds: 12_600,
     });
+  });
+
+  it.each([
+    ['10', '45:00', true],
+    ['10', '0:45', false],
+    ['21.0975', '1:55:30', false],
+    ['160', '24:00', false],
+    ['', '45:00', false],
+  ])('over %s km in "%s" has an odd time: %s', (race_distance_km, race_target_time, isOdd) => {
+    const race = { ...values, goal_kind: 'race', race_distance_km, race_target_time };
+    expect(Boolean(goalErrors(i18n.t, race, false).race_target_time)).toBe(isOdd);
   });
 
   it('keeps the reading that arrived while its title was edited', () => {

@@ -69,7 +69,10 @@ export const words = {
         deadlineRequired: ['Choose a deadline', 'Wähle eine Frist'],
         raceDateRequired: ['Choose the race day', 'Wähle den Wettkampftag'],
         raceSportRequired: ['Choose a sport', 'Wähle eine Sportart'],
-        raceTargetTimeInvalid: ['Write it like 3:30', 'Schreib sie wie 3:30'],
+        raceTargetTimeInvalid: [
+          'Hours first, as in 0:45 or 3:30',
+          'Mit Stunden, wie 0:45 oder 3:30',
+        ],
       },
     },
   },
