@@ -85,6 +85,7 @@ describe('what a client was asked for', () => {
     ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
     ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
+    ['a deleted check-in, which may have replaced others', 'surveys', checkIn, null, '2026-03-01'],
     ['other questions', 'surveys', checkIn, { configuration: { pages: [] } }, '2026-03-01'],
     ['a target that credits activity', 'nutrition_plans', diet, credit, '2026-03-01'],
     ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],

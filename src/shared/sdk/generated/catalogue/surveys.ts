@@ -13,7 +13,8 @@ export const surveys = {
     },
     documents: 'configuration',
     texts: 'name description',
-    asks: 'configuration rrule_string scheduled_times specific_dates start_date is_active',
+    asks: `configuration rrule_string scheduled_times specific_dates start_date is_active
+      deleted_at`,
     access: access.coaching,
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],
