@@ -31,7 +31,9 @@ export function useDroppedWriteNotice(): void {
       noticed.set(key, now);
 
       void observe('notice');
-      if (!letter.text) toast.error(droppedWriteText(letter), { duration: NOTICE_MS, onDismiss });
+      if (letter.text) return;
+      const sentence = droppedWriteText(letter);
+      toast.error(sentence, { id: sentence, duration: NOTICE_MS, onDismiss });
     };
     const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();

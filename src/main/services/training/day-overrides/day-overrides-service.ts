@@ -21,7 +21,7 @@ import { latestStamp } from '../../sdk/offline/stamps';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
 import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';
-import { changeOverrides, storedStamp } from './override-mirror';
+import { changeOverrides, ownerOf, standingRow, storedStamp } from './override-mirror';
 import { type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
@@ -32,22 +32,6 @@ const WRITES_PER_TURN = 30;
 const failure = (error: string): DayOverrideResponse => ({ success: false, error });
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
-
-/** Whose days a contract's exceptions are: the client's, whatever contract an earlier one names. */
-const ownerOf = (contractId: string | null | undefined) =>
-  contractId
-    ? (mirrorReader.get('client_contracts', contractId)?.client_id ?? null)
-    : mainSdkService.getUserId();
-
-/**
- * The row that the mirror shows for this day already. The server keeps one row for each day, so a
- * second one would vanish as soon as it is sent, and deleting it would delete the first.
- */
-function standingId({ feature, override_date, client_contract_id }: DayOverrideUpsertInput) {
-  const day = { gte: override_date, lt: `${override_date}~` };
-  const where = { user_id: ownerOf(client_contract_id), feature, override_date: day };
-  return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } })?.id;
-}
 
 /** The slots of a client's days, as `feature day`, that hold an exception. */
 function takenSlots({ startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
@@ -72,7 +56,7 @@ function stamped(made: Omit<Op, 'timestamp'>, pending: readonly Op[]): Op {
 function upsertOf(input: DayOverrideUpsertInput, pending: readonly Op[]): Op {
   const { feature, override_date, client_contract_id = null } = input;
   const edited = sdkStorage.getRowById('day_overrides', input.id);
-  const id = edited ? input.id : (standingId(input) ?? input.id);
+  const id = edited ? input.id : (standingRow(input)?.id ?? input.id);
   const upsert = {
     op: 'upsert',
     id,

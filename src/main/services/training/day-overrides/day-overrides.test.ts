@@ -105,18 +105,18 @@ it('leaves nothing of two quick edits of a new override when both are refused', 
   expect(await mirrored('2026-09-03')).toEqual([]);
 });
 
-it('lets a newer edit of the day win, and tells whoever made the older one', async () => {
+it('lets a newer edit of the day win, and tells whoever wrote something else', async () => {
+  const letters = async () => (await app.received('sync:dead-letter')).slice(known);
+  const known = (await app.received('sync:dead-letter')).length;
   const online = app.server.faults.always(UPSERT, { before: 'cut' });
+  await app.call('upsertDayOverride', skip('2026-10-03', { note: 'earlier' }));
   await app.call('upsertDayOverride', skip('2026-10-01', { note: 'Office party' }));
-  await given('2026-10-01');
+  for (const day of ['2026-10-01', '2026-10-03']) await given(day);
   online();
   await app.drain();
-  expect(await mirrored('2026-10')).toMatchObject([{ note: 'earlier' }]);
-  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
-    code: 'conflict_stale',
-    about: '01.10.2026',
-    text: 'Office party',
-  });
+  expect(await mirrored('2026-10')).toMatchObject([{ note: 'earlier' }, { note: 'earlier' }]);
+  const lost = { code: 'conflict_stale', about: '01.10.2026', text: 'Office party' };
+  await vi.waitFor(async () => expect(await letters()).toMatchObject([lost]));
 
   app.server.faults.next(UPSERT, { answer: { status: 200, body: { stale: true } } });
   expect(await app.call('upsertDayOverride', skip('2026-10-02'))).toEqual({

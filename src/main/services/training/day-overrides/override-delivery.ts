@@ -1,4 +1,6 @@
+import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
+import { isSameDocument } from '@shared/sdk/merge-documents';
 import { formatAs } from '@shared/text/format-date';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
@@ -8,7 +10,7 @@ import { type CapturedIdentity, captureIdentity } from '../../sdk/identity-guard
 import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
-import { changeOverrides } from './override-mirror';
+import { changeOverrides, standingRow } from './override-mirror';
 import {
   afterCommit,
   competes,
@@ -208,7 +210,7 @@ export class OverrideDelivery {
     if (outcome.kind === 'stale') sdkSyncService.requestCanonicalResync('day_overrides');
     if (isAwaited || isObsolete) return;
     logger.warn(`[DayOverridesQueue] Dropped ${op.op} ${op.id}: ${reasonOf(outcome)}`);
-    announceLoss(op, outcome);
+    void announceLoss(op, outcome);
   }
 
   async #replay(op: Op): Promise<ReplayOutcome> {
@@ -231,15 +233,32 @@ const malformed = {
   isFinal: true,
 } as const;
 
-/** Nobody waits for a replay, so its author has to be told that it came to nothing. */
-function announceLoss(op: Op, outcome: PushOutcome): void {
+/** Whether the day's exception is this one, whoever has written it. */
+function isSaid(input: DayOverrideUpsertInput): boolean {
+  const [standing, own] = [standingRow(input), input].map((each) => [
+    each?.mode,
+    each?.payload ?? null,
+    each?.note ?? null,
+  ]);
+  return isSameDocument(standing, own);
+}
+
+/**
+ * Nobody waits for a replay, so its author has to be told that it came to nothing. Where a colleague has
+ * said the same of that day, as of a holiday, nothing has been lost.
+ */
+async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
+  const { isSame } = captureIdentity();
+  const isStale = outcome.kind === 'stale';
+  if (isStale) await sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
+  if (!isSame() || (isStale && op.input && isSaid(op.input))) return;
   const upsert = op.priorRow ? 'update' : 'insert';
   const { note } = op.input ?? {};
   broadcast('onSyncDeadLetter', {
     table: 'day_overrides',
     id: op.id,
     operation: op.op === 'delete' ? 'delete' : upsert,
-    code: outcome.kind === 'stale' ? 'conflict_stale' : 'rejected',
+    code: isStale ? 'conflict_stale' : 'rejected',
     permissionReason: null,
     message: reasonOf(outcome),
     clientId: mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id,

@@ -37,6 +37,26 @@ function writtenRow(op: Op, input: DayOverrideUpsertInput): MirrorRow | null {
 
 export const storedStamp = (id: string) => sdkStorage.getRawRowById(TABLE, id)?.updated_at;
 
+/** Whose days a contract's exceptions are: the client's, whatever contract an earlier one names. */
+export const ownerOf = (contractId: string | null | undefined) =>
+  contractId
+    ? (mirrorReader.get('client_contracts', contractId)?.client_id ?? null)
+    : mainSdkService.getUserId();
+
+/**
+ * The row that the mirror shows for this day already. The server keeps one row for each day, so a
+ * second one would vanish as soon as it is sent, and deleting it would delete the first.
+ */
+export function standingRow({
+  feature,
+  override_date,
+  client_contract_id,
+}: DayOverrideUpsertInput) {
+  const day = { gte: override_date, lt: `${override_date}~` };
+  const where = { user_id: ownerOf(client_contract_id), feature, override_date: day };
+  return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } });
+}
+
 /** What one transaction does to the mirror's day overrides. */
 export class OverrideRows {
   readonly #changed = new Set<string>();
