@@ -59,7 +59,8 @@ function toTrain(rows: Rows, day: string): string[] {
       workouts.filter(
         ({ workout_plan_id, rrule, specific_dates }) =>
           workout_plan_id === plan.id &&
-          (fires(rrule, dateOnly(plan.start_date) ?? day, day) || isNamed(specific_dates, day)),
+          (fires(rrule, dateOnly(plan.start_date) ?? zonedDay(plan.created_at) ?? day, day) ||
+            isNamed(specific_dates, day)),
       ),
     )
     .map(({ name }) => name ?? '');

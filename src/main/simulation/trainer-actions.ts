@@ -40,7 +40,13 @@ export interface Dice {
 /** Returns a line for the history, or null where there is nothing to do it with. */
 type Action = (life: ClientLife, dice: Dice) => Promise<string | null> | string | null;
 
-const WEEKDAYS = ['MO,WE', 'TU,TH', 'MO,TU,WE,TH,FR,SA,SU', 'FR'];
+/** Those that name no weekday count from the first day of what they schedule. */
+const RHYTHMS = [
+  'FREQ=WEEKLY;BYDAY=MO,WE',
+  'FREQ=WEEKLY',
+  'FREQ=DAILY;INTERVAL=3',
+  'FREQ=WEEKLY;INTERVAL=2;BYDAY=FR',
+];
 const KCAL = [1800, 2300, 2600, 3000];
 const REST_DAY = { id: 'rest', name: 'Rest', calories: 1500, protein: 120, carbs: 120, fat: 60 };
 
@@ -161,13 +167,12 @@ export const ACTIONS = {
     const source = { mode: 'create', name: life.newName('Workouts'), description: '' } as const;
     const made = await assignPlan(createQueryClient(), contractId, source, { startDate, endDate });
     if (!('planId' in made)) throw new Error(made.error);
-    const days_ = choose(WEEKDAYS, pick);
+    const rrule = choose(RHYTHMS, pick) ?? null;
     const name = life.newName('Workout');
     const day = { id: '', name, day_index: 0, order_in_day: 0, notes: null, exercises: [] };
-    const rrule = `FREQ=WEEKLY;BYDAY=${days_}`;
     const row = buildExpandedPlanDayPayload({ ...day, rrule, scheduled_time: null }, made.planId);
     unwrap(await ipc.entity('workouts').create(row));
-    return `${named('assigns a workout plan', startDate)}${endDate && `, end ${endDate}`} (${days_})`;
+    return `${named('assigns a workout plan', startDate)}${endDate && `, end ${endDate}`} (${rrule})`;
   },
 
   'assign a nutrition plan': async (life, { pick, days }) => {
@@ -215,11 +220,11 @@ export const ACTIONS = {
   'send a questionnaire': async (life, { pick }) => {
     const clientContractId = contractOf(life)?.id;
     if (!clientContractId) return null;
-    const rruleString = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, pick)}`;
+    const rruleString = choose(RHYTHMS, pick);
     const survey = { name: life.newName('Check-in'), clientContractId, rruleString };
     const row = newSurveyColumns(survey, { userId: TRAINER, companyId: COMPANY });
     unwrap(await ipc.entity('surveys').create(row));
-    return `sends a questionnaire (${choose(WEEKDAYS, pick)})`;
+    return `sends a questionnaire (${choose(RHYTHMS, pick)})`;
   },
 
   'pause a habit': async (life, { pick, days }) => {
@@ -296,9 +301,9 @@ export const ACTIONS = {
   "move a workout's weekday": async (life, { pick, days }) => {
     const workout = currentRow(life, 'workouts', pick);
     if (!workout) return null;
-    const rrule = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
+    const rrule = choose(RHYTHMS, days);
     await update('workouts', workout, { rrule });
-    return `moves a workout to ${choose(WEEKDAYS, days)}`;
+    return `moves a workout to ${choose(RHYTHMS, days)}`;
   },
 
   'delete a workout': async (life, { pick }) => {
@@ -319,18 +324,19 @@ export const ACTIONS = {
   'reschedule a habit': async (life, { pick, days }) => {
     const habit = currentRow(life, 'habits', pick);
     if (!habit) return null;
-    const weekdays = [1 + (days % 7)];
-    await update('habits', habit, { schedule_kind: 'weekdays', weekdays: arrayLiteral(weekdays) });
-    return `moves a habit to weekday ${weekdays}`;
+    const rhythm =
+      days % 2 > 0
+        ? { schedule_kind: 'weekdays', weekdays: arrayLiteral([1 + (days % 7)]) }
+        : { schedule_kind: 'rrule', rrule_string: choose(RHYTHMS, days) };
+    await update('habits', habit, rhythm);
+    return `moves a habit to ${JSON.stringify(rhythm)}`;
   },
 
   'reschedule a questionnaire': async (life, { pick, days }) => {
     const survey = choose(life.rows('surveys'), pick);
     if (!survey) return null;
-    await update('surveys', survey, {
-      rrule_string: `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`,
-    });
-    return `moves a questionnaire to ${choose(WEEKDAYS, days)}`;
+    await update('surveys', survey, { rrule_string: choose(RHYTHMS, days) });
+    return `moves a questionnaire to ${choose(RHYTHMS, days)}`;
   },
 
   'take a questionnaire off its schedule': async (life, { pick }) => {
@@ -352,9 +358,9 @@ export const ACTIONS = {
   'reschedule a supplement': async (life, { pick, days }) => {
     const item = currentRow(life, 'supplement_plan_items', pick);
     if (!item) return null;
-    const rrule_string = `FREQ=WEEKLY;BYDAY=${choose(WEEKDAYS, days)}`;
+    const rrule_string = choose(RHYTHMS, days);
     await update('supplementPlanItems', item, { rrule_string });
-    return `moves a supplement to ${choose(WEEKDAYS, days)}`;
+    return `moves a supplement to ${choose(RHYTHMS, days)}`;
   },
 
   'change a dose': async (life, { pick, days }) => {
