@@ -21,7 +21,7 @@ export const words = {
       browse: ['List', 'Liste'],
       notifications: ['Notices', 'Meldungen'],
       company: ['Company', 'Firma'],
-      settings: ['Settings', 'Einstellungen'],
+      settings: ['Settings', 'Optionen'],
     },
   },
   shell: {
