@@ -1,3 +1,5 @@
+import { DAY_MS, HOUR_MS } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 
 export type Substitution = TableRow<'trainer_substitutions'>;
@@ -27,4 +29,15 @@ export const absenceOfSubstitute = (row: Substitution, others: readonly Substitu
 export const substitutionPeriod = (firstDay: string, lastDay: string) => ({
   starts_at: new Date(`${firstDay}T00:00:00.000`).toISOString(),
   ends_at: new Date(`${lastDay}T23:59:59.999`).toISOString(),
+});
+
+/**
+ * The day whose midnight somebody has entered, also for a reader elsewhere: days begin up to 13 hours
+ * before that of UTC, and up to 10 after it.
+ */
+const enteredDay = (midnight: number) => dayKeyInZone(midnight + 13.5 * HOUR_MS, 'UTC');
+
+export const substitutionDays = (row: Pick<Substitution, 'starts_at' | 'ends_at'>) => ({
+  from: enteredDay(Date.parse(row.starts_at ?? '')),
+  to: enteredDay(Date.parse(row.ends_at ?? '') - DAY_MS),
 });

@@ -3,7 +3,7 @@ import { PersonName } from '@/components/person-name';
 import { Badge, Button, UIcon } from '@/components/ui';
 import { useHasLeft } from '@/hooks/use-colleague-name';
 import { formatDate } from '@/lib/format';
-import type { Substitution, SubstitutionState } from '@/lib/substitutions';
+import { type Substitution, type SubstitutionState, substitutionDays } from '@/lib/substitutions';
 
 const CHIPS = {
   active: ['success', 'statusActive'],
@@ -11,6 +11,11 @@ const CHIPS = {
   cancelled: ['danger', 'statusCancelled'],
   ended: ['default', 'statusEnded'],
 } as const;
+
+const daysOf = (row: Substitution) => {
+  const { from, to } = substitutionDays(row);
+  return { from: formatDate(from), to: formatDate(to) };
+};
 
 interface SubstitutionCardProps {
   row: Substitution;
@@ -25,6 +30,7 @@ export function SubstitutionCard({ row, state, absence, onCancel }: Substitution
   const [tone, label] = CHIPS[state];
   const isAhead = state === 'active' || state === 'upcoming';
   const { substitute_trainer_id: substitute } = row;
+  const { from, to } = daysOf(row);
   // Their access has ended, whatever was agreed.
   const hasLeft = useHasLeft()(substitute);
   return (
@@ -56,16 +62,11 @@ export function SubstitutionCard({ row, state, absence, onCancel }: Substitution
       {isAhead && (hasLeft || absence) && (
         <p className="flex items-center gap-1.5 text-warning-ink">
           <UIcon name="alert-triangle" size={14} />
-          {hasLeft
-            ? t('substituteLeft')
-            : t('substituteAway', {
-                from: formatDate(absence?.starts_at),
-                to: formatDate(absence?.ends_at),
-              })}
+          {hasLeft ? t('substituteLeft') : absence && t('substituteAway', daysOf(absence))}
         </p>
       )}
       <p className="figures text-2xs text-foreground-muted">
-        {formatDate(row.starts_at)} – {formatDate(row.ends_at)}
+        {from} – {to}
       </p>
       {row.notes && (
         <p className="selectable wrap-anywhere text-foreground-muted italic">{row.notes}</p>

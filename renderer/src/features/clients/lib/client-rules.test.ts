@@ -7,7 +7,7 @@ import { describe, expect, it } from 'vitest';
 import { orderPlans } from '@/features/plans/lib/plan-list';
 import { i18n } from '@/i18n';
 import { enabledFlags, getAccessiblePanels } from '@/lib/client-panels';
-import { substitutionState } from '@/lib/substitutions';
+import { substitutionDays, substitutionState } from '@/lib/substitutions';
 import {
   type GoalValues,
   goalChanges,
@@ -57,6 +57,16 @@ it.each([
     substitutionState({ status: 'active', starts_at, ends_at }, Date.parse('2026-03-01')),
   ).toBe(state);
 });
+
+it.each(['Z', '+02:00', '+13:00', '-10:00'])(
+  'reads the days of a substitution as they were entered at UTC%s',
+  (offset) => {
+    const starts_at = new Date(`2026-03-01T00:00:00.000${offset}`).toISOString();
+    const ends_at = new Date(`2026-03-09T23:59:59.999${offset}`).toISOString();
+    const days = { from: '2026-03-01', to: '2026-03-09' };
+    expect(substitutionDays({ starts_at, ends_at })).toEqual(days);
+  },
+);
 
 it('derives zones only from plausible heart rates', () => {
   const { zones } = hrThresholdSummary({ hr_max: 190, hr_rest_manual: 50 });
