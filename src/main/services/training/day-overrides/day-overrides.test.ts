@@ -126,6 +126,23 @@ it('lets a newer edit of the day win, and tells whoever wrote something else', a
   expect(await mirrored('2026-10-02')).toEqual([]);
 });
 
+it("replaces no exception of a colleague's that nobody here had seen", async () => {
+  const known = (await app.received('sync:dead-letter')).length;
+  await app.server.goOffline();
+  const { userId: created_by } = app.server.account('owner');
+  const theirs = { ...skip('2026-10-05'), user_id: app.contract.clientId, note: 'Skiing' };
+  app.server.database.write('day_overrides', { ...theirs, created_by });
+  await app.call('upsertDayOverride', skip('2026-10-05', { mode: 'note', note: 'Go easy' }));
+  await app.server.goOnline();
+  await app.drain();
+  const lost = { code: 'conflict_stale', text: 'Go easy' };
+  await vi.waitFor(async () =>
+    expect((await app.received('sync:dead-letter')).slice(known)).toMatchObject([lost]),
+  );
+  expect(onServer('2026-10-05')).toMatchObject([{ mode: 'skip', note: 'Skiing' }]);
+  expect(await mirrored('2026-10-05')).toMatchObject([{ mode: 'skip', note: 'Skiing' }]);
+});
+
 it('leaves nothing of a row that was deleted before the server had responded to its creation', async () => {
   const input = skip('2026-11-01');
   app.server.faults.next(UPSERT, { before: 'cut' });

@@ -1,12 +1,14 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { isSameDocument } from '@shared/sdk/merge-documents';
+import type { TableRow } from '@shared/sdk/table-row';
 import { formatAs } from '@shared/text/format-date';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../../sdk/identity-guard';
+import { mainSdkService } from '../../sdk/main-sdk-service';
 import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
@@ -218,7 +220,12 @@ export class OverrideDelivery {
       this.#withdraw(op, malformed, false);
       return { kind: 'drop' };
     }
-    const outcome = await this.#deliver(op, captureIdentity(), false);
+    const identity = captureIdentity();
+    if ((await replacesUnseen(op)) && identity.isSame()) {
+      this.#withdraw(op, { kind: 'stale' }, false);
+      return { kind: 'success' };
+    }
+    const outcome = await this.#deliver(op, identity, false);
     if (outcome.kind === 'signedOut') return { kind: 'retry', reason: 'Session changed' };
     if (outcome.kind === 'network') return { kind: 'retry', reason: outcome.message };
     if (outcome.kind !== 'http') return { kind: 'success' };
@@ -233,14 +240,18 @@ const malformed = {
   isFinal: true,
 } as const;
 
-/** Whether the day's exception is this one, whoever has written it. */
-function isSaid(input: DayOverrideUpsertInput): boolean {
-  const [standing, own] = [standingRow(input), input].map((each) => [
-    each?.mode,
-    each?.payload ?? null,
-    each?.note ?? null,
-  ]);
-  return isSameDocument(standing, own);
+const saysSame = (input: DayOverrideUpsertInput, standing: TableRow<'day_overrides'>): boolean =>
+  input.mode === standing.mode &&
+  isSameDocument(input.payload ?? null, standing.payload ?? null) &&
+  (input.note ?? null) === (standing.note ?? null);
+
+/** The newer exception would replace one of a colleague that its author could not see. */
+async function replacesUnseen(op: Op): Promise<boolean> {
+  if (!isCreation(op) || !op.input) return false;
+  await sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
+  const standing = standingRow(op.input, op.id);
+  const isTheirs = standing?.created_by && standing.created_by !== mainSdkService.getUserId();
+  return Boolean(isTheirs && !saysSame(op.input, standing));
 }
 
 /**
@@ -251,7 +262,8 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   const { isSame } = captureIdentity();
   const isStale = outcome.kind === 'stale';
   if (isStale) await sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
-  if (!isSame() || (isStale && op.input && isSaid(op.input))) return;
+  const standing = isStale && op.input && standingRow(op.input);
+  if (!isSame() || (standing && op.input && saysSame(op.input, standing))) return;
   const upsert = op.priorRow ? 'update' : 'insert';
   const { note } = op.input ?? {};
   broadcast('onSyncDeadLetter', {

@@ -47,13 +47,14 @@ export const ownerOf = (contractId: string | null | undefined) =>
  * The row that the mirror shows for this day already. The server keeps one row for each day, so a
  * second one would vanish as soon as it is sent, and deleting it would delete the first.
  */
-export function standingRow({
-  feature,
-  override_date,
-  client_contract_id,
-}: DayOverrideUpsertInput) {
-  const day = { gte: override_date, lt: `${override_date}~` };
-  const where = { user_id: ownerOf(client_contract_id), feature, override_date: day };
+export function standingRow(input: DayOverrideUpsertInput, besideId?: string) {
+  const { feature, override_date, client_contract_id } = input;
+  const where = {
+    user_id: ownerOf(client_contract_id),
+    feature,
+    override_date: { gte: override_date, lt: `${override_date}~` },
+    ...(besideId && { id: { not: besideId } }),
+  };
   return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } });
 }
 
