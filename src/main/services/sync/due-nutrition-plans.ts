@@ -24,6 +24,8 @@ export async function startDuePlans(
   const schedule_start = { lte: addDays(ymdUtc(now), 1) };
   const waiting = reader.rows('nutrition_plans', {
     where: { schedule_start, is_active: { not: true }, is_template: { not: true } },
+    // One that came and went meanwhile never ran, so it doesn't end the plan before it.
+    orderBy: { schedule_start: 'desc' },
   });
   for (const plan of waiting) {
     const client = clientOfPlan(reader, plan);
