@@ -1,7 +1,9 @@
+import { taskDayBucket } from '@shared/tasks/due-day';
 import type { TaskListItem, TaskListQuery } from '@shared/tasks/task-list';
+import { isTaskOpen } from '@shared/tasks/vocabulary';
 import { queryOptions, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useMemo } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isSameReader } from '@/hooks/use-paged-read';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -11,8 +13,21 @@ import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { toCommentItem, toTaskDetail } from '../lib/task-models';
 import { useRowsWhere } from './use-company-rows';
+import { useTaskCalendarDay } from './use-task-calendar-day';
 
 const NO_TASKS: readonly TaskListItem[] = [];
+
+/** Marks what is overdue on its reader's calendar, which may differ from that of a travelling machine. */
+function useOverdueMarks() {
+  const { today, timezone } = useTaskCalendarDay();
+  return useCallback(
+    <Task extends TaskListItem>(task: Task): Task => {
+      const isPast = taskDayBucket(task.dueDate, today, timezone) === 'overdue';
+      return { ...task, isOverdue: isPast && isTaskOpen(task.status) };
+    },
+    [today, timezone],
+  );
+}
 
 /** The whole list, filtered and counted by the main process. */
 export function useTasks({ search, status, priority, assigneeId, epicId }: TaskListQuery = {}) {
@@ -24,9 +39,8 @@ export function useTasks({ search, status, priority, assigneeId, epicId }: TaskL
     assigneeId: assigneeId || undefined,
     epicId: epicId || null,
   };
-  // What is overdue changes at midnight.
-  const scope = [useActorScope(), useLocalToday()];
-  const key = queryKeys.tasks.listModel(scope, query);
+  const marked = useOverdueMarks();
+  const key = queryKeys.tasks.listModel(useActorScope(), query);
   const { data, isLoading, isFetching, isPlaceholderData, error, refetch } = useIpcQuery(
     key,
     () => ipc.tasks.getListModel(query),
@@ -35,8 +49,9 @@ export function useTasks({ search, status, priority, assigneeId, epicId }: TaskL
   );
   // A cancelled query has no result: the former one would pass for it.
   const list = isPlaceholderData && !isFetching ? undefined : data;
+  const tasks = useMemo(() => list?.tasks.map(marked) ?? NO_TASKS, [list, marked]);
   return {
-    tasks: list?.tasks ?? NO_TASKS,
+    tasks,
     hasData: list !== undefined,
     isLoading,
     error,
@@ -62,8 +77,9 @@ export function useTaskDetail(taskId: string) {
   const assignments = assigned.data ?? [];
   // Together with its assignees: the staff picker begins with those that it is given first.
   const row = assigned.isLoading ? undefined : task.data;
+  const marked = useOverdueMarks();
   return {
-    detail: row?.deleted_at ? null : row && toTaskDetail(row, assignments),
+    detail: row?.deleted_at ? null : row && marked(toTaskDetail(row, assignments)),
     assignments,
     ...combineReads(task, assigned),
   };
