@@ -81,8 +81,8 @@ export const words = {
       ],
       client_alert: ['Client alerts and activity', 'Hinweise und Aktivität der Klienten'],
       client_alertDesc: [
-        'A client needs attention, or logs a meal, a dose or a day exception',
-        'Ein Klient fällt auf oder trägt eine Mahlzeit, Einnahme oder Tagesausnahme ein',
+        'A client needs attention, ticks off a scheduled meal, or logs a dose or a day exception',
+        'Ein Klient fällt auf, hakt eine geplante Mahlzeit ab oder trägt eine Einnahme oder Tagesausnahme ein',
       ],
       focus_missing_entry: ['Missing focus metrics', 'Fehlende Fokuswerte'],
       focus_missing_entryDesc: [
