@@ -34,8 +34,9 @@ const isWhole = process.env.QUORVANDEL_WALK === 'whole';
 const OF_EACH_SHAPE = isWhole ? 3 : 1;
 const TIMEOUT_MS = isWhole ? 1_800_000 : 180_000;
 
-/** They would end the walk, or lead it through the application. */
-const LEADS_ASTRAY = /^(sign out|abmelden|delete account|konto löschen)|\b(tour|rundgang)\b/i;
+/** They would end the walk, lead it through the application, or switch a panel off. */
+const LEADS_ASTRAY =
+  /^(sign out|abmelden|delete account|konto löschen|(off|aus)$)|\b(tour|rundgang)\b/i;
 
 /** There is nothing to save, or no row above it: a disabled button need not say so. */
 const SPEAKS_FOR_ITSELF =
