@@ -1,33 +1,62 @@
-import { useClientContracts } from '@/hooks/use-client-contracts';
-import { ipcQueryFn } from '@/hooks/use-ipc-query';
-import { ipc } from '@/lib/ipc';
-import { whereIn } from '@/lib/query/filters';
-import { queryKeys } from '@/lib/query/keys';
-import { useQueries } from '@/lib/query/view-query';
-import { SETUP_STEPS } from '../lib/setup-steps';
+import { isOneOf } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
+import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
+import { isHabitOver, onClientCalendar } from '@shared/habits/habit-days';
+import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
+import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
+import { useKBAssignmentsForClient } from '@/features/knowledge-base/hooks/use-knowledge-base';
+import { useClientSurveys } from '@/features/surveys/hooks/use-surveys';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useClientGoals } from '@/hooks/use-client-goals';
+import type { PhaseBoundPlan } from '../lib/rollover-decisions';
+import { SETUP_STEPS, type SetupStep } from '../lib/setup-steps';
+import { usePhaseBoundPlans } from './use-phase-rollover';
 
-const COUNTED = SETUP_STEPS.flatMap(({ id, rows }) => (rows ? { id, ...rows } : []));
+type Given = readonly [
+  read: { readonly error: Error | null; readonly isLoading?: boolean; refetch(): unknown },
+  rows: readonly unknown[] | undefined,
+];
 
-/** Each step of the guide with what the mirror says about it. */
+/** Each step of the guide, and how much the client has of it that runs or is to come. */
 export function useSetupSteps(clientId: string) {
-  const contractIds = useClientContracts(clientId).data?.map(({ id }) => id) ?? [];
-  const reads = useQueries({
-    queries: COUNTED.map(({ entity, column }) => {
-      const owners = column === 'client_contract_id' ? contractIds : [clientId];
-      const query = { filters: [whereIn(column, owners)], limit: 1 };
-      return {
-        queryKey: queryKeys.entity.advancedList(entity, query),
-        queryFn: ipcQueryFn(() => ipc.entity(entity).getPageAdvanced(query)),
-      };
-    }),
-  });
+  const { today } = useClientDay(clientId);
+  const plans = usePhaseBoundPlans(clientId);
+  const habits = useHabitsForUser(clientId);
+  const { calendar } = useHabitCalendar(clientId);
+  const surveys = useClientSurveys(clientId);
+  const goals = useClientGoals(clientId);
+  const courses = useKBAssignmentsForClient(clientId);
+
+  const plansOf = (kind: PhaseBoundPlan['kind']): Given => [
+    plans,
+    plans.plans.filter((plan) => plan.kind === kind && plan.isActive),
+  ];
+  const given: Partial<Record<SetupStep['id'], Given>> = {
+    workoutPlan: plansOf('workout_plan'),
+    nutritionPlan: plansOf('nutrition_plan'),
+    supplementPlan: plansOf('supplement_plan'),
+    habits: [
+      habits,
+      habits.habits.filter((habit) => !isHabitOver(onClientCalendar(habit, calendar), today)),
+    ],
+    surveys: [surveys, surveys.data?.filter(({ isActive }) => isActive)],
+    goals: [
+      goals,
+      goals.data?.filter(
+        ({ status, deadline }) =>
+          !isOneOf(CLOSED_GOAL_STATUSES, status) && today <= (dateOnly(deadline) ?? today),
+      ),
+    ],
+    knowledgeBase: [courses, courses.data],
+  };
   return SETUP_STEPS.map((step) => {
-    const read = reads[COUNTED.findIndex(({ id }) => id === step.id)];
+    const [read, rows] = given[step.id] ?? [];
     return {
       ...step,
-      count: read?.data?.total ?? 0,
-      hasFailed: read?.isError ?? false,
-      isSettled: read?.isSuccess ?? true,
+      /** Undefined where only the coach's review completes the step. */
+      count: rows?.length,
+      hasFailed: Boolean(read?.error),
+      isSettled: !read || (rows !== undefined && !read.isLoading && !read.error),
       retry: () => void read?.refetch(),
     };
   });

@@ -1,4 +1,3 @@
-import type { EntityName } from '@shared/sdk/entity-channels';
 import type { UsageEventProps } from '@shared/usage/catalogue';
 import type { ClientPanelId } from '@/lib/client-panels';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -10,56 +9,18 @@ interface StepDefinition {
   readonly id: string;
   readonly usage: NonNullable<StepUsage['step']>;
   readonly panelId: ClientPanelId;
-  /** The step is done once such a row exists. Without this, only the coach's review says so. */
-  readonly rows?: {
-    readonly entity: EntityName;
-    /** That which names the client, or one of the client's contracts. */
-    readonly column: 'user_id' | 'assigned_to' | 'client_contract_id';
-  };
 }
-
-const ofClient = (entity: EntityName) => ({ entity, column: 'user_id' }) as const;
 
 const STEPS = [
   { id: 'access', usage: 'access', panelId: 'featureSettings' },
   { id: 'profile', usage: 'profile', panelId: 'information' },
-  {
-    id: 'workoutPlan',
-    usage: 'workout_plan',
-    panelId: 'workoutPlan',
-    rows: ofClient('workoutPlans'),
-  },
-  {
-    id: 'nutritionPlan',
-    usage: 'nutrition_plan',
-    panelId: 'nutritionPlan',
-    rows: ofClient('nutritionPlans'),
-  },
-  {
-    id: 'supplementPlan',
-    usage: 'supplement_plan',
-    panelId: 'supplementPlan',
-    rows: ofClient('supplementPlans'),
-  },
-  { id: 'habits', usage: 'habits', panelId: 'habits', rows: ofClient('habits') },
-  {
-    id: 'surveys',
-    usage: 'surveys',
-    panelId: 'surveys',
-    rows: { entity: 'surveys', column: 'client_contract_id' },
-  },
-  {
-    id: 'goals',
-    usage: 'goals',
-    panelId: 'goals',
-    rows: ofClient('clientGoals'),
-  },
-  {
-    id: 'knowledgeBase',
-    usage: 'knowledge_base',
-    panelId: 'knowledgeBase',
-    rows: { entity: 'kbAssignments', column: 'assigned_to' },
-  },
+  { id: 'workoutPlan', usage: 'workout_plan', panelId: 'workoutPlan' },
+  { id: 'nutritionPlan', usage: 'nutrition_plan', panelId: 'nutritionPlan' },
+  { id: 'supplementPlan', usage: 'supplement_plan', panelId: 'supplementPlan' },
+  { id: 'habits', usage: 'habits', panelId: 'habits' },
+  { id: 'surveys', usage: 'surveys', panelId: 'surveys' },
+  { id: 'goals', usage: 'goals', panelId: 'goals' },
+  { id: 'knowledgeBase', usage: 'knowledge_base', panelId: 'knowledgeBase' },
   { id: 'firstWeek', usage: 'first_week', panelId: 'calendar' },
   { id: 'clientStart', usage: 'client_start', panelId: 'contract' },
 ] as const satisfies readonly StepDefinition[];
@@ -70,13 +31,13 @@ export const SETUP_STEPS: readonly SetupStep[] = STEPS;
 
 /** How far a step is, as the guide words it. */
 export function setupStepState(
-  { id, count, hasFailed }: { id: string; count: number; hasFailed: boolean },
+  { id, count, hasFailed }: { id: string; count: number | undefined; hasFailed: boolean },
   { omitted, reviewed }: Pick<SetupDecisions, 'omitted' | 'reviewed'>,
 ) {
   if (omitted.includes(id)) return 'omitted';
   if (hasFailed) return 'failed';
   if (reviewed.includes(id)) return 'reviewed';
-  return count > 0 ? 'done' : 'open';
+  return count ? 'done' : 'open';
 }
 
 /** Without a step, the operation concerns the whole guide. */

@@ -91,8 +91,8 @@ function GuideSteps({
     if (!decisions[list].includes(stepId))
       trackSetupGuideStep(stepId, list === 'reviewed' ? 'review' : 'omit');
   };
-  const open = ({ id, panelId, rows, count }: GuidedStep) => {
-    const action = id === 'profile' ? 'edit' : rows && count === 0 ? 'create' : 'review';
+  const open = ({ id, panelId, count }: GuidedStep) => {
+    const action = id === 'profile' ? 'edit' : count === 0 ? 'create' : 'review';
     onOpen({ panelId, action, startDate, contractId: contract?.id });
     trackSetupGuideStep(id, 'open');
   };

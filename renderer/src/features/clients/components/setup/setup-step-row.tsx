@@ -20,7 +20,7 @@ export function SetupStepRow({ step, decisions, canDecide, onOpen, onFlip }: Set
   const { t } = useTranslation();
   const isOmitted = decisions.omitted.includes(step.id);
   const isReviewed = decisions.reviewed.includes(step.id);
-  const isDone = !isOmitted && (isReviewed || step.count > 0);
+  const isDone = !isOmitted && (isReviewed || Boolean(step.count));
   return (
     <li className="flex min-h-9 flex-wrap items-center gap-x-2">
       <UIcon
