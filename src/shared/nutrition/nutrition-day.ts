@@ -3,7 +3,7 @@ import { compareText } from '../core/compare-text';
 import { asRecord, isFiniteNumber, textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { clamp } from '../core/numbers';
-import { dateOnly } from '../days/civil-day';
+import { dateOnly, laterDay } from '../days/civil-day';
 import { coversDay } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
 import { formOnDay } from '../days/past-rows';
@@ -11,13 +11,7 @@ import { type ActiveEnergy, withActivity } from './activity-allowance';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
 import { resolveDailyTargets, toDateKey } from './plan-data';
-import {
-  formsInForce,
-  isUpcoming,
-  type NutritionPlanRow,
-  planCoversDay,
-  planTerm,
-} from './plan-terms';
+import { formsInForce, type NutritionPlanRow, planCoversDay, planTerm } from './plan-terms';
 
 /** A row of `day_overrides` whose feature is nutrition. */
 export interface NutritionOverrideRow {
@@ -58,13 +52,13 @@ export function selectNutritionPlanForDay<Plan extends NutritionPlanRow>(
   return plans.find((plan) => plan === owner) ?? null;
 }
 
-/** The plan that a client follows today, and those that are prepared to follow it. */
+/** The plan that a client follows today, and those that will begin. */
 export function standingPlans<Plan extends NutritionPlanRow>(
   plans: readonly Plan[],
   today: string,
 ): Plan[] {
-  const current = selectNutritionPlanForDay(plans, today);
-  return plans.filter((plan) => plan === current || isUpcoming(plan, today));
+  const nextDay = (plan: Plan) => laterDay(today, dateOnly(plan.start_date) ?? today);
+  return plans.filter((plan) => selectNutritionPlanForDay(plans, nextDay(plan)) === plan);
 }
 
 interface PlannedDay<Plan> extends Pick<NutritionDay<Plan>, 'plan' | 'targets'> {

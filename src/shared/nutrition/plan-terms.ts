@@ -37,10 +37,6 @@ export const planCoversDay = (
 export const planTerm = ({ is_active = true, schedule_start, ...plan }: PlanFields) =>
   is_active || schedule_start ? agreedTerm(plan) : null;
 
-/** Whether a plan is still to begin. */
-export const isUpcoming = (plan: PlanFields, today: string): boolean =>
-  today < (dateOnly(plan.start_date) ?? '') && planTerm(plan) !== null && !plan.deleted_at;
-
 /**
  * A plan that is off, and of whose past nothing is kept, was switched off before it came here, or is a
  * draft. Nothing tells which, so it only counts until its last change, where no other plan does.

@@ -5,6 +5,7 @@ import {
   makeNutritionTargetResolver,
   resolveNutritionDay,
   selectNutritionPlanForDay,
+  standingPlans,
 } from './nutrition-day';
 import { resolveDailyTargets } from './plan-data';
 import type { NutritionPlanRow } from './plan-terms';
@@ -108,6 +109,19 @@ describe("a client's day", () => {
   ])('against a plan with %j belongs to %s', (row, id) =>
     expect(selectNutritionPlanForDay([plan('z', 1, row), plan('b', 1)], day)?.id).toBe(id),
   );
+
+  it('leaves a plan out that another will replace on its first day', () => {
+    const ahead = { is_active: false, start_date: '2026-10-09', schedule_start: '2026-10-09' };
+    const later = { ...ahead, start_date: '2026-10-20', schedule_start: '2026-10-20' };
+    const prepared = [
+      plan('first', 1, { ...ahead, updated_at: '2026-10-02' }),
+      plan('second', 1, { ...ahead, updated_at: '2026-10-03' }),
+      plan('later', 1, later),
+      plan('draft', 1, { ...later, schedule_start: null }),
+    ];
+    const standing = standingPlans([...plans, ...prepared], day);
+    expect(standing.map(({ id }) => id)).toEqual(['a', 'second', 'later']);
+  });
 
   it('belongs to a plan that was switched off since, where no other plan covers it', () => {
     const off = { start_date: '2026-09-01', is_active: false, updated_at: `${day}T09:00:00Z` };

@@ -1,5 +1,4 @@
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
-import { isUpcoming } from '@shared/nutrition/plan-terms';
+import { selectNutritionPlanForDay, standingPlans } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
@@ -29,11 +28,13 @@ export function useClientNutritionPlansToday(clientId: Id) {
   const { rows, ...read } = useClientPlanRows('nutritionPlans', clientId);
   const { today } = useClientDay(clientId);
   const plans = useMemo(() => {
-    const current = rows && selectNutritionPlanForDay(rows, today);
-    return rows?.map((row) => ({
+    if (!rows) return undefined;
+    const current = selectNutritionPlanForDay(rows, today);
+    const standing = standingPlans(rows, today);
+    return rows.map((row) => ({
       ...toPlanDetail(row),
       isActive: row === current,
-      isUpcoming: isUpcoming(row, today),
+      isStanding: standing.includes(row),
     }));
   }, [rows, today]);
   return { plans, ...read };

@@ -36,7 +36,7 @@ function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
     plans: read.plans?.map((plan) => ({
       ...plan,
       listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-      active: plan.isActive || plan.isUpcoming,
+      active: plan.isStanding,
     })),
   });
   return (
