@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
+import { useLookupStore } from '@/stores/lookup-store';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { FeatureOverrideToolbar } from './feature-override-toolbar';
@@ -14,14 +15,17 @@ const pass = (hours: number) => act(() => vi.advanceTimersByTimeAsync(hours * 3_
 
 function stubNoOverrides(): void {
   const getPageAdvanced = async () => ({ success: true, data: { items: [], total: 0 } });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  const get = async () => ({ success: true, data: { id: 'k', client_id: 'anna' } });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
 }
 
-it('offers the new day after midnight, but never moves a day that was chosen or is being edited', async () => {
-  vi.useFakeTimers({ now: new Date(2031, 0, 1, 22) });
+it("offers the new day after the client's midnight, but never moves a day that was chosen or is being edited", async () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
+  vi.useFakeTimers({ now: new Date('2031-01-01T23:30+01:00') });
   onTestFinished(() => {
     vi.useRealTimers();
-    vi.unstubAllGlobals();
+    vi.unstubAllGlobals().unstubAllEnvs();
   });
   stubNoOverrides();
   render(<FeatureOverrideToolbar feature="survey" clientContractId="k" />, withCache());

@@ -6,7 +6,7 @@ import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
-import { formatDate, todayLocalKey } from '@/lib/format';
+import { formatDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
 import { useDayOverrideMutations } from '../hooks/use-day-override-mutations';
@@ -40,6 +40,7 @@ function VacationForm({
 }: VacationModePanelProps) {
   const { t } = useTranslation();
   const { bulkSkip } = useDayOverrideMutations();
+  const { overrides, today } = useDayOverrides({ clientContractId });
   const [failure, setFailure] = useState<{ reason: string; skips: readonly FailedSkip[] }>();
 
   const problemOf = (values: VacationPeriod) => {
@@ -48,8 +49,8 @@ function VacationForm({
   };
   const form = useDraftForm({
     initial: {
-      startDate: defaults.defaultStart ?? todayLocalKey(),
-      endDate: defaults.defaultEnd ?? todayLocalKey(),
+      startDate: defaults.defaultStart ?? today,
+      endDate: defaults.defaultEnd ?? today,
       features: [...DAY_OVERRIDE_FEATURES],
       note: '',
     },
@@ -78,8 +79,8 @@ function VacationForm({
   useEditorFocus(element);
   const { startDate, endDate, features, note } = form.values;
   const problem = problemOf(form.values);
-  const standing = useDayOverrides({ clientContractId })
-    .overrides.filter(
+  const standing = overrides
+    .filter(
       ({ overrideDate: day, feature }) =>
         startDate <= day && day <= endDate && features.includes(feature),
     )

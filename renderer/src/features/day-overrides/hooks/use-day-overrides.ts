@@ -4,6 +4,7 @@ import {
   exceptionsByDay,
 } from '@shared/contracts/day-overrides';
 import { useMemo } from 'react';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
@@ -13,7 +14,7 @@ import { toDayOverrideView } from '../lib/day-override-view';
 
 /**
  * All overrides of a client, the latest day first: the client's own and those of every contract, as the
- * client's phone finds them.
+ * client's phone finds them. `today` is the client's, too: for them, the trainer's may be over.
  */
 export function useDayOverrides({
   clientContractId,
@@ -24,6 +25,7 @@ export function useDayOverrides({
 }) {
   const contract = useClientOfContract(userId ? null : clientContractId);
   const owner = userId ?? contract.clientId;
+  const { today } = useClientDay(owner);
   const { data, ...read } = useEntityPageAdvanced(
     'dayOverrides',
     {
@@ -45,5 +47,5 @@ export function useDayOverrides({
       byId.get(latest.get(feature)?.get(date)?.id ?? '') ?? null;
     return { rows, overrides, lookup };
   }, [data]);
-  return { ...views, ...combineReads(contract, read) };
+  return { ...views, today, ...combineReads(contract, read) };
 }

@@ -8,7 +8,7 @@ import { DayOverridePanel } from '@/features/day-overrides/components/day-overri
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useDraftGuard } from '@/features/day-overrides/hooks/use-draft-guard';
-import { useLocalToday } from '@/hooks/use-client-day';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { combineReads } from '@/lib/query/read-state';
 import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
@@ -40,7 +40,7 @@ export function ClientMealSchedulePanelWrapper({ clientId }: PanelProps) {
 
 function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contractId: string }) {
   const { t } = useTranslation();
-  const today = useLocalToday();
+  const { today } = useClientDay(userId);
   const { canCreate, canDelete } = useTablePermission('meal_schedules');
   const schedules = useClientMealSchedules(userId);
   const completions = useMealScheduleCompletions(userId);
