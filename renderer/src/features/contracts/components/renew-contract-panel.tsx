@@ -34,7 +34,7 @@ export function RenewContractPanel({
   const { t } = useTranslation();
   const [edits, setEdits] = useState(UNTOUCHED);
   // Each date follows the one before it until it is typed: the contract's own end may still change.
-  const edited = { ...renewalDefaults(contract.end_date, todayLocalKey()), ...edits };
+  const edited = { ...renewalDefaults(contract, todayLocalKey()), ...edits };
   const values = { end_date: proposedEnd(edited.start_date), ...edited };
   const renew = useRenewContract(contract);
   useUnsentGuard({ isUnsent: edits !== UNTOUCHED, isSending: renew.isPending, discard: onClose });

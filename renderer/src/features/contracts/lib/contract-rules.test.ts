@@ -7,11 +7,15 @@ import { ribbonLayout } from './ribbon-layout';
 import { templateGoalConsent } from './template-goal-consent';
 
 it.each([
-  ['2026-12-31', '2027-01-01', '2028-01-01'],
-  ['2028-02-28T00:00:00Z', '2028-02-29', '2029-03-01'],
-  [null, '2026-05-04', '2027-05-04'],
-])('proposes to renew a contract that ends %s from %s to %s', (end, start_date, end_date) => {
-  const proposed = renewalDefaults(end, '2026-05-04');
+  [{ end_date: '2026-12-31' }, '2027-01-01', '2028-01-01'],
+  [{ end_date: '2028-02-28T00:00:00Z' }, '2028-02-29', '2029-03-01'],
+  [{ end_date: null }, '2026-05-04', '2027-05-04'],
+  [
+    { end_date: '2026-12-31', status: 'terminated', ended_at: '2026-04-20T10:00:00Z' },
+    ...['2026-04-21', '2027-04-21'],
+  ],
+] as const)('proposes to renew the contract %j from %s to %s', (old, start_date, end_date) => {
+  const proposed = renewalDefaults({ id: 'old', status: 'active', ...old }, '2026-05-04');
   expect([proposed.start_date, proposedEnd(proposed.start_date)]).toEqual([start_date, end_date]);
 });
 

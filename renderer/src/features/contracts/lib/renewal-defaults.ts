@@ -1,3 +1,4 @@
+import { type ContractFields, contractEnds } from '@shared/contracts/contract-life';
 import { addDays, dateOnly, dayOfParts, dayParts } from '@shared/days/civil-day';
 
 export interface RenewalDraft {
@@ -8,9 +9,9 @@ export interface RenewalDraft {
   readonly copy_custom_fields: boolean;
 }
 
-/** From the day after the old contract ends; from today when it has no end. */
-export function renewalDefaults(oldEnd: string | null | undefined, today: string): RenewalDraft {
-  const end = dateOnly(oldEnd);
+/** From the day after the old contract's last one; from today when it has none. */
+export function renewalDefaults(old: ContractFields, today: string): RenewalDraft {
+  const end = contractEnds([old], today).get(old.id);
   return { start_date: end ? addDays(end, 1) : today, auto_renew: false, copy_custom_fields: true };
 }
 
