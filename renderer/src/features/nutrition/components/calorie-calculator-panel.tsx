@@ -16,6 +16,8 @@ import {
   lengthUnitLabel,
   weightUnitLabel,
 } from '@/lib/format';
+import type { Id } from '@/lib/query/keys/key';
+import { useClientMeasures } from '../hooks/use-client-measures';
 import {
   ACTIVITY_MULTIPLIERS,
   CALC_BOUNDS,
@@ -30,6 +32,7 @@ import {
 } from '../lib/calorie-calculator';
 import { NUTRIENTS } from '../lib/nutrients';
 
+/** Somebody, for a template. */
 const START: CalcInput = {
   formula: 'mifflin',
   gender: 'female',
@@ -72,13 +75,15 @@ function useMeasureUnits() {
 }
 
 interface CalorieCalculatorPanelProps {
+  clientId: Id;
   onApply: (targets: CalcResult['macros'] & { calories: number }) => void;
 }
 
-export function CalorieCalculatorPanel({ onApply }: CalorieCalculatorPanelProps) {
+export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorPanelProps) {
   const { t } = useTranslation();
   const units = useMeasureUnits();
-  const [input, setInput] = useState(START);
+  const [edits, setEdits] = useState<Partial<CalcInput>>({});
+  const input = { ...START, ...useClientMeasures(clientId), ...edits };
   const invalid = invalidMeasures(input);
   const result = calculate(input);
 
@@ -92,7 +97,7 @@ export function CalorieCalculatorPanel({ onApply }: CalorieCalculatorPanelProps)
           value,
           label: enumLabel(t, 'calorieCalculator', value),
         }))}
-        onChange={({ target }) => setInput({ ...input, [key]: target.value })}
+        onChange={({ target }) => setEdits({ ...edits, [key]: target.value })}
       />
     </div>
   );
@@ -111,7 +116,7 @@ export function CalorieCalculatorPanel({ onApply }: CalorieCalculatorPanelProps)
           error={invalid.includes(key) ? t('nutrition.calculator.range', range) : undefined}
           value={toShown(input[key])}
           onChange={(value) =>
-            setInput({ ...input, [key]: value === null ? Number.NaN : toMetric(value) })
+            setEdits({ ...edits, [key]: value === null ? Number.NaN : toMetric(value) })
           }
           className="figures h-7"
         />

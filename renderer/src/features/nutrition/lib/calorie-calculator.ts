@@ -1,5 +1,7 @@
-import { clamp } from '@shared/core/numbers';
+import { clamp, finiteOrNull } from '@shared/core/numbers';
+import { dateOnly, dayParts } from '@shared/days/civil-day';
 import { type EnergyMacro, gramsOfCalories } from '@shared/nutrition/macro-energy';
+import type { TableRow } from '@shared/sdk/table-row';
 
 export const ACTIVITY_MULTIPLIERS = {
   sedentary: 1.2,
@@ -55,6 +57,30 @@ export interface CalcResult {
   readonly tdee: number;
   readonly targetCalories: number;
   readonly macros: Readonly<Record<EnergyMacro, number>>;
+}
+
+function ageOn(today: string, birthday: string): number {
+  const isBefore = today.slice(5) < birthday.slice(5);
+  return dayParts(today).year - dayParts(birthday).year - Number(isBefore);
+}
+
+const known = (value: unknown): number => finiteOrNull(value) ?? Number.NaN;
+
+/** A client's own measures. What isn't known is left for the trainer to enter. */
+export function measuresOf(
+  client: Partial<TableRow<'profiles'>>,
+  bodyFat: unknown,
+  today: string,
+): Partial<CalcInput> {
+  const { gender } = client;
+  const birthday = dateOnly(client.date_of_birth);
+  return {
+    ...((gender === 'female' || gender === 'male') && { gender }),
+    age: known(birthday && ageOn(today, birthday)),
+    weightKg: known(client.weight_kg),
+    heightCm: known(client.height_cm),
+    bodyFat: known(bodyFat),
+  };
 }
 
 export const invalidMeasures = (input: CalcInput): CalcMeasure[] =>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { type CalcInput, calculate, invalidMeasures } from './calorie-calculator';
+import { type CalcInput, calculate, invalidMeasures, measuresOf } from './calorie-calculator';
 import {
   applyMacroEdit,
   isCaloriesTypedByHand,
@@ -76,4 +76,12 @@ it('calculates by the published equations, and flags only the measures that one 
   expect(invalidMeasures({ ...PERSON, weightKg: Number.NaN, bodyFat: Number.NaN })).toEqual([
     'weightKg',
   ]);
+});
+
+it('starts from what is known of a client, and leaves the rest to be entered', () => {
+  const client = { gender: 'male', date_of_birth: '1988-05-14', weight_kg: 96.2 };
+  const input = { ...PERSON, ...measuresOf(client, null, '2027-05-13') };
+  expect(input).toMatchObject({ gender: 'male', age: 38, weightKg: 96.2 });
+  expect(invalidMeasures(input)).toEqual(['heightCm']);
+  expect(measuresOf(client, 21, '2027-05-14')).toMatchObject({ age: 39, bodyFat: 21 });
 });

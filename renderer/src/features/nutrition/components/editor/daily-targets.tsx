@@ -2,6 +2,7 @@ import { MACRO_TARGET_KEYS, type MacroTargets } from '@shared/nutrition/macro-ta
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { stepFor } from '@/lib/format/units';
+import type { Id } from '@/lib/query/keys/key';
 import { useCoupledMacros } from '../../hooks/use-coupled-macros';
 import { NUTRIENTS } from '../../lib/nutrients';
 import { AmountField } from '../amount-field';
@@ -11,11 +12,12 @@ import { ConsistencyNotice } from './consistency-notice';
 import { EditorSection } from './editor-section';
 
 interface DailyTargetsProps {
+  clientId: Id;
   macros: MacroTargets;
   onChange: (macros: MacroTargets) => void;
 }
 
-export function DailyTargets({ macros, onChange }: DailyTargetsProps) {
+export function DailyTargets({ clientId, macros, onChange }: DailyTargetsProps) {
   const { t } = useTranslation();
   const coupled = useCoupledMacros(macros, onChange);
   const [isCalculating, setCalculating] = useState(false);
@@ -34,6 +36,7 @@ export function DailyTargets({ macros, onChange }: DailyTargetsProps) {
     >
       {isCalculating && (
         <CalorieCalculatorPanel
+          clientId={clientId}
           onApply={(targets) => {
             onChange({ ...macros, ...targets });
             setCalculating(false);

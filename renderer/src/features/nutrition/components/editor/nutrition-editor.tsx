@@ -119,7 +119,7 @@ export function NutritionEditor({
               column,
             )}
           >
-            <DayTargets key={dayKey} macros={day.macros} onEdit={editDay} />
+            <DayTargets key={dayKey} clientId={clientId} macros={day.macros} onEdit={editDay} />
             <DayTemplatesEditor
               templates={draft.dayTemplates}
               onChange={(dayTemplates) => set({ dayTemplates })}
@@ -132,14 +132,19 @@ export function NutritionEditor({
 }
 
 interface DayTargetsProps {
+  clientId: Id;
   macros: DayContent['macros'];
   onEdit: (change: (day: DayContent) => Partial<DayContent>) => void;
 }
 
 /** Not drawn again by a keystroke in a meal. */
-const DayTargets = memo(({ macros, onEdit }: DayTargetsProps) => (
+const DayTargets = memo(({ clientId, macros, onEdit }: DayTargetsProps) => (
   <>
-    <DailyTargets macros={macros} onChange={(next) => onEdit(() => ({ macros: next }))} />
+    <DailyTargets
+      clientId={clientId}
+      macros={macros}
+      onChange={(next) => onEdit(() => ({ macros: next }))}
+    />
     <MicronutrientTargetsEditor
       targets={macros.micronutrients}
       onChange={(micronutrients) =>
