@@ -116,7 +116,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
       />
       <Select
         label={t('clients.goals.form.category')}
-        placeholder={t('clients.notes.categoryNone')}
+        placeholder={goalCategoryLabel('personal', i18n.language)}
         options={[...new Set([...GOAL_CATEGORY_VALUES, values.category])]
           .filter(Boolean)
           .map((value) => ({ value, label: goalCategoryLabel(value, i18n.language) }))}
