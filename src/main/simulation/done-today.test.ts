@@ -96,3 +96,34 @@ test.each(Object.entries(EDITS))(
     }
   },
 );
+
+test('every dose that was taken stays so, however often its time changes', async () => {
+  const life = await ClientLife.begin();
+  try {
+    await beginLife(life);
+    const [item] = life.rows('supplement_plan_items');
+    const [days, times] = [
+      [life.day(1), life.day(2)],
+      ['07:00', '12:00', '20:00'],
+    ];
+    for (const scheduled_date of days) {
+      await life.letDaysPass(1);
+      for (const scheduled_time of times) {
+        const columns = { scheduled_times: [scheduled_time] };
+        unwrap(await ipc.entity('supplementPlanItems').update(item?.id ?? '', columns));
+        life.add('supplement_completions', {
+          ...{ user_id: CLIENT, plan_item_id: item?.id, status: 'COMPLETED' },
+          ...{ scheduled_date, scheduled_time },
+        });
+        life.letMinutesPass();
+      }
+    }
+    const { calendar } = await lookAtScreens(life);
+    const doses = days.map((day) =>
+      calendar.get(day)?.events.find(({ id }) => id.includes('supplement')),
+    );
+    expect(doses.map((event) => event?.outcomes)).toEqual(days.map(() => times.map(() => 'hit')));
+  } finally {
+    life.end();
+  }
+});

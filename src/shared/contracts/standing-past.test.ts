@@ -59,9 +59,9 @@ const copyOf =
     rows: readonly Row[],
     today: string,
   ) => {
-    const moment = { lastDay: addDays(today, -days), now: noon(today) };
+    const moment = { until: addDays(today, -days), now: noon(today) };
     const past = pastCopyOf(table, row, changes, moment);
-    const kept = [moment.lastDay, today].map((day) => pastRowId(row.id, day));
+    const kept = [moment.until, today].map((day) => pastRowId(row.id, day));
     return rows.some(({ id }) => kept.includes(id)) ? null : past;
   };
 

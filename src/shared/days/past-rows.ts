@@ -1,14 +1,11 @@
 /**
  * How the past stays as it was. A plan, a workout or a dose has no columns for the days on which its
  * schedule holds, so before it changes, a deleted copy of its row keeps what was asked for until then.
- * Nobody sees such a copy who doesn't ask for it; its id tells whose past it is, and through which day.
+ * Nobody sees such a copy who doesn't ask for it; its id tells whose past it is, and until when.
  */
 import { compareText } from '../core/compare-text';
-import { textOrNull } from '../core/guards';
 import { addDays, isDayKey } from './civil-day';
-import { dayKeyInZone, instantMs } from './client-day';
 import type { DayTerm } from './day-term';
-import { localClock } from './zoned-clock';
 
 interface Row {
   readonly id?: string;
@@ -18,8 +15,13 @@ interface Row {
 /** Ids are random. Version 8 is the one whose bits may have a meaning. */
 const VERSION_AT = 14;
 
-export const pastRowId = (id: string, lastDay: string): string =>
-  `${lastDay.replaceAll('-', '')}${id.slice(8, VERSION_AT)}8${id.slice(VERSION_AT + 1)}`;
+const END_OF_DAY = '24:00';
+
+/** `until` is a last day, or a moment (`YYYY-MM-DD HH:MM` on the client's clock) in the middle of one. */
+export function pastRowId(id: string, until: string): string {
+  const [day = '', time = END_OF_DAY] = until.split(' ');
+  return `${day.replaceAll('-', '')}-${time.replace(':', '')}-8${withoutTime(id)}`;
+}
 
 /** The last day of the past that a row keeps; null for any other row. */
 export function lastKeptDay(id = ''): string | null {
@@ -32,15 +34,15 @@ export function lastKeptDay(id = ''): string | null {
 export const isPastRow = ({ id }: Row): boolean => lastKeptDay(id) !== null;
 
 /** What the ids of a row and of its past have in common. */
-export const withoutDay = (id: string) => id.slice(8, VERSION_AT) + id.slice(VERSION_AT + 1);
+export const withoutTime = (id: string) => id.slice(VERSION_AT + 1);
 
 /** A row and its past are one: what the client did for either counts for the other. */
 export const isSameRow = (a = '', b = ''): boolean =>
-  a === b || ((lastKeptDay(a) ?? lastKeptDay(b)) !== null && withoutDay(a) === withoutDay(b));
+  a === b || ((lastKeptDay(a) ?? lastKeptDay(b)) !== null && withoutTime(a) === withoutTime(b));
 
 /**
  * The days on which others of its forms leave a row in force, and the moments (`YYYY-MM-DD HH:MM` on the
- * client's clock) between which they do. Only in a client's zone do two forms share the day of a change.
+ * client's clock) between which they do. Two forms may share the day of a change.
  */
 export interface HeldTerm extends DayTerm {
   readonly after: string;
@@ -59,54 +61,50 @@ export interface Form<T> {
 const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
   lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
 
-/** Sorts after every moment that a row keeps. What changed in the middle of a day holds for its rest. */
-function lastKeptMoment({ id, deleted_at }: Row, zone?: string): string {
-  const day = lastKeptDay(id) ?? '';
-  const changed = instantMs(textOrNull(deleted_at));
-  const isCut = zone && changed !== null && dayKeyInZone(changed, zone) === day;
-  return isCut ? `${day} ${localClock(changed, zone)}~` : `${day}~`;
+/** A row that is still in force has none, which sorts after every moment. */
+function lastKeptMoment({ id = '' }: Row): string {
+  const day = lastKeptDay(id);
+  return day ? `${day} ${id.slice(9, 11)}:${id.slice(11, 13)}` : '~';
 }
 
 export const isHeldAt = ({ after, until }: HeldTerm, moment: string): boolean =>
-  after < moment && moment < until;
+  after < moment && moment <= until;
 
 /** What is left to a row, since its past keeps the time before. */
-function heldTerm(row: Row, pasts: readonly Row[], zone?: string): HeldTerm {
-  const until = lastKeptMoment(row, zone);
+function heldTerm(row: Row, pasts: readonly Row[]): HeldTerm {
+  const until = lastKeptMoment(row);
   const after = pasts
-    .flatMap((past) => (isSameRow(past.id, row.id) ? lastKeptMoment(past, zone) : []))
+    .flatMap((past) => (isSameRow(past.id, row.id) ? lastKeptMoment(past) : []))
     .filter((moment) => moment < until)
     .sort()
     .at(-1);
   const day = after?.slice(0, 10);
-  const from = day && after === `${day}~` ? addDays(day, 1) : day;
+  const from = day && after?.endsWith(END_OF_DAY) ? addDays(day, 1) : day;
   return { from: from ?? null, to: lastKeptDay(row.id), after: after ?? '', until };
 }
 
 /** Every form that rows have had. */
-export function formsOf<T extends Row>(rows: readonly T[], zone?: string): Form<T>[] {
+export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
   const pasts = rows.filter(isPastRow);
   const live = rows.filter((row) => !row.deleted_at && !isPastRow(row));
   return [...live, ...pasts].map((form) => ({
     form,
-    held: heldTerm(form, pasts, zone),
+    held: heldTerm(form, pasts),
     current: isPastRow(form) ? live.find(({ id }) => isCurrentFormOf(id, form.id)) : form,
   }));
 }
 
 /** The same as plain rows, each with the time for which it held. */
-export const heldForms = <T extends Row>(rows: readonly T[], zone?: string) =>
-  formsOf(rows, zone).map(({ form, held }) => ({ ...form, held }));
+export const heldForms = <T extends Row>(rows: readonly T[]) =>
+  formsOf(rows).map(({ form, held }) => ({ ...form, held }));
 
-/** What a row asked for on a day, or at a moment in a zone: its past that keeps it, else the row as it is. */
+/** What a row asked for on a day, or at a moment of it: its past that keeps it, else the row as it is. */
 export function formOnDay<T extends Row>(
   rows: readonly T[],
   id: string,
   moment: string,
-  zone?: string,
 ): T | undefined {
-  const until = (row: Row) => lastKeptMoment(row, zone);
   return rows
-    .filter((row) => isSameRow(row.id, id) && moment < until(row))
-    .sort((a, b) => compareText(until(a), until(b)))[0];
+    .filter((row) => isSameRow(row.id, id) && moment <= lastKeptMoment(row))
+    .sort((a, b) => compareText(lastKeptMoment(a), lastKeptMoment(b)))[0];
 }

@@ -11,14 +11,14 @@ export const asksOtherwise = (table: string, before: UnknownRecord, after: Unkno
   askedColumnsOf(table).some((column) => plain(before[column]) !== plain(after[column]));
 
 /**
- * The deleted copy that keeps what a row asks for, through a day, when an edit is about to change that;
+ * The deleted copy that keeps what a row asks for, until a day is over or a moment, when an edit is about to change that;
  * else null. Where one with its id exists, that one stays: it keeps what was really in force.
  */
 export function pastCopyOf<Row extends { readonly id: string }>(
   table: string,
   row: Row,
   changes: object,
-  { lastDay, now }: { readonly lastDay: string; readonly now: string },
+  { until, now }: { readonly until: string; readonly now: string },
 ): (Row & { readonly deleted_at: string }) | null {
   const [before, after]: [UnknownRecord, UnknownRecord] = [{ ...row }, { ...row, ...changes }];
   const scope = isTableName(table) && TABLES[table].scope;
@@ -29,5 +29,5 @@ export function pastCopyOf<Row extends { readonly id: string }>(
     (scope && belongsToCompany(scope, before))
   )
     return null;
-  return { ...row, id: pastRowId(row.id, lastDay), deleted_at: now, updated_at: now };
+  return { ...row, id: pastRowId(row.id, until), deleted_at: now, updated_at: now };
 }

@@ -159,7 +159,7 @@ export function storedItemSpan(
 }
 
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
-  const itemsByPlan = groupBy(formsOf(items, client.timeZone), ({ form }) => form.plan_id);
+  const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
   return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
     (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }) => {
       const span = plan && storedItemSpan({ ...item, held }, { ...form, held: ofPlan }, client);

@@ -123,7 +123,7 @@ describe('the doses of a day', () => {
       ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },
       scheduled_times: ['08:00', '20:00'],
     };
-    const noon = { lastDay: day, now: '2026-10-02T18:00:00Z' };
+    const noon = { until: `${day} 12:00`, now: '2026-10-02T18:00:00Z' };
     const past = pastCopyOf('supplement_plan_items', item, change, noon);
     const items = [{ ...item, ...change }, ...(past ? [past] : [])];
     const slots = supplementDaySlotResolver({ ...schedules, items })(day);

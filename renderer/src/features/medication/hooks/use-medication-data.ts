@@ -12,12 +12,7 @@ import { readMedicationRows } from '../lib/read-medication-rows';
 import { LOOKBACK_DAYS } from '../lib/substance-curve';
 
 /** `data` is there only when all queries are complete. */
-export function useMedicationData(
-  clientId: string,
-  fromDay: string,
-  toDay: string,
-  timezone: string,
-) {
+export function useMedicationData(clientId: string, fromDay: string, toDay: string) {
   const { userId, companyId } = useAuthStore();
   const enabled = Boolean(clientId && userId && companyId && fromDay && toDay);
   const scope = [userId, companyId, clientId, fromDay, toDay] as const;
@@ -54,7 +49,7 @@ export function useMedicationData(
     const own = items.data.filter(
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
-    const prescriptions = heldForms(own, timezone);
+    const prescriptions = heldForms(own);
     const isLast = ({ id, held }: (typeof prescriptions)[number]) =>
       !prescriptions.some((other) => isSameRow(other.id, id) && other.held.after > held.after);
     return {
@@ -74,7 +69,6 @@ export function useMedicationData(
     lookup,
     clientId,
     companyId,
-    timezone,
   ]);
 
   const refetch = () =>

@@ -31,7 +31,7 @@ export function useMedicationWorkspace(clientId: string) {
     mappings,
   } = chosen;
   const window = useMemo(() => resolveWindow(fromDay, toDay, timezone), [fromDay, toDay, timezone]);
-  const read = useMedicationData(clientId, window?.fromDay ?? '', window?.toDay ?? '', timezone);
+  const read = useMedicationData(clientId, window?.fromDay ?? '', window?.toDay ?? '');
 
   // The items stay on screen while another window is read. The curve waits for `read.data`.
   const [listed, setListed] = useState(read.data);

@@ -186,15 +186,15 @@ it("never hands a removed custom substance's assumptions to the one that moves u
 it.each([
   [null, 'before the first dose', '2026-10-02', [100, 100, 200, 200]],
   ['scheduled', 'before the first dose', '2026-10-02', [100, 100, 200, 200]],
-  [null, 'between two doses', '2026-10-03', [100, 100, 100, 200]],
-  ['scheduled', 'between two doses', '2026-10-03', [100, 100, 100, 200]],
+  [null, 'between two doses', '2026-10-03 10:00', [100, 100, 100, 200]],
+  ['scheduled', 'between two doses', '2026-10-03 10:00', [100, 100, 100, 200]],
 ] as const)(
   'leaves earlier doses as they were when the amount changes (%s, %s)',
-  (assumption, _, lastDay, expected) => {
+  (assumption, _, until, expected) => {
     const scheduled_times = ['08:00', '20:00'];
     const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', scheduled_times };
     const edited = { ...item, amount: 200 };
-    const moment = { lastDay, now: '2026-10-03T08:00:00Z' };
+    const moment = { until, now: '2026-10-03T08:00:00Z' };
     const past = pastCopyOf('supplement_plan_items', item, edited, moment);
     const completions = ['2026-10-02', '2026-10-03'].flatMap((scheduled_date) =>
       scheduled_times.map((scheduled_time) => ({
@@ -206,7 +206,7 @@ it.each([
         status: 'TAKEN',
       })),
     );
-    const prescriptions = heldForms(past ? [edited, past] : [edited], BERLIN);
+    const prescriptions = heldForms(past ? [edited, past] : [edited]);
     const data = { ...DATA, prescriptions, completions };
     const amounts = substancesOf([edited], {}).flatMap((substance) =>
       baselineOf(substance, data, windowOf('2026-10-02', '2026-10-03'), assumption)
@@ -225,7 +225,7 @@ it.each([
   const own = { id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', amount: 1, unit: 'tablets', dosage };
   const item = { ...ITEM, ...own };
   const edited = { ...item, dosage: '40 mg' };
-  const moment = { lastDay: '2026-10-02', now: '2026-10-03T04:00:00Z' };
+  const moment = { until: '2026-10-02', now: '2026-10-03T04:00:00Z' };
   const past = pastCopyOf('supplement_plan_items', item, edited, moment);
   const prescriptions = heldForms(past ? [edited, past] : []);
   const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral', strength: '40' }];

@@ -28,7 +28,7 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
     return latestConfirmations(confirmations.data?.items ?? [])
       .map((row) => {
         const moment = momentOfDose(row, timezone);
-        const item = formOnDay(items, row.plan_item_id ?? '', moment, timezone);
+        const item = formOnDay(items, row.plan_item_id ?? '', moment);
         return {
           id: row.id,
           day: dateOnly(row.scheduled_date) ?? '',

@@ -83,7 +83,11 @@ describe('what a client was asked for', () => {
     ['a workout moved to another day', 'workouts', workout, { rrule: null }, '2026-03-01'],
     ['a deleted workout', 'workouts', workout, null, '2026-03-01'],
     ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
-    ['another dose after it was taken', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02'],
+    [
+      ...(['another dose after it was taken', 'supplement_plan_items', dose] as const),
+      { amount: 2 },
+      '2026-03-02 08:00',
+    ],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
     ['a deleted check-in, which may have replaced others', 'surveys', checkIn, null, '2026-03-01'],
     ['other questions', 'surveys', checkIn, { configuration: { pages: [] } }, '2026-03-01'],
@@ -100,7 +104,7 @@ describe('what a client was asked for', () => {
 
   async function edit([, table, row, changes, last]: (typeof CASES)[number]) {
     const stored = { ...row, id, user_id: CLIENT, created_at: '2026-02-16T08:00:00Z' };
-    const taken = { id: uuid(3), plan_item_id: id, scheduled_date: last };
+    const taken = { id: uuid(3), plan_item_id: id, scheduled_date: last.slice(0, 10) };
     test.store.storeRows(table, [stored]);
     test.store.storeRows('workout_plans', [template]);
     test.store.storeRows('supplement_completions', [taken]);

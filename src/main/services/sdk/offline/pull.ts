@@ -1,4 +1,4 @@
-import { isPastRow, withoutDay } from '@shared/days/past-rows';
+import { isPastRow, withoutTime } from '@shared/days/past-rows';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { askedColumnsOf, tableNames } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
@@ -218,7 +218,7 @@ export class Puller {
     const total = { newCount: 0, updatedCount: 0, startOver: false };
     const waiting = [...page.data];
     const ids = waiting.map(({ id }) => String(id));
-    for (const id of ids) if (isPastRow({ id })) this.kept.add(withoutDay(id));
+    for (const id of ids) if (isPastRow({ id })) this.kept.add(withoutTime(id));
     do {
       await store.nextTurn();
       if (isStale()) return null;
@@ -272,7 +272,7 @@ export class Puller {
 
   /** Other applications keep no past. */
   private keepPast(before: string | undefined, row: MirrorRow, after: AfterCommit): void {
-    const isKept = this.kept.has(withoutDay(String(row.id)));
+    const isKept = this.kept.has(withoutTime(String(row.id)));
     if (!before || isKept || askedColumnsOf(this.core.table).length === 0) return;
     const stored = parseRow(before);
     if (isLater(row.updated_at, stored.updated_at)) this.side.keepPast(stored, row, after);

@@ -106,14 +106,14 @@ export class SideWrites {
     const id = String(row.id);
     const { today, zone } = moment.calendarOf(row);
     const isDone = this.rules.isDoneToday?.(row, moment, edited);
-    const lastDay = isDone ? today : addDays(today, -1);
+    const until = isDone ? (this.rules.doneUntil?.(row, moment) ?? today) : addDays(today, -1);
     // What was made today has no past, unless it is switched: later edits move the stamp that tells when.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
-    if (row.is_active === edited.is_active && begun && begun > lastDay) return [];
+    if (row.is_active === edited.is_active && begun && begun > until) return [];
     const [kept, next] = [row, edited].map((each) => this.rules.kept?.(each) ?? each);
-    const past = pastCopyOf(table, { ...kept, id }, { ...next }, { lastDay, now: moment.now });
+    const past = pastCopyOf(table, { ...kept, id }, { ...next }, { until, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
-    const isKept = [lastDay, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
+    const isKept = [until, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
     return past && !isKept ? [past] : [];
   }
 }

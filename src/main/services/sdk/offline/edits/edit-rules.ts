@@ -1,4 +1,4 @@
-import { resolveClientZone, todayInZone, type Zone } from '@shared/days/client-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { MirrorReader } from '../../../persistence/reader/mirror-reader';
@@ -19,7 +19,7 @@ export interface Moment {
   readonly reader: MirrorReader;
   readonly now: string;
   /** The calendar of the client to whom a row belongs. */
-  calendarOf(row: object): { readonly today: string; readonly zone: Zone };
+  calendarOf(row: object): { readonly today: string; readonly zone: string };
 }
 
 interface Identified {
@@ -44,6 +44,8 @@ export interface EditRules<Row = MirrorRow> {
   completed?(edit: RowEdit<Row>, moment: Moment): MirrorRow;
   /** Whether the client has done today what the row asks for: then it asks for that until tomorrow. */
   isDoneToday?(row: Row, moment: Moment, next: Row): boolean;
+  /** The moment (see `pastRowId`) from which the edit holds all the same, if it does today. */
+  doneUntil?(row: Row, moment: Moment): string;
   /** How a copy keeps the row, where its stamps tell more than when it was edited. */
   kept?(row: Row): Row;
   /** Further rows of the table that are stored with it: the new fields of one, or a new one. */
