@@ -83,7 +83,6 @@ function closingDay(contract: ContractFields, renewals: Renewals): string | null
     // One that was closed without a record of the day ended with its last change at the latest.
     return endedOn ?? (isOpen(contract) ? null : toDayKey(contract.updated_at));
   }
-  if (endedOn && endedOn < (toDayKey(renewedAt(renewal)) ?? '')) return endedOn;
   const replacedOn = addDays(startOf(renewal), -1);
   if (endedOn && isClosedApart(contract, renewal)) return earlierDay(endedOn, replacedOn);
   const calledOffOn = closingDay(renewal, renewals);
