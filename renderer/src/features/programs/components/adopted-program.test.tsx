@@ -1,0 +1,46 @@
+import type { ProgramAdoptionRecord } from '@shared/programs/program-adoption';
+import { render, screen } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { withCache } from '@/test/with-cache';
+import { AdoptedProgram } from './adopted-program';
+
+const AT = '2031-01-06';
+const plan = { id: 'plan', name: 'Base', start_date: AT, end_date: null, workouts: [] };
+const phase = { id: 'phase', name: 'Build', start_date: AT, end_date: null, plans: [plan] };
+const source = { id: 'run', content_version: 1 };
+const record: ProgramAdoptionRecord = {
+  id: 'adoption',
+  owner_id: 'anna',
+  program: {
+    id: 'adoption',
+    user_id: 'felix',
+    company_id: null,
+    client_contract_id: null,
+    created_by: 'anna',
+    created_at: AT,
+    snapshot: { source, start_date: AT, phases: [phase] },
+  },
+  request: {
+    operation_id: 'adoption',
+    template_id: 'run',
+    content_version: 1,
+    locale: 'en',
+    adopted_at: AT,
+  },
+  fingerprint: '',
+  status: 'acknowledged',
+  error: null,
+  attempts: 0,
+  retry_at: 0,
+  updated_at: AT,
+};
+
+it('says what of an adopted program was deleted since', async () => {
+  await i18n.changeLanguage('en');
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ({ success: true, data: null }) }) });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  render(<AdoptedProgram record={record} name="Run" onEditPlan={vi.fn()} />, withCache());
+  expect(await screen.findByText('This phase was deleted')).toBeTruthy();
+  expect(await screen.findByText('This plan was deleted')).toBeTruthy();
+});
