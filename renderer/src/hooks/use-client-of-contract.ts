@@ -5,6 +5,5 @@ import { useEntityDetail } from './use-entity';
 /** Null until the contract is read, and for one that is gone. */
 export function useClientOfContract(contractId: Id) {
   const read = useEntityDetail('clientContracts', contractId);
-  const contract = read.data?.deleted_at ? null : read.data;
-  return { clientId: contract?.client_id ?? null, ...combineReads(read) };
+  return { clientId: read.data?.client_id ?? null, ...combineReads(read) };
 }

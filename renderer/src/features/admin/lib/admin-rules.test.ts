@@ -191,7 +191,7 @@ it('opens the client of an accepted invitation only when exactly one has its add
   const ada = { id: 'ada', email: ' ada@B.de' };
   const clientAmong = (profiles: Parameters<typeof profilesByAddress>[0], companyId = 'c') =>
     acceptedClientOf(invitation, profilesByAddress(profiles), companyId);
-  expect(clientAmong([{ id: 'x' }, { ...ada, deleted_at: 'then' }, ada])).toBe(ada);
+  expect(clientAmong([{ id: 'x' }, ada])).toBe(ada);
   expect(clientAmong([ada, { ...ada, id: 'twin' }])).toBeUndefined();
   expect(clientAmong([ada], 'other')).toBeUndefined();
 });

@@ -27,7 +27,6 @@ export function fitsFilter(invitation: Invitation, filter: StatusFilter, now: Da
 interface AddressedProfile {
   readonly id: string;
   readonly email?: string | null | undefined;
-  readonly deleted_at?: string | null | undefined;
 }
 
 export const plainAddress = (email: string | null | undefined): string =>
@@ -36,11 +35,7 @@ export const plainAddress = (email: string | null | undefined): string =>
 /** Build it once for all invitations: a company has thousands of profiles. */
 export const profilesByAddress = <Profile extends AddressedProfile>(
   profiles: readonly Profile[],
-): ReadonlyMap<string, readonly Profile[]> =>
-  groupBy(
-    profiles.filter(({ deleted_at }) => !deleted_at),
-    ({ email }) => plainAddress(email),
-  );
+): ReadonlyMap<string, readonly Profile[]> => groupBy(profiles, ({ email }) => plainAddress(email));
 
 /** The client who accepted an invitation, if exactly one profile has its address. */
 export function acceptedClientOf<Profile extends AddressedProfile>(

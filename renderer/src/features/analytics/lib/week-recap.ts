@@ -8,11 +8,11 @@ import { isSessionCompleted } from '@shared/training/session-status';
 
 type Session = RowFields<
   'workout_sessions',
-  'name' | 'status' | 'scheduled_date' | 'started_at' | 'completed_at' | 'created_at' | 'deleted_at'
+  'name' | 'status' | 'scheduled_date' | 'started_at' | 'completed_at' | 'created_at'
 >;
 type Entry = RowFields<
   'metric_entries',
-  'metric_key' | 'value_number' | 'measured_at' | 'created_at' | 'deleted_at'
+  'metric_key' | 'value_number' | 'measured_at' | 'created_at'
 >;
 
 export interface WeekRecapCell {
@@ -45,11 +45,11 @@ export function foldWeekRecap(
       workoutDayKey(session.scheduled_date, session.started_at, zone) ??
       dayKeyInZone(session.created_at, zone);
     const cell = cells.get(day ?? '');
-    if (cell && !session.deleted_at && isSessionCompleted(session)) cell.session = session;
+    if (cell && isSessionCompleted(session)) cell.session = session;
   }
   for (const entry of entries.toSorted((a, b) => compareNewestEntryFirst(b, a))) {
     const cell = cells.get(dayKeyInZone(entry.measured_at, zone) ?? '');
-    if (!cell || entry.deleted_at) continue;
+    if (!cell) continue;
     cell.metricCount += 1;
     const value = finiteOrNull(entry.value_number);
     const isOf = (key: string) => allKeysFor(key).includes(entry.metric_key ?? '');

@@ -21,7 +21,7 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
   const { t } = useTranslation();
   const contract = useEntityDetail('clientContracts', clientContractId);
   const row = contract.data;
-  const clientId = row?.id === clientContractId && !row.deleted_at ? row.client_id : null;
+  const clientId = row?.client_id ?? null;
   // By user: a plan assigned on the phone or through a phase names no contract.
   const read = useEntityPageAdvanced(
     'supplementPlans',

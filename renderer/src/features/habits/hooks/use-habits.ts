@@ -59,9 +59,7 @@ export function useHabitCompletions(habitId: Id) {
     { enabled: Boolean(habitId) },
   );
   const lists = useMemo(() => {
-    const completions = (data?.items ?? [])
-      .filter((row) => !row.deleted_at)
-      .map(toHabitCompletionVM);
+    const completions = (data?.items ?? []).map(toHabitCompletionVM);
     return { completions, byDate: new Map(completions.map((dose) => [dose.scheduledDate, dose])) };
   }, [data]);
   return { ...lists, isLoading, error, refetch };

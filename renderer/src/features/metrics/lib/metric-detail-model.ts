@@ -56,15 +56,13 @@ export function bandChipFor(value: number | null, band: MetricBand | null): Band
   return { kind: metricBandPlacement(value, band) ?? 'inside', lower, upper };
 }
 
-type Goal = RowFields<'client_goals', 'linked_metric_keys' | 'target_value' | 'deleted_at'>;
+type Goal = RowFields<'client_goals', 'linked_metric_keys' | 'target_value'>;
 
 /** The target of the first goal that links the key; a second goal draws no second line. */
 export function goalValueFor(goals: readonly Goal[], key: string): number | null {
   const spellings = allKeysFor(key);
-  const target = goals.find(
-    (goal) =>
-      !goal.deleted_at &&
-      parseLinkedKeys(goal.linked_metric_keys).some((linked) => spellings.includes(linked)),
+  const target = goals.find((goal) =>
+    parseLinkedKeys(goal.linked_metric_keys).some((linked) => spellings.includes(linked)),
   )?.target_value;
   return typeof target === 'number' ? target : null;
 }

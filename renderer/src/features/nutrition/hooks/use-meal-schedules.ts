@@ -28,7 +28,7 @@ export function useMealScheduleCompletions(userId: string) {
     'DESC',
   );
   const completionByKey = useMemo(() => {
-    const items = data?.items.filter(({ deleted_at }) => !deleted_at).map(toCompletionItem) ?? [];
+    const items = data?.items.map(toCompletionItem) ?? [];
     return new Map(
       items.map((item) => [completionKey(item.mealScheduleId, item.scheduledDate), item]),
     );

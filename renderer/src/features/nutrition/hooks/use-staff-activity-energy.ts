@@ -24,7 +24,6 @@ export function useStaffActivityEnergy(userId: Id, contractId: Id, day: string) 
       row.id === contractId &&
       row.client_id === userId &&
       row.company_id === companyId &&
-      !row.deleted_at &&
       row.status === 'active',
   );
   const { data, isLoading, isFetching, error, refetch } = useIpcQuery(

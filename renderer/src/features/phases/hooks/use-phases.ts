@@ -29,9 +29,7 @@ export function usePhasesForUser(ownerProfileId: Id) {
     enabled: Boolean(ownerProfileId),
   });
   const lists = useMemo(() => {
-    const phases = (data?.items ?? [])
-      .filter((row) => !row.deleted_at && !row.is_template)
-      .map(toPhaseCardVM);
+    const phases = (data?.items ?? []).filter((row) => !row.is_template).map(toPhaseCardVM);
     return { phases, buckets: phaseBuckets(phases, today) };
   }, [data, today]);
   return { ...lists, isLoading, isFetching, error, refetch };

@@ -38,7 +38,7 @@ export function useSetVideoUpload(
     async function checkTarget(): Promise<void> {
       const session = unwrap(await ipc.entity('workoutSessions').get(sessionId));
       const sets = (await readSessionEntries(sessionId)).flatMap((entry) => entry.sets);
-      const exists = session && !session.deleted_at && sets.some(({ id }) => id === setId);
+      const exists = session && sets.some(({ id }) => id === setId);
       if (!exists || !isCurrent()) throw new TargetGone();
     }
 

@@ -142,7 +142,7 @@ export async function writeTotals(
 
 async function readSet(id: string): Promise<SetRow> {
   const stored = unwrap(await sets().get(id));
-  if (!stored || stored.deleted_at) throw new Error('Set not found');
+  if (!stored) throw new Error('Set not found');
   return stored;
 }
 

@@ -28,7 +28,7 @@ export function WorkoutSessionPage({ params: { sessionId = '' } }: PageProps) {
   return (
     <ReadView read={session}>
       {(row) =>
-        row && !row.deleted_at ? (
+        row ? (
           <ReadView read={entries}>
             {(list) => <Tracker key={scope + sessionId} session={row} entries={list} />}
           </ReadView>

@@ -49,8 +49,7 @@ export async function deleteSupplementRow(
 ): Promise<void> {
   const rows = ipc.entity(entity);
   if (await send(() => rows.delete(id))) return;
-  const row = await send(() => rows.get(id));
-  if (row && !row.deleted_at) throw new Error(`${entity} ${id} was not deleted`);
+  if (await send(() => rows.get(id))) throw new Error(`${entity} ${id} was not deleted`);
 }
 
 /** Never left to a cascade on the server, which could run before an item's queued create arrives. */

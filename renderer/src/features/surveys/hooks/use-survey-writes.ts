@@ -31,7 +31,7 @@ const surveyIsGone = () => new IpcError('The survey no longer exists', { status:
 
 export async function readStoredSurvey(id: string): Promise<SurveyDetail> {
   const row = await readLatestRow('surveys', id);
-  if (!row || row.deleted_at) throw surveyIsGone();
+  if (!row) throw surveyIsGone();
   return toSurveyDetail(row);
 }
 

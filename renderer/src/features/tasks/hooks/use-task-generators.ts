@@ -46,8 +46,7 @@ function useGeneratorSource() {
   const { userId, companyId, role } = useAuthStore();
   return async function assertGeneratorSource(id: string): Promise<GeneratorRow> {
     const row = unwrap(await ipc.entity('taskGenerators').get(id));
-    if (!row || row.deleted_at || row.company_id !== companyId)
-      throw refusal(404, 'No such generator');
+    if (!row || row.company_id !== companyId) throw refusal(404, 'No such generator');
     if (
       role === 'trainer' &&
       !isOwnPersonalRecurringTask(toTaskGeneratorListItem(row), userId, companyId)

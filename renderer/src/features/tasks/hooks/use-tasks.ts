@@ -79,7 +79,7 @@ export function useTaskDetail(taskId: string) {
   const row = assigned.isLoading ? undefined : task.data;
   const marked = useOverdueMarks();
   return {
-    detail: row?.deleted_at ? null : row && marked(toTaskDetail(row, assignments)),
+    detail: row && marked(toTaskDetail(row, assignments)),
     assignments,
     ...combineReads(task, assigned),
   };

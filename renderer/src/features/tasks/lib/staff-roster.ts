@@ -36,11 +36,7 @@ export function buildStaffRoster(
   rows: readonly UserCompanyRole[],
   profiles: Profiles,
 ): StaffMember[] {
-  const byUser = groupBy(
-    rows.filter((row) => !row.deleted_at),
-    (row) => row.user_id,
-  );
-  return [...byUser]
+  return [...groupBy(rows, (row) => row.user_id)]
     .flatMap(([id, held]) => {
       const roles = ASSIGNABLE_ROLES.filter((role) => held.some((row) => row.role === role));
       return id && roles.length > 0 ? memberOf(id, roles, profiles) : [];

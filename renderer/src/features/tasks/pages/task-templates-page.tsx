@@ -38,7 +38,7 @@ export function TaskTemplatesPage({ params }: PageProps) {
   const { data: selected } = useLibrarySelection('taskTemplates', textOf(templateId));
   const showsAll = useLibraryNavigation('task').all && search.trim() === '';
   const shown =
-    showsAll && selected && !selected.deleted_at
+    showsAll && selected
       ? [toTaskTemplateListItem(selected), ...templates.filter(({ id }) => id !== selected.id)]
       : templates;
   const top = useRef<HTMLDivElement>(null);

@@ -35,7 +35,6 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
     const { companyId } = useAuthStore.getState();
     if (
       !row ||
-      row.deleted_at ||
       row.is_template ||
       (row.client_contract_id ?? null) !== plan.contractId ||
       row.company_id !== companyId
@@ -45,7 +44,7 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
     if ((row.published_at ?? null) !== plan.publishedAt) return 'changed';
     const published_at = row.published_at ? null : new Date().toISOString();
     const saved = await update.mutateAsync({ id: plan.id, updates: { published_at } });
-    return saved && !saved.deleted_at ? null : 'unavailable';
+    return saved ? null : 'unavailable';
   }
 
   async function toggle(): Promise<void> {

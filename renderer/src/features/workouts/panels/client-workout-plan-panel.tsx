@@ -26,7 +26,6 @@ export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
           contractId={contract.id}
           preparingContract={
             contract.status === 'pending' &&
-            !contract.deleted_at &&
             contract.client_id === props.clientId &&
             contract.company_id === companyId
           }

@@ -19,7 +19,7 @@ export function ClientContractSelector({ clientId }: { clientId: string }) {
   const { contract, contracts } = useWorkspaceContract(clientId);
   const states = useContractStates(clientId);
   if (!contract) return null;
-  const live = contracts.data?.filter(({ deleted_at }) => !deleted_at) ?? [];
+  const live = contracts.data ?? [];
 
   async function choose(contractId: string): Promise<void> {
     const ending = () => editorsOfTabs([tabId]).filter((editor) => editor.endsWithContract);
