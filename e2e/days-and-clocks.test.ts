@@ -24,6 +24,8 @@ it('goes on to the new day after a sleep, on every screen and without a click', 
   const diary = await trainer.openClientPanel('Aylin', 'nutritionDiary');
   const diaryDay = () => diary.getByLabel('Day', { exact: true }).inputValue();
   expect(await diaryDay()).toBe(todayLocalKey());
+  const logging = await trainer.openClientPanel('Felix', 'nutritionDiary');
+  await button(logging, 'Log food').click();
   await trainer.openTab({ type: 'task-board' });
   const task = shownTab(page).getByRole('button', { name: 'Order chalk' });
   await task.waitFor();
@@ -36,6 +38,8 @@ it('goes on to the new day after a sleep, on every screen and without a click', 
   expect(await diaryDay()).toBe(tomorrow);
   await trainer.openClientPanel('Aylin', 'calendar');
   await selected.waitFor();
+  await trainer.openClientPanel('Felix', 'nutritionDiary');
+  expect(await logging.getByLabel('Day', { exact: true }).inputValue()).toBe(addDays(tomorrow, -1));
 });
 
 it('shows all times in the zone to which the machine has travelled', async () => {

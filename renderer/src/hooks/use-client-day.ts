@@ -26,11 +26,14 @@ export const useMachineTimezone = (): string =>
 /** The day on this machine, for what belongs to the trainer rather than to a client. */
 export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);
 
-/** Today, also on the next morning, until the user chooses another day. */
-export function useChosenDay(today: string, initial = today) {
-  const [chosen, setChosen] = useState(initial === today ? null : initial);
-  const choose = useCallback((day: string) => setChosen(day === today ? null : day), [today]);
-  return [chosen ?? today, choose] as const;
+/**
+ * Today, also on the next morning, until the user chooses another day. Stays while something that
+ * was begun for the chosen day `isHeld` open.
+ */
+export function useChosenDay(today: string, isHeld = false, initial = today) {
+  const [choice, setChoice] = useState({ day: initial, madeOn: today });
+  const choose = useCallback((day: string) => setChoice({ day, madeOn: today }), [today]);
+  return [!isHeld && choice.day === choice.madeOn ? today : choice.day, choose] as const;
 }
 
 /** The zone of the client's profile; undefined while there is no usable one. */

@@ -3,9 +3,15 @@ import { expect, it, vi } from 'vitest';
 import { allEditors } from '@/lib/editors/editor-registry';
 import { useDraftForm } from './use-draft-form';
 
-function EndDate({ save }: { save: (values: { end: string }) => Promise<unknown> }) {
+function EndDate({
+  save = async () => {},
+  end = '2026-12-31',
+}: {
+  save?: (values: { end: string }) => Promise<unknown>;
+  end?: string;
+}) {
   const { values, change, onSubmit } = useDraftForm({
-    initial: { end: '2026-12-31' },
+    initial: { end },
     validate: () => ({}),
     save,
     discard() {},
@@ -31,4 +37,14 @@ it.each([
   fireEvent.change(input, { target: { value: '' } });
   await act(() => Promise.allSettled(allEditors().map((editor) => editor.save())));
   expect(save.mock.calls).toEqual(saved);
+});
+
+it('follows the proposed day until the user changes it', () => {
+  const { rerender } = render(<EndDate />);
+  const input = screen.getByRole<HTMLInputElement>('textbox');
+  rerender(<EndDate end="2027-01-01" />);
+  expect(input.value).toBe('2027-01-01');
+  fireEvent.change(input, { target: { value: '2027-01-05' } });
+  rerender(<EndDate end="2027-01-02" />);
+  expect(input.value).toBe('2027-01-05');
 });

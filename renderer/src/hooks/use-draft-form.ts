@@ -16,8 +16,8 @@ type TextField<Values> = {
 
 interface DraftFormOptions<Values> {
   /**
-   * What is stored. The form begins with it and keeps what it began with: what others change
-   * meanwhile is not this form's to write.
+   * What is stored, or proposed. The form follows it until the user changes something, and keeps
+   * what it then began with: what others change meanwhile is not this form's to write.
    */
   readonly initial: Values;
   /**
@@ -49,6 +49,10 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   const formRef = useRef<HTMLFormElement>(undefined);
   const problems = options.validate(values);
   const isDirty = JSON.stringify(values) !== JSON.stringify(initial);
+  if (!isDirty && JSON.stringify(stored) !== JSON.stringify(initial)) {
+    setInitial(stored);
+    setValues(stored);
+  }
   const isOvertakenAt = (name: TextField<Values>): boolean =>
     shared.includes(name) &&
     isOvertaken({

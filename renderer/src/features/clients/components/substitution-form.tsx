@@ -1,9 +1,9 @@
 import { isDayKey } from '@shared/days/civil-day';
-import { todayLocalKey } from '@shared/text/format-date';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
@@ -22,8 +22,9 @@ export function SubstitutionForm({
   useEditorFocus(form);
   const coaches = useCoachOptions();
   const create = useEntityCreate('trainerSubstitutions', { onSuccess: onClose });
+  const today = useLocalToday();
   const { field, onSubmit, isSaving } = useDraftForm({
-    initial: { absent: '', substitute: '', from: todayLocalKey(), to: '', reason: '', notes: '' },
+    initial: { absent: '', substitute: '', from: today, to: '', reason: '', notes: '' },
     validate: ({ absent, substitute, from, to }) => ({
       absent: !absent && t('personRequired'),
       substitute: substitute ? substitute === absent && t('samePerson') : t('personRequired'),

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Button, ErrorState, Input, UIcon } from '@/components/ui';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import type { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
+import { useChosenDay } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { useDayOverrides } from '../hooks/use-day-overrides';
@@ -48,11 +49,8 @@ function Toolbar({
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const { lookup, today, isLoading, error, refetch } = useDayOverrides({ clientContractId });
-  const [choice, setChoice] = useState({ date: today, madeOn: today });
   const [view, setView] = useState<'idle' | 'day' | 'vacation'>('idle');
-  // Whoever left it on today finds it on the next day in the morning, unless the editor is still open.
-  const date = view !== 'day' && choice.date === choice.madeOn ? today : choice.date;
-  const choose = (chosen: string) => setChoice({ date: chosen, madeOn: today });
+  const [date, choose] = useChosenDay(today, view === 'day');
   const guard = useDraftGuard();
   const override = lookup(feature, date);
   const state = useOverrideState(override);

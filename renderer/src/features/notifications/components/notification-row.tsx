@@ -8,7 +8,7 @@ import { cn } from '@/lib/cn';
 import { humanizeEnumValue } from '@/lib/enum-label';
 import { formatLongWeekdayDate, formatTime } from '@/lib/format';
 import { type FeedItem, iconForKind, type Severity } from '../lib/notification-feed';
-import { feedTimeLabel } from '../lib/wording';
+import { feedTimeLabel, overrideDateLabel } from '../lib/wording';
 
 const NEUTRAL = { badge: 'default', holder: 'bg-highlight' } as const;
 const DANGER = { badge: 'danger', holder: 'bg-danger-surface text-danger-ink' } as const;
@@ -30,7 +30,7 @@ export interface NotificationRowProps {
 }
 
 export function NotificationRow({
-  item: { kind, severity, title, body, timestampMs, read },
+  item: { kind, severity, title, body, day, timestampMs, read },
   density,
   onClick,
   onMarkRead,
@@ -43,6 +43,7 @@ export function NotificationRow({
   const isFull = density === 'full';
   const at = new Date(timestampMs);
   const label = useAgingLabel(() => feedTimeLabel(timestampMs));
+  const text = useAgingLabel(() => (day ? overrideDateLabel(day) : (body ?? '')));
   const time = (
     <time
       dateTime={at.toISOString()}
@@ -90,7 +91,7 @@ export function NotificationRow({
               </Badge>
             )}
           </div>
-          {body && (
+          {text && (
             <p
               className={cn(
                 'wrap-anywhere text-foreground-muted',
@@ -98,7 +99,7 @@ export function NotificationRow({
                 !isFull && 'text-2xs',
               )}
             >
-              {body}
+              {text}
             </p>
           )}
           {isFull && time}

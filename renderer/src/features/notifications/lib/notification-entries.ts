@@ -58,7 +58,7 @@ export function surveyEntry(row: ServerRow, surveyId: string, name?: string): Ne
   };
 }
 
-type Wording = Pick<NewNotification, 'title' | 'body'>;
+type Wording = Pick<NewNotification, 'title' | 'body' | 'day'>;
 
 const clientActivity =
   (word: (row: ServerRow, client: string) => Wording | null): RowEntry =>
@@ -95,6 +95,6 @@ const isByStaff = ({ created_by, user_id }: ServerRow) =>
 export const overrideEntry = clientActivity((row, client) => {
   const { feature, mode, override_date: date } = row;
   return isText(feature) && isText(mode) && isText(date) && !isByStaff(row)
-    ? { title: overrideTitle(mode, client, feature), body: overrideDateLabel(date) }
+    ? { title: overrideTitle(mode, client, feature), body: overrideDateLabel(date), day: date }
     : null;
 });

@@ -18,6 +18,7 @@ export interface FeedItem {
   readonly severity?: Severity | undefined;
   readonly title: string;
   readonly body: string | undefined;
+  readonly day?: string | undefined;
   readonly timestampMs: number;
   readonly read: boolean;
   readonly route?: NotificationLink | undefined;
@@ -49,6 +50,7 @@ export const fromLocalNotification = (entry: Notification): FeedItem => ({
   kind: entry.type,
   title: entry.title,
   body: entry.body,
+  day: entry.day,
   timestampMs: entry.timestamp,
   read: entry.read,
   route: entry.link,

@@ -20,6 +20,8 @@ export interface NewNotification {
   readonly type: NotificationType;
   readonly title: string;
   readonly body?: string;
+  /** The day that the body names: "tomorrow" is another one by the next morning. */
+  readonly day?: string;
   readonly link?: NotificationLink;
   /** The chat message that it tells of, which can still be edited, deleted and read. */
   readonly messageId?: string;

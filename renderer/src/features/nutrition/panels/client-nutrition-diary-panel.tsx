@@ -29,8 +29,8 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   const today = useLocalToday();
   const unfetchedSince = useUnfetchedSince(userId);
   const { navigation, clear } = useCalendarNavigation(userId, 'nutritionDiary');
-  const [day, setDay] = useChosenDay(today, navigation?.date);
   const [isLogging, setLogging] = useState(false);
+  const [day, setDay] = useChosenDay(today, isLogging, navigation?.date);
   const { contractId } = useClientContractId(userId);
   const { canCreate } = useTablePermission('nutrition_entries');
   const week = { startDate: isoMonday(day), endDate: addDays(isoMonday(day), 6) };
@@ -43,6 +43,10 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   );
   const sections = buildDiaryMealSections(entriesByDate.get(day) ?? [], destinations);
 
+  function toggleLogging(): void {
+    setDay(day);
+    setLogging(!isLogging);
+  }
   useEffect(() => {
     if (!navigation) return;
     setDay(navigation.date);
@@ -95,7 +99,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
             icon="plus"
             variant="secondary"
             aria-expanded={isLogging}
-            onClick={() => setLogging(!isLogging)}
+            onClick={toggleLogging}
           >
             {t('nutrition.diary.logFood')}
           </RowAction>
@@ -108,7 +112,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
           contractId={contractId}
           day={day}
           destinations={destinations}
-          onClose={() => setLogging(false)}
+          onClose={toggleLogging}
         />
       )}
       {!isLoading && !error && sections.length === 0 && (
