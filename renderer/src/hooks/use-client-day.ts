@@ -55,8 +55,8 @@ export function useClientTimezones(clientIds: readonly string[]): ReadonlyMap<st
 }
 
 /** What `useClientDay` would return, for queries that start before their screen is drawn. */
-export function clientDay(clientId: string) {
-  const stored = useLookupStore.getState().profiles.get(clientId)?.timezone;
+export function clientDay(clientId: ClientId) {
+  const stored = useLookupStore.getState().profiles.get(clientId ?? '')?.timezone;
   const { timezone } = resolveClientZone(stored);
   return { today: todayInZone(timezone), timezone };
 }

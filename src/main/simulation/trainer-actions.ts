@@ -202,7 +202,7 @@ export const ACTIONS = {
     if (!contractId) return null;
     const startDate = startIn(life, days);
     const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
-    await createSupplementPlan(contractId, { status: 'active', startDate, endDate }, [
+    await createSupplementPlan(contractId, { status: 'active', startDate, endDate }, () => [
       { name: life.newName('Pill') },
     ]);
     return `${named('assigns supplements', startDate)}${endDate && `, end ${endDate}`}`;

@@ -37,7 +37,7 @@ function bridgeRefusing(...refused: string[]) {
       delete: async (id: string) => reply(`delete ${id}`, true),
       async create(row: { name?: string }) {
         created.push(row);
-        return reply(`create ${row.name ?? 'plan'}`, { id: row.name ?? 'plan' });
+        return reply(`create ${row.name ?? 'plan'}`, { ...row, id: row.name ?? 'plan' });
       },
     }),
   });

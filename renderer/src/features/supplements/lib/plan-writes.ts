@@ -4,6 +4,7 @@ import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { movedDates } from '@shared/training/moved-dates';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { clientDay } from '@/hooks/use-client-day';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -108,7 +109,7 @@ export const createPlan = (...args: Parameters<typeof createWithItems>) =>
 async function createWithItems(
   clientContractId: string,
   { sourceTemplateId, status, startDate, endDate, notes }: SupplementPlanFormData,
-  copiedItems: readonly ItemPayload[] = [],
+  itemsOf: (plan: TableRow<'supplement_plans'>) => readonly ItemPayload[] = () => [],
   send = senderForThisAccount(),
 ) {
   const { userId, companyId } = useAuthStore.getState();
@@ -129,7 +130,7 @@ async function createWithItems(
   );
   const created: string[] = [];
   try {
-    for (const item of template?.items ?? copiedItems) {
+    for (const item of template?.items ?? itemsOf(plan)) {
       const row = await send(() =>
         ipc.entity('supplementPlanItems').create({ ...item, plan_id: plan.id }),
       );
@@ -170,9 +171,11 @@ export async function copyPlan(
   const send = senderForThisAccount();
   const source = await readSource(send, sourcePlanId);
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
-  const items = (await readPlanItems(sourcePlanId)).map((row) => ({
-    ...copyOfItem(row),
-    specific_dates: movedDates(row.specific_dates, source, startDate),
-  }));
-  return createPlan(clientContractId, form, items, send);
+  const rows = await readPlanItems(sourcePlanId);
+  const itemsOf = (copy: TableRow<'supplement_plans'>) =>
+    rows.map((row) => ({
+      ...copyOfItem(row),
+      specific_dates: movedDates(row.specific_dates, source, copy, clientDay),
+    }));
+  return createPlan(clientContractId, form, itemsOf, send);
 }

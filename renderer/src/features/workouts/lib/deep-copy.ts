@@ -8,6 +8,7 @@ import {
   type TemplateExerciseData,
 } from '@shared/training/template-data';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { clientDay } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
 import { dlog } from '@/lib/data-logger';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
@@ -40,11 +41,11 @@ class RowJournal {
   async create<E extends PlanEntity>(
     entity: E,
     fields: EntityUpdates<EntityRows[E]>,
-  ): Promise<string> {
+  ): Promise<EntityRows[E]> {
     if (currentActorScope() !== this.#scope) throw new Error('ACTOR_SCOPE_CHANGED');
-    const { id } = unwrap(await ipc.entity(entity).create(fields));
-    this.#rows.push({ entity, id });
-    return id;
+    const row = unwrap(await ipc.entity(entity).create(fields));
+    this.#rows.push({ entity, id: row.id });
+    return row;
   }
 
   async createAll<E extends PlanEntity>(
@@ -109,13 +110,13 @@ function outsideProgram(entry: TemplateExerciseData): TemplateExerciseData {
   return { ...entry, prescription };
 }
 
-async function deepCopy(sourceId: string, planId: string, start: unknown, journal: RowJournal) {
+async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], journal: RowJournal) {
   const { userId } = useAuthStore.getState();
   const { plan, days, rules } = await readSource(sourceId);
   for (const day of days) {
-    const specific_dates = movedDates(day.specific_dates, plan, start);
-    const row = buildExpandedPlanDayPayload({ ...day, specific_dates }, planId);
-    const dayId = await journal.create('workouts', row);
+    const specific_dates = movedDates(day.specific_dates, plan, copy, clientDay);
+    const row = buildExpandedPlanDayPayload({ ...day, specific_dates }, copy.id);
+    const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',
       day.exercises.map((entry) => buildExpandedPlanEntryPayload(outsideProgram(entry), dayId)),
@@ -124,7 +125,7 @@ async function deepCopy(sourceId: string, planId: string, start: unknown, journa
   for (const rule of rules) {
     await journal.create(
       'progressionRules',
-      buildRulePayloadFromTemplateRule(rule, planId, userId),
+      buildRulePayloadFromTemplateRule(rule, copy.id, userId),
     );
   }
   return { workouts: days.length, exercises: days.flatMap((day) => day.exercises).length };
@@ -148,12 +149,11 @@ async function createAndFill(
   childrenRequired: boolean,
 ): Promise<PlanCreation> {
   const journal = new RowJournal();
-  const planId = await journal.create('workoutPlans', plan);
+  const copy = await journal.create('workoutPlans', plan);
+  const planId = copy.id;
   try {
     const copied =
-      sourceId === null
-        ? null
-        : await holdingRefreshes(deepCopy(sourceId, planId, plan.start_date, journal));
+      sourceId === null ? null : await holdingRefreshes(deepCopy(sourceId, copy, journal));
     if (!childrenRequired || copied?.workouts) return { planId };
     const isRemoved = await journal.rollBack();
     return {

@@ -2,6 +2,7 @@ import { parseTemplateData, parseTemplateDay } from '@shared/training/template-d
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { dayLabels } from '@/features/plans/lib/workout-days';
 import { createQueryClient } from '@/lib/query/query-client';
+import { useLookupStore } from '@/stores/lookup-store';
 import { createWithDeepCopy } from './deep-copy';
 import { structureOperations, type WorkoutStructure } from './structure-operations';
 import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
@@ -67,30 +68,43 @@ it('copies nothing that ties an entry to a program, which may be that of another
   expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
 });
 
-it('moves the fixed dates of a copied plan along with its start', async () => {
-  const create = vi.fn(async () => ({ success: true, data: { id: 'new' } }));
-  const source = { id: 'source', start_date: '2026-12-07' };
-  const day = {
-    id: 'day',
-    workout_plan_id: 'source',
-    specific_dates: ['2026-12-07', '2026-12-14'],
-  };
-  const pages: Record<string, object[]> = { workouts: [day] };
-  vi.stubGlobal('api', {
-    entity: (name: string) => ({
-      get: async () => ({ success: true, data: name === 'workoutPlans' ? source : null }),
-      getPageAdvanced: async () => {
-        const items = pages[name] ?? [];
-        return { success: true, data: { items, total: items.length } };
-      },
-      create,
-    }),
-  });
-  const copy = { start_date: '2026-12-28' };
-  await createWithDeepCopy(createQueryClient(), copy, 'source', false);
-  const dates = ['2026-12-28', '2027-01-04'];
-  expect(create.mock.lastCall).toHaveProperty('0.specific_dates', dates);
-});
+it.each([
+  [{ start_date: '2026-12-07' }, { start_date: '2026-12-28' }, '2026-12-28', '2027-01-04'],
+  // Without a start, each counts from the day on which its own client got it.
+  [
+    { created_at: '2026-12-06T23:30:00Z', published_at: '2026-12-20T12:00:00Z' },
+    {},
+    '2026-12-27',
+    '2027-01-03',
+  ],
+])(
+  'moves the fixed dates of a plan %j along with the start of its copy %j',
+  async (origin, copy, ...dates) => {
+    useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
+    useLookupStore.getState().updateProfile({ id: 'ben', timezone: 'America/New_York' });
+    const stored = { id: 'new', user_id: 'ben', created_at: '2026-12-28T03:00:00Z' };
+    const create = vi.fn(async (row: object) => ({ success: true, data: { ...row, ...stored } }));
+    const source = { id: 'source', user_id: 'anna', ...origin };
+    const day = {
+      id: 'day',
+      workout_plan_id: 'source',
+      specific_dates: ['2026-12-07', '2026-12-14'],
+    };
+    const pages: Record<string, object[]> = { workouts: [day] };
+    vi.stubGlobal('api', {
+      entity: (name: string) => ({
+        get: async () => ({ success: true, data: name === 'workoutPlans' ? source : null }),
+        getPageAdvanced: async () => {
+          const items = pages[name] ?? [];
+          return { success: true, data: { items, total: items.length } };
+        },
+        create,
+      }),
+    });
+    await createWithDeepCopy(createQueryClient(), copy, 'source', false);
+    expect(create.mock.lastCall).toHaveProperty('0.specific_dates', dates);
+  },
+);
 
 it('puts a rule in the place of fixed dates, which would go on unseen beside it', () => {
   const days = parseTemplateData({ workouts: [{ id: 'day', specific_dates: ['2026-12-28'] }] });

@@ -1,6 +1,7 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
+import { resolveClientZone } from '@shared/days/client-day';
 import { movedDates } from '@shared/training/moved-dates';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
@@ -15,6 +16,7 @@ interface Copy {
   readonly name: string;
   /** Dates and phase. */
   readonly period: UnknownRecord;
+  readonly moved: (dates: unknown) => string[];
 }
 
 const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
@@ -22,7 +24,7 @@ const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
     columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
   );
 
-async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise<void> {
+async function copyWorkoutPlan({ builder, source, name, period, moved }: Copy): Promise<void> {
   const childrenOf = async (table: string, column: string, id: unknown) =>
     (await builder.allRows('workout_plans', table)).filter((row) => row[column] === id);
   const workout_plan_id = builder.add('workout_plans', {
@@ -37,7 +39,7 @@ async function copyWorkoutPlan({ builder, source, name, period }: Copy): Promise
       ...builder.ofClient,
       workout_plan_id,
       ...pick(workout, 'name notes rrule scheduled_time day_index order_in_day'),
-      specific_dates: movedDates(workout.specific_dates, source, period.start_date),
+      specific_dates: moved(workout.specific_dates),
     });
     for (const entry of await childrenOf('workout_exercises', 'workout_id', workout.id)) {
       const values = pick(
@@ -68,7 +70,7 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
   });
 }
 
-async function copySupplementPlan({ builder, source, period }: Copy): Promise<void> {
+async function copySupplementPlan({ builder, source, period, moved }: Copy): Promise<void> {
   const plan_id = builder.add('supplement_plans', {
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),
@@ -81,7 +83,7 @@ async function copySupplementPlan({ builder, source, period }: Copy): Promise<vo
       plan_id,
       ...pick(item, 'name brand dosage amount unit comment category'),
       ...pick(item, 'rrule_string scheduled_times'),
-      specific_dates: movedDates(item.specific_dates, source, period.start_date),
+      specific_dates: moved(item.specific_dates),
     });
   }
 }
@@ -97,5 +99,9 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   const copy = !builder.isCatalog(payload.source_ref) && COPIERS.get(table);
   requireAi(copy, 'invalid_input', 'Wähle einen Plan des Klienten.');
   const name = payload.name ?? `${source.name} (Kopie)`;
-  await copy({ builder, source, name, period: await phaseFields(payload, builder) });
+  const period = await phaseFields(payload, builder);
+  const zone = resolveClientZone(await builder.reads.timeZone());
+  const copied = { created_at: new Date().toISOString(), ...period };
+  const moved = (dates: unknown) => movedDates(dates, source, copied, () => zone);
+  await copy({ builder, source, name, period, moved });
 }
