@@ -92,13 +92,7 @@ const Gap = ({ error, missing }: { error: Error | null; missing: string | false 
 function LivePhase({ id }: { id: string }) {
   const { t } = useTranslation();
   const { data: row, error, isLoading } = useEntityDetail('phases', id);
-  if (!row || row.deleted_at)
-    return (
-      <Gap
-        error={error}
-        missing={!isLoading && t(row ? 'programs.missingPhase' : 'programs.notHere')}
-      />
-    );
+  if (!row) return <Gap error={error} missing={!isLoading && t('programs.missingPhase')} />;
   return (
     <span className="figures">{`${row.name} · ${formatCalendarDate(row.start_date)} – ${formatCalendarDate(row.end_date)}`}</span>
   );
@@ -107,13 +101,7 @@ function LivePhase({ id }: { id: string }) {
 function LivePlan({ id, onEdit }: { id: string; onEdit: () => void }) {
   const { t } = useTranslation();
   const { data: row, error, isLoading } = useEntityDetail('workoutPlans', id);
-  if (!row || row.deleted_at)
-    return (
-      <Gap
-        error={error}
-        missing={!isLoading && t(row ? 'programs.missingPlan' : 'programs.notHere')}
-      />
-    );
+  if (!row) return <Gap error={error} missing={!isLoading && t('programs.missingPlan')} />;
   return (
     <Button
       variant="ghost"

@@ -12,7 +12,6 @@ export const words = {
     raceInPast: ['This day has passed.', 'Dieser Tag ist vorbei.'],
     edit: ['Edit', 'Bearbeiten'],
     closeEditor: ['Close the plan', 'Plan schließen'],
-    notHere: ['Not on this device', 'Nicht auf diesem Gerät'],
     missingPhase: ['This phase was deleted', 'Diese Phase wurde gelöscht'],
     missingPlan: ['This plan was deleted', 'Dieser Plan wurde gelöscht'],
     discard: ['Discard', 'Verwerfen'],
