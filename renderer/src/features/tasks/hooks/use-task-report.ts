@@ -4,6 +4,7 @@ import { computeTaskReport, type DateRange, toReportTasks } from '../lib/task-re
 import { useCompanyRows } from './use-company-rows';
 import { useStaffRoster } from './use-staff-roster';
 import { useTaskGenerators } from './use-task-generators';
+import { useOverdueMarks } from './use-tasks';
 
 export function useTaskReport(range: DateRange) {
   const rows = useCompanyRows('tasks');
@@ -15,11 +16,18 @@ export function useTaskReport(range: DateRange) {
   );
   const roster = useStaffRoster(assignees);
   const today = useLocalToday();
-  const data = useMemo(() => {
-    if (!rows.data || !assignments.data || !generatorQuery.hasData) return undefined;
-    const tasks = toReportTasks(rows.data, assignments.data);
-    return computeTaskReport({ tasks, roster, generators }, range, today, Date.now());
-  }, [rows.data, assignments.data, generatorQuery.hasData, roster, generators, range, today]);
+  const marked = useOverdueMarks();
+  const tasks = useMemo(
+    () => rows.data && assignments.data && toReportTasks(rows.data, assignments.data).map(marked),
+    [rows.data, assignments.data, marked],
+  );
+  const data = useMemo(
+    () =>
+      tasks && generatorQuery.hasData
+        ? computeTaskReport({ tasks, roster, generators }, range, today, Date.now())
+        : undefined,
+    [tasks, generatorQuery.hasData, roster, generators, range, today],
+  );
   const queries = [rows, assignments, generatorQuery];
   return {
     data,

@@ -18,7 +18,7 @@ import { useTaskCalendarDay } from './use-task-calendar-day';
 const NO_TASKS: readonly TaskListItem[] = [];
 
 /** Marks what is overdue on its reader's calendar, which may differ from that of a travelling machine. */
-function useOverdueMarks() {
+export function useOverdueMarks() {
   const { today, timezone } = useTaskCalendarDay();
   return useCallback(
     <Task extends TaskListItem>(task: Task): Task => {

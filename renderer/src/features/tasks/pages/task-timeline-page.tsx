@@ -4,9 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { ReadView } from '@/components/read-view';
 import { Button, SearchInput, Select } from '@/components/ui';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { TaskTimeline } from '../components/task-timeline';
 import { useCompanyRows } from '../hooks/use-company-rows';
+import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
+import { useOverdueMarks } from '../hooks/use-tasks';
 import { statusOptions } from '../lib/task-look';
 import { DEFAULT_DAYS_VISIBLE, toTimelineItems, ZOOM_STEPS } from '../lib/timeline';
 
@@ -16,14 +17,14 @@ export function TaskTimelinePage() {
   const [days, setDays] = useState(DEFAULT_DAYS_VISIBLE);
   const [search, setSearch] = useState('');
   const [status, setStatus] = useState('');
-  const today = useLocalToday();
+  const { today } = useTaskCalendarDay();
+  const marked = useOverdueMarks();
   const start = utcMidnight(addDays(today, weeks * 7 - Math.floor(days / 4)));
   const rows = useCompanyRows('tasks');
   const { data: links } = useCompanyRows('taskDependencies');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is overdue changes with the day
   const tasks = useMemo(
-    () => rows.data && toTimelineItems(rows.data, links ?? []),
-    [rows.data, links, today],
+    () => rows.data && toTimelineItems(rows.data, links ?? []).map(marked),
+    [rows.data, links, marked],
   );
 
   return (
