@@ -23,18 +23,18 @@ const DATE_COLUMN = /^\d{4}-\d{2}-\d{2}(T00:00:00(\.0+)?Z)?$/;
 export const taskDueDay = (value: StoredDate, timezone: Zone): string | null =>
   DATE_COLUMN.test(value ?? '') ? dateOnly(value) : dayKeyInZone(value, timezone);
 
-const dueDayOnThisMachine = (value: StoredDate): string | null =>
-  DATE_COLUMN.test(value ?? '') ? dateOnly(value) : localDay(value);
+const localDueDay = (value: StoredDate, timezone?: Zone): string | null =>
+  DATE_COLUMN.test(value ?? '') ? dateOnly(value) : localDay(value, timezone);
 
-/** Whether the due day has passed on this machine's calendar. A task due today is not overdue. */
-export function isTaskDateOverdue(dueDate: StoredDate, now: Instant): boolean {
-  const day = dueDayOnThisMachine(dueDate);
-  return day !== null && day < (localDay(now) ?? day);
+/** Without a zone on this machine's calendar. A task due today is not overdue. */
+export function isTaskDateOverdue(dueDate: StoredDate, now: Instant, timezone?: Zone): boolean {
+  const day = localDueDay(dueDate, timezone);
+  return day !== null && day < (localDay(now, timezone) ?? day);
 }
 
 /** The UTC midnight of a task's day, to place it on a timeline. */
 export function parseTaskDate(value: StoredDate): Date | null {
-  const day = dueDayOnThisMachine(value);
+  const day = localDueDay(value);
   return day === null ? null : utcMidnight(day);
 }
 

@@ -1,5 +1,5 @@
 import { isText } from '../core/guards';
-import type { Instant } from '../days/client-day';
+import type { Instant, Zone } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
 import { isTaskDateOverdue } from './due-day';
 import {
@@ -46,18 +46,19 @@ export interface TaskListModel {
   readonly total: number;
 }
 
+/** `timezone` is that of whoever reads the task. */
 export const isTaskOverdue = (
   { status, due_date }: Pick<TableRow<'tasks'>, 'status' | 'due_date'>,
   now: Instant,
-): boolean => isTaskOpen(normalizeTaskStatus(status)) && isTaskDateOverdue(due_date, now);
+  timezone?: Zone,
+): boolean => isTaskOpen(normalizeTaskStatus(status)) && isTaskDateOverdue(due_date, now, timezone);
 
-/** `hasDescription` is for callers that don't load the description itself. */
 export function taskSummary(
   row: TableRow<'tasks'>,
   assigneeIds: readonly string[],
   commentCount: number,
   now: Instant,
-  hasDescription = Boolean(row.description),
+  timezone?: Zone,
 ): TaskListItem {
   const status = normalizeTaskStatus(row.status);
   return {
@@ -70,9 +71,9 @@ export function taskSummary(
     clientId: row.client_id ?? null,
     assigneeIds,
     tags: Array.isArray(row.tags) ? row.tags.filter(isText) : [],
-    isOverdue: isTaskOverdue(row, now),
+    isOverdue: isTaskOverdue(row, now, timezone),
     isAutomated: row.is_automated ?? false,
-    hasDescription,
+    hasDescription: Boolean(row.description),
     commentCount,
     createdAt: row.created_at ?? '',
     completedAt: row.completed_at ?? null,

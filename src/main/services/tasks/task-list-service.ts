@@ -116,14 +116,16 @@ export class TaskListService {
       this.store.getMirrorOwner() === userId && JSON.stringify(this.identity()) === scope;
     if (!userId || !companyId || !isOurs()) throw new AnalyticsReadSupersededError('identity');
     const now = this.clock();
-    const joined = await this.#memo.readInSteps(scope, now, () =>
-      loadTasks(new MirrorReader(this.store), companyId),
-    );
+    const reader = new MirrorReader(this.store);
+    const joined = await this.#memo.readInSteps(scope, now, () => loadTasks(reader, companyId));
     if (!isOurs()) throw new AnalyticsReadSupersededError('identity');
+    const timezone = reader.get('profiles', userId)?.timezone;
     const tasks = joined
       .filter((task) => mentions(task, query.search ?? ''))
       .filter((task) => !query.assigneeId || isFor(task, query.assigneeId))
-      .map(({ row, assigneeIds, commentCount }) => taskSummary(row, assigneeIds, commentCount, now))
+      .map(({ row, assigneeIds, commentCount }) =>
+        taskSummary(row, assigneeIds, commentCount, now, timezone),
+      )
       .filter((task) => passes(task, query));
     return { tasks, rows: tasks.map(({ id, title }) => ({ id, title })), total: tasks.length };
   }

@@ -238,6 +238,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
   given(
     'tasks',
     { client_id: CLIENT, due_date: '2026-08-11' },
+    { client_id: CLIENT, due_date: '2026-08-12', title: 'Due on the evening of a trainer abroad' },
     { client_id: CLIENT, due_date: '2026-08-14T00:00:00Z' },
     { client_id: CLIENT, due_date: '2026-08-10', status: 'cancelled' },
   );
@@ -276,7 +277,7 @@ it('lists as open what was due before today, and nobody has called off', () => {
   );
   const off = { is_active: false, updated_at: '2026-08-10T08:00:00Z' };
   given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...off });
-  expect(buildStatusRail(frame())).toMatchObject({
+  expect(buildStatusRail(frame(), 'America/New_York')).toMatchObject({
     currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
     openItems: {
       unansweredSurveys: [{ scheduled_date: '2026-08-10' }],

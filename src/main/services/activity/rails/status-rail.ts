@@ -6,6 +6,7 @@ import type {
 } from '@shared/activity/status-rail';
 import { excusedDays, replacementsOf } from '@shared/contracts/day-overrides';
 import { addDays, dateOnly } from '@shared/days/civil-day';
+import type { Zone } from '@shared/days/client-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
 import type { RowFields } from '@shared/sdk/table-row';
@@ -105,7 +106,7 @@ function stoppedSurveys(
 }
 
 /** Whatever is due today isn't overdue yet. */
-function openItems(client: ClientFrame): OpenItems {
+function openItems(client: ClientFrame, readerZone: Zone): OpenItems {
   const { reader, userId, today, now } = client;
   const beforeToday = { lt: today };
   const unanswered = reader.rows('survey_completions', {
@@ -134,7 +135,7 @@ function openItems(client: ClientFrame): OpenItems {
       where: { client_id: userId, completed_at: null, due_date: { not: null } },
       orderBy: { due_date: 'asc' },
     })
-    .filter((task) => isTaskOverdue(task, now));
+    .filter((task) => isTaskOverdue(task, now, readerZone));
   const goals = reader.rows('client_goals', {
     where: {
       user_id: userId,
@@ -163,7 +164,7 @@ function openItems(client: ClientFrame): OpenItems {
   };
 }
 
-export function buildStatusRail(client: ClientFrame): StatusRailResult {
+export function buildStatusRail(client: ClientFrame, readerZone?: Zone): StatusRailResult {
   const { today, lastKnownDay } = client;
   const window = { start: addDays(lastKnownDay, -6), end: lastKnownDay };
   const bundle = loadAdherenceBundle(client, window);
@@ -172,6 +173,6 @@ export function buildStatusRail(client: ClientFrame): StatusRailResult {
     weekAdherence: { window, ...bundle.adherenceForRange(window, lastKnownDay) },
     currentPlans: currentPlans(client),
     latestMetrics: latestMetrics(client),
-    openItems: openItems(client),
+    openItems: openItems(client, readerZone),
   };
 }

@@ -55,6 +55,8 @@ interface OfClient {
 
 const frameOf = ({ clientUserId }: OfClient) => clientFrame(mirrorReader, clientUserId);
 
+const readerZone = () => mirrorReader.get('profiles', mainSdkService.getUserId() ?? '')?.timezone;
+
 /** Waits for the records first, so that everything else is read from one state of the mirror. */
 async function withRecords<Args extends OfClient, Result>(
   build: (client: ClientFrame, args: Args, records: SessionRecords) => Result,
@@ -111,7 +113,7 @@ export class ClientActivityIpcHandler extends BaseIpcHandler {
     clientActivityStatusRail: {
       label: 'Load client status',
       args: z.tuple([contractRequest]),
-      run: ([args]) => buildStatusRail(frameOf(args)),
+      run: ([args]) => buildStatusRail(frameOf(args), readerZone()),
       failure,
     },
     clientActivityComparisonRail: {
