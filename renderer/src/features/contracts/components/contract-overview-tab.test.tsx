@@ -47,3 +47,9 @@ it('names the last day of a contract that was closed before the agreed end', () 
   expect(screen.getByLabelText('End')).toHaveAccessibleDescription('Last day: 05.03.2026');
   expect(screen.queryByRole('switch')).toBeNull();
 });
+
+it('offers no automatic renewal of an expired contract, which would lose its end', () => {
+  show({ ...YEAR, start_date: '2019-01-01', end_date: '2019-12-31', auto_renew: false });
+  expect(screen.getByRole('combobox', { name: 'Status' })).toHaveTextContent('Expired');
+  expect(screen.queryByRole('switch')).toBeNull();
+});

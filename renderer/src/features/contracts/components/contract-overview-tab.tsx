@@ -116,7 +116,7 @@ export function ContractOverviewTab({
                 : undefined
             }
           />
-          {!isClosed(contract) && (
+          {!isClosed(contract) && state !== 'expired' && (
             <div className="col-start-2">
               <SwitchRow
                 label={t('columns.autoRenew')}

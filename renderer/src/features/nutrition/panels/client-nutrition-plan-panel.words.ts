@@ -9,8 +9,8 @@ export const words = {
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],
       replaces: [
-        'From {{date}}, it replaces “{{name}}”.',
-        'Ab {{date}} ersetzt der Plan „{{name}}“.',
+        'From {{date}}, it replaces “{{name}}”, which then stays inactive.',
+        'Ab {{date}} ersetzt der Plan „{{name}}“, der danach inaktiv bleibt.',
       ],
       deleteMessage: [
         '“{{name}}” will be deleted for good, and the days on which it ran lose their targets. If it is the current plan, the one that it replaced runs again. The client’s diary stays.',
