@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { captureLog } from '@main/testing/captured-log';
+import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { TableName } from '@shared/sdk/generated/tables';
@@ -123,6 +124,29 @@ test('every dose that was taken stays so, however often its time changes', async
       calendar.get(day)?.events.find(({ id }) => id.includes('supplement')),
     );
     expect(doses.map((event) => event?.outcomes)).toEqual(days.map(() => times.map(() => 'hit')));
+  } finally {
+    life.end();
+  }
+});
+
+test('a day that was eaten as planned stays so, whatever the plan asks for from that evening on', async () => {
+  const life = await ClientLife.begin();
+  try {
+    await beginLife(life);
+    await life.letDaysPass(2);
+    const { today } = life;
+    const [plan] = life.rows('nutrition_plans');
+    life.add('nutrition_entries', { user_id: CLIENT, entry_date: today, calories: 1800 });
+    const stored = ipc.entity('nutritionPlans');
+    // As somebody types it.
+    for (const calories of [160, 1600]) {
+      const data = { ...asRecord(plan?.data), calories };
+      unwrap(await stored.update(plan?.id ?? '', { data }));
+    }
+    await life.letDaysPass(1);
+    const { calendar } = await lookAtScreens(life);
+    const eaten = calendar.get(today)?.events.find(({ category }) => category === 'nutrition');
+    expect(eaten?.title).toContain('/ 1,800 kcal');
   } finally {
     life.end();
   }

@@ -1,8 +1,10 @@
+import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
-import { isPastRow, isSameRow, lastKeptDay, pastRowId } from '@shared/days/past-rows';
+import { formOnDay, isPastRow, isSameRow, lastKeptDay } from '@shared/days/past-rows';
+import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
-import { onlyTargets } from '@shared/nutrition/plan-data';
+import { onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../../../persistence/reader/mirror-reader';
@@ -45,6 +47,17 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
       ...(isSwitchedOn && hasEnded && { end_date: null }),
     };
   },
+  /** Planned in the evening, the next week doesn't judge a day that was eaten as planned. */
+  isDoneToday(plan, { reader, calendarOf }, next) {
+    if (!plan.is_active || !next.is_active) return false;
+    const { today } = calendarOf(plan);
+    const target = resolveDailyTargets(plan.data, today, dateOnly(plan.start_date))?.calories;
+    const entries = reader.rows('nutrition_entries', {
+      where: { user_id: plan.user_id, entry_date: { gte: today, lt: addDays(today, 1) } },
+    });
+    const eaten = sum(entries.map(({ calories }) => finiteOrNull(calories) ?? 0));
+    return nutritionBandSide(eaten, target) === 'within';
+  },
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, schedule_start: null, data: onlyTargets(plan.data) }),
   /**
@@ -67,9 +80,7 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     /** The last day before it was switched on. Whatever was on then has left a copy of that. */
     const eve = [addDays(made, -1), ...offUntil].reduce(laterDay);
     const wasReplaced = (other: Plan) =>
-      !other.is_active &&
-      planCoversDay(other, today) &&
-      plans.find((past) => past.id === pastRowId(other.id, eve))?.is_active;
+      !other.is_active && planCoversDay(other, today) && formOnDay(plans, other.id, eve)?.is_active;
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     const isCalledOff = plan.deleted_at || plan.schedule_start;
     const next = isCalledOff ? others.find(wasReplaced) : undefined;
