@@ -6,7 +6,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
-import { useClientDay } from '@/hooks/use-client-day';
+import { useChosenDay, useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -38,10 +38,9 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     locale: catalogLanguage(i18n.language),
     ...(isRace ? { race_date: day, not_before: today } : { start_date: day }),
   });
-  const [request, setRequest] = useState(() =>
-    requestFor(addDays(today, isRace ? DAYS_TO_RACE : 0)),
-  );
-  const day = request[template.anchor] ?? '';
+  const [day, setDay] = useChosenDay(addDays(today, isRace ? DAYS_TO_RACE : 0));
+  const [request, setRequest] = useState(() => requestFor(day));
+  if (request[template.anchor] !== day) setRequest(requestFor(day));
   const problem = !isWholeDay(day)
     ? t('programs.dateRequired')
     : isRace && day < today && t('programs.raceInPast');
@@ -73,7 +72,7 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
         label={t(`programs.${template.anchor}`)}
         value={day}
         error={problem || (preview.error ? friendlyError(preview.error) : undefined)}
-        onChange={({ target }) => setRequest(requestFor(target.value))}
+        onChange={({ target }) => setDay(target.value)}
       />
       <ul className="col-span-2">
         {preview.data?.snapshot.phases.map(({ id, name, start_date, end_date }) => (

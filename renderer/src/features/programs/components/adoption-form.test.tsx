@@ -1,0 +1,29 @@
+import { strengthFoundation } from '@shared/programs/catalog/strength-foundation';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { withCache } from '@/test/with-cache';
+import { AdoptionForm } from './adoption-form';
+
+it('offers the new day after midnight, but never moves a day that was chosen', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31, 12) });
+  const previewProgram = vi.fn(async () => ({ success: true, data: { snapshot: { phases: [] } } }));
+  vi.stubGlobal('desktopApi', { previewProgram });
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+  const ids = { clientId: 'luca', contractId: 'k' };
+  render(<AdoptionForm {...ids} template={strengthFoundation} onClose={vi.fn()} />, withCache());
+  const day = screen.getByLabelText<HTMLInputElement>(i18n.t('programs.start_date'));
+  const pass = () => act(() => vi.advanceTimersByTimeAsync(24 * 3_600_000));
+  await pass();
+  expect(day.value).toBe('2027-01-01');
+  expect(previewProgram).toHaveBeenLastCalledWith(
+    'k',
+    expect.objectContaining({ start_date: '2027-01-01' }),
+  );
+  fireEvent.change(day, { target: { value: '2027-01-04' } });
+  await pass();
+  expect(day.value).toBe('2027-01-04');
+});
