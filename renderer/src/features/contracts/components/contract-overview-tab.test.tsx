@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -31,6 +31,15 @@ it('says that a contract renews itself, and lets that be called off', async () =
   const renewal = screen.getByRole('switch', { name: 'Automatic renewal', checked: true });
   await userEvent.click(renewal);
   await waitFor(() => expect(update).toHaveBeenCalledWith('it', { auto_renew: false }));
+});
+
+it('takes no past end of a contract that renews itself, and would run on', async () => {
+  const update = show(YEAR);
+  const end = screen.getByLabelText('End');
+  fireEvent.change(end, { target: { value: '2026-03-05' } });
+  fireEvent.blur(end);
+  await screen.findByText(/^Not saved/);
+  expect(update).not.toHaveBeenCalled();
 });
 
 it('archives a contract only once that is confirmed', async () => {

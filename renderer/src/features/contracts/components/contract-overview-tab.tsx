@@ -1,7 +1,7 @@
 import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
-import { dateOnly } from '@shared/days/civil-day';
+import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
@@ -109,7 +109,8 @@ export function ContractOverviewTab({
             {...field('end_date')}
             type="date"
             stored={end}
-            min={start || undefined}
+            // What renews itself would run on past such an end, and lose it once that is called off.
+            min={contract.auto_renew ? laterDay(start, today) : start || undefined}
             hint={
               lastDay && lastDay !== end
                 ? t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) })
