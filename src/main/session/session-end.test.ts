@@ -163,7 +163,8 @@ it('keeps the words of a refused change although no window has heard of it yet',
   await app.signOut();
   await app.signIn('trainer');
   const name = `${UNSAVED_WORDS}Unterwegs notiert`;
-  expect(await app.ask('page-storage:get')).toEqual({ success: true, data: { [name]: '' } });
+  const kept = { success: true, data: { [name]: 'Felix Seidel' } };
+  expect(await app.ask('page-storage:get')).toEqual(kept);
   const account = app.server.account('trainer').userId;
   await app.ask('page-storage:set', { account, name, value: null });
 });
