@@ -61,8 +61,8 @@ export interface Form<T> {
 const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
   lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
 
-/** A row that is still in force has none, which sorts after every moment. */
-function lastKeptMoment({ id = '' }: Row): string {
+/** `YYYY-MM-DD HH:MM`. A row that is still in force has none, which sorts after every moment. */
+export function lastKeptMoment({ id = '' }: Row): string {
   const day = lastKeptDay(id);
   return day ? `${day} ${id.slice(9, 11)}:${id.slice(11, 13)}` : '~';
 }

@@ -1,7 +1,7 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, eachDay } from '@shared/days/civil-day';
-import { lastKeptDay } from '@shared/days/past-rows';
+import { lastKeptDay, lastKeptMoment } from '@shared/days/past-rows';
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 
 const ASKED_FOR = [
@@ -23,12 +23,12 @@ interface PastRow {
   readonly row: UnknownRecord;
 }
 
-const lastDayOf = ({ row }: PastRow): string => lastKeptDay(String(row.id)) ?? '';
+const endOf = ({ row }: PastRow): string => lastKeptMoment({ id: String(row.id) });
 
 /** The targets of its last week, whose days may differ. */
 function caloriesOf(past: PastRow): string {
   const { data, start_date } = past.row;
-  const last = lastDayOf(past);
+  const last = lastKeptDay(String(past.row.id)) ?? '';
   const targets = eachDay(addDays(last, -6), last).flatMap(
     (day) => resolveDailyTargets(data, day, textOrNull(start_date))?.calories ?? [],
   );
@@ -52,9 +52,9 @@ function askedFor(past: PastRow): string {
  */
 export const earlierForms = (pastRows: readonly PastRow[]): string[] =>
   [...pastRows]
-    .sort((a, b) => lastDayOf(a).localeCompare(lastDayOf(b)))
+    .sort((a, b) => endOf(a).localeCompare(endOf(b)))
     .flatMap((record) => {
       const text = askedFor(record);
       const name = `${record.table} „${record.row.name}“`;
-      return text ? `${name} galt bis einschließlich ${lastDayOf(record)} so: ${text}.` : [];
+      return text ? `${name} galt bis ${endOf(record)} so: ${text}.` : [];
     });

@@ -151,12 +151,14 @@ it('lists a changed supplement once, and tells what was taken before', async () 
   const item = { ...own, plan_id, name: 'Magnesium', unit: 'capsules' };
   const { id } = await app.given('supplement_plan_items', { ...item, amount: 2 });
   const deleted_at = '2026-12-01T08:00:00Z';
-  const past = { ...item, id: pastRowId(id, '2026-11-30'), amount: 1, deleted_at };
+  const past = { ...item, id: pastRowId(id, '2026-11-30 10:00'), amount: 1, deleted_at };
   await app.given('supplement_plan_items', past);
   const page = await ai.tool('qv_read_client_data', { domain: 'supplements', limit: 200 });
   const items = pageSchema.parse(page).items.filter(({ fields }) => fields.plan_id === plan_id);
   expect(items).toMatchObject([{ fields: { id, amount: 2 } }]);
-  expect(page.notes).toEqual([expect.stringMatching(/Magnesium.*2026-11-30.*amount 1, unit caps/)]);
+  expect(page.notes).toEqual([
+    expect.stringMatching(/Magnesium.*11-30 10:00.*amount 1, unit caps/),
+  ]);
 });
 
 it('tells at which calories a nutrition plan aimed before it was changed', async () => {
