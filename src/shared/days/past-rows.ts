@@ -61,10 +61,14 @@ export interface Form<T> {
 const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
   lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
 
-/** `YYYY-MM-DD HH:MM`. A row that is still in force has none, which sorts after every moment. */
+/**
+ * `YYYY-MM-DD HH:MM`. A row that is still in force has none, which sorts after every moment. Copies that
+ * earlier versions have written keep whole days, and have random digits in place of the time.
+ */
 export function lastKeptMoment({ id = '' }: Row): string {
   const day = lastKeptDay(id);
-  return day ? `${day} ${id.slice(9, 11)}:${id.slice(11, 13)}` : '~';
+  const [, hour, minute] = /^.{8}-([01]\d|2[0-3])([0-5]\d)-/.exec(id) ?? [];
+  return day ? `${day} ${hour ? `${hour}:${minute}` : END_OF_DAY}` : '~';
 }
 
 export const isHeldAt = ({ after, until }: HeldTerm, moment: string): boolean =>
