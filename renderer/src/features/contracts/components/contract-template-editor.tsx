@@ -82,12 +82,11 @@ export function ContractTemplateEditor({
             {...form.field('description')}
           />
           <h2 className={HEADING}>{t('contracts.detail.tabs.goals')}</h2>
-          <GoalSeeds goals={values.goals} onChange={(goals) => change({ goals })} />
-          {form.errorOf('goals') && (
-            <p role="alert" className="text-danger-ink">
-              {form.errorOf('goals')}
-            </p>
-          )}
+          <GoalSeeds
+            goals={values.goals}
+            error={form.errorOf('goals')}
+            onChange={(goals) => change({ goals })}
+          />
           {fields.length > 0 && <h2 className={HEADING}>{t('customFields.title')}</h2>}
           {fields.map((field) => {
             const enter = (text: string) =>
@@ -122,19 +121,26 @@ export function ContractTemplateEditor({
 
 type Goals = TemplateForm['goals'];
 
-function GoalSeeds({ goals, onChange }: { goals: Goals; onChange: (goals: Goals) => void }) {
+interface GoalSeedsProps {
+  goals: Goals;
+  error: string | undefined;
+  onChange: (goals: Goals) => void;
+}
+
+function GoalSeeds({ goals, error, onChange }: GoalSeedsProps) {
   const { t } = useTranslation();
   return (
     <>
       {goals.map(({ key, seed }, index) => (
-        <div key={key} className="flex items-end gap-2">
+        <div key={key} className="flex items-start gap-2">
           <GoalSeedFields
             seed={seed}
+            error={error}
             onChange={(next) => onChange(goals.with(index, { key, seed: next }))}
           />
           <RemoveButton
             type="button"
-            className="mb-1"
+            className="mt-6"
             icon="trash"
             label={t('contracts.detail.detachGoal')}
             onClick={() => onChange(goals.toSpliced(index, 1))}

@@ -8,9 +8,12 @@ export const EMPTY_GOAL_SEED: GoalSeed = { metric_key: '', title: '', target_val
 
 export function GoalSeedFields({
   seed,
+  error,
   onChange,
 }: {
   seed: GoalSeed;
+  /** Shown at the first field that is missing. */
+  error?: string | undefined;
   onChange: (seed: GoalSeed) => void;
 }) {
   const { t } = useTranslation();
@@ -19,11 +22,13 @@ export function GoalSeedFields({
       <MetricKeyCombobox
         label={t('contracts.detail.seed.metric')}
         value={seed.metric_key}
+        error={seed.metric_key ? undefined : error}
         onChange={(metric_key) => onChange({ ...seed, metric_key })}
       />
       <Input
         label={t('contracts.detail.seed.title')}
         value={seed.title}
+        error={seed.metric_key && !seed.title.trim() ? error : undefined}
         onChange={({ target }) => onChange({ ...seed, title: target.value })}
       />
       <MetricValueInput
