@@ -18,7 +18,7 @@ afterAll(() => app.release());
 async function damage(table: string): Promise<void> {
   const { connection } = (await import('./services/persistence/sdk-storage')).sdkStorage;
   if (!connection) throw new Error('The mirror is closed');
-  damagePage(connection, firstPageOf(connection, table));
+  await vi.waitFor(() => damagePage(connection, firstPageOf(connection, table)));
 }
 
 it('offers a new mirror when a page of the open one is damaged, and loses no edit', async () => {
