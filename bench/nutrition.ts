@@ -72,7 +72,7 @@ export const run = () =>
     for (let count = 1; count <= KEYSTROKES; count++)
       keystrokes.push(await field.evaluate(timeKeystroke, String(count)));
 
-    await page.getByRole('tab', { name: /^Aylin/ }).click();
+    await page.getByRole('tab', { name: 'Aylin Krämer', exact: true }).click();
     await page.getByRole('tab', { name: 'History' }).click();
     const diary = await expandPanel(page, 'nutritionDiary');
     const cards = diary.getByRole('button', { name: /1\d\d entries/ });

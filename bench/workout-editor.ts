@@ -75,7 +75,7 @@ export const run = () =>
     );
     if (!isSame) throw new Error('Typing in one entry rendered another entry again');
 
-    await page.getByRole('tab', { name: /^Aylin/ }).click();
+    await page.getByRole('tab', { name: 'Aylin Krämer', exact: true }).click();
     await page.getByRole('tab', { name: /^Plan/ }).click();
     const panel = await expandPanel(page, 'workoutPlan');
     await panel.getByRole('button', { name: 'Assign plan' }).click();

@@ -11,8 +11,9 @@ export const asksOtherwise = (table: string, before: UnknownRecord, after: Unkno
   askedColumnsOf(table).some((column) => plain(before[column]) !== plain(after[column]));
 
 /**
- * The deleted copy that keeps what a row asks for, until a day is over or a moment, when an edit is about to change that;
- * else null. Where one with its id exists, that one stays: it keeps what was really in force.
+ * The deleted copy that keeps what a row asks for until a day is over, or until a moment of it, when an
+ * edit is about to change that; else null. Where one with its id exists, that one stays: it keeps what
+ * was really in force.
  */
 export function pastCopyOf<Row extends { readonly id: string }>(
   table: string,
