@@ -32,6 +32,7 @@ function setUp() {
   };
   const queue = new DayOverridesQueue({
     ...options,
+    catchUp: async () => {},
     async replay(op) {
       const outcome = await replay(op);
       if (outcome.kind !== 'retry') queue.discard((queued) => isSameWrite(queued, op));

@@ -43,6 +43,8 @@ export interface DayOverridesQueueOptions {
   isReady(): boolean;
   /** Whether somebody else is sending this write. */
   isHeld(op: Op): boolean;
+  /** Fetches what colleagues have written since. */
+  catchUp(): Promise<unknown>;
   replay(op: Op): Promise<ReplayOutcome>;
 }
 
@@ -183,6 +185,8 @@ export class DayOverridesQueue {
 
   async #replayAll(isCurrent: () => boolean): Promise<DrainResult> {
     const counts = { replayed: 0, dropped: 0 };
+    if (this.#unheld().length > 0) await this.options.catchUp();
+    if (!isCurrent() || !this.options.isReady()) return { ...counts, remaining: 0 };
     for (const op of this.#unheld()) {
       // Read again: another write may have replaced this one during an earlier replay.
       const live = this.getPending().find((other) => isSameWrite(op, other));

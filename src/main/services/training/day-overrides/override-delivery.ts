@@ -52,6 +52,7 @@ export class OverrideDelivery {
     store: sdkStorage,
     isReady: isOwnMirror,
     isHeld: (op) => [...this.#awaited.keys()].some((held) => isSameWrite(held, op)),
+    catchUp: pullOverrides,
     replay: (op) => this.#replay(op),
   });
   /** Writes whose callers wait for the result, and when each of them has it. */
@@ -220,12 +221,11 @@ export class OverrideDelivery {
       this.#withdraw(op, malformed, false);
       return { kind: 'drop' };
     }
-    const identity = captureIdentity();
-    if ((await replacesUnseen(op)) && identity.isSame()) {
+    if (replacesUnseen(op)) {
       this.#withdraw(op, { kind: 'stale' }, false);
       return { kind: 'success' };
     }
-    const outcome = await this.#deliver(op, identity, false);
+    const outcome = await this.#deliver(op, captureIdentity(), false);
     if (outcome.kind === 'signedOut') return { kind: 'retry', reason: 'Session changed' };
     if (outcome.kind === 'network') return { kind: 'retry', reason: outcome.message };
     if (outcome.kind !== 'http') return { kind: 'success' };
@@ -245,10 +245,11 @@ const saysSame = (input: DayOverrideUpsertInput, standing: TableRow<'day_overrid
   isSameDocument(input.payload ?? null, standing.payload ?? null) &&
   (input.note ?? null) === (standing.note ?? null);
 
+const pullOverrides = () => sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
+
 /** The newer exception would replace one of a colleague that its author could not see. */
-async function replacesUnseen(op: Op): Promise<boolean> {
+function replacesUnseen(op: Op): boolean {
   if (!isCreation(op) || !op.input) return false;
-  await sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
   const standing = standingRow(op.input, op.id);
   const isTheirs = standing?.created_by && standing.created_by !== mainSdkService.getUserId();
   return Boolean(isTheirs && !saysSame(op.input, standing));
@@ -261,7 +262,7 @@ async function replacesUnseen(op: Op): Promise<boolean> {
 async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   const { isSame } = captureIdentity();
   const isStale = outcome.kind === 'stale';
-  if (isStale) await sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
+  if (isStale) await pullOverrides();
   const standing = isStale && op.input && standingRow(op.input);
   if (!isSame() || (standing && op.input && saysSame(op.input, standing))) return;
   const upsert = op.priorRow ? 'update' : 'insert';
