@@ -16,6 +16,12 @@ export const whereIn = (field: string, value: readonly string[]): PageFilter => 
   value,
 });
 
+/** A row and those that keep its past: they have the end of their ids in common. */
+export const whereFormOf = (id: string): PageFilter => ({
+  ...whereEquals('id', id.slice(-12)),
+  op: 'endsWith',
+});
+
 export const whereMissing = (field: string): PageFilter => ({ field, type: 'text', op: 'isNull' });
 
 /** A query with it sees deleted rows, and no others. */

@@ -1,5 +1,7 @@
 import { replacementId } from '@shared/contracts/day-overrides';
-import { useEntityDetail } from '@/hooks/use-entity';
+import { formOnDay } from '@shared/days/past-rows';
+import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereFormOf } from '@/lib/query/filters';
 import type { DayOverrideView } from '../lib/day-override-view';
 
 const REPLACEMENTS = {
@@ -9,13 +11,19 @@ const REPLACEMENTS = {
   survey: 'surveys',
 } as const;
 
-/** What an exception makes of its day: what was to replace the plan may have been deleted since. */
+/** What an exception makes of its day: by then, what was to replace the plan may have been deleted. */
 export function useOverrideState(override: DayOverrideView | null) {
   const feature = override?.feature ?? 'workout';
-  const replacement = override && replacementId(override, feature);
+  const replacement = (override && replacementId(override, feature)) ?? '';
   const { data } = useEntityDetail(REPLACEMENTS[feature], replacement);
+  const { data: past } = useEntityPageAdvanced(
+    REPLACEMENTS[feature],
+    { filters: [whereFormOf(replacement)], withPast: true },
+    { enabled: data === null },
+  );
   if (!override) return null;
-  if (replacement && data === null) return 'gone';
+  if (data === null && past && !formOnDay(past.items, replacement, override.overrideDate))
+    return 'gone';
   const { mode, note, payload } = override;
   // Adjusting a day's sets stores an exception of mode "note" that has none.
   return mode === 'note' && !note && payload?.workout_prescriptions ? 'adjusted' : mode;

@@ -7,7 +7,7 @@ import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-librar
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { libraryConditions } from '@/lib/library/library-kinds';
-import { whereDeleted, whereEquals, whereIn } from '@/lib/query/filters';
+import { whereDeleted, whereEquals, whereFormOf, whereIn } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
 import { joinedRead } from '@/lib/query/read-state';
 import { useAuthStore } from '@/stores/auth-store';
@@ -78,8 +78,7 @@ export function useAnsweredSurvey(id: string) {
   const { data: deleted } = useEntityPageAdvanced(
     'surveys',
     {
-      // A row and those that keep its past have the end of their ids in common.
-      filters: [{ field: 'id', type: 'text', op: 'endsWith', value: id.slice(-12) }, whereDeleted],
+      filters: [whereFormOf(id), whereDeleted],
       withPast: true,
       limit: 200,
     },

@@ -1,0 +1,29 @@
+import { pastRowId } from '@shared/days/past-rows';
+import { renderHook, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { ok } from '@/test/page-bridge';
+import { withCache } from '@/test/with-cache';
+import { toDayOverrideView } from '../lib/day-override-view';
+import { useOverrideState } from './use-override-state';
+
+it('calls a replacement deleted from the day on which it was, and not on those before', async () => {
+  const id = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+  const items = [{ id: pastRowId(id, '2031-01-10'), deleted_at: '2031-01-11T09:00:00Z' }];
+  vi.stubGlobal('api', {
+    entity: () => ({
+      get: async () => ok(null),
+      getPageAdvanced: async () => ok({ items, total: items.length }),
+    }),
+  });
+  const override = (override_date: string) =>
+    toDayOverrideView({
+      ...{ id: override_date, feature: 'survey', mode: 'replace' },
+      ...{ override_date, payload: { survey_id: id } },
+    });
+  const { result } = renderHook(
+    () => ['2031-01-10', '2031-01-11'].map((day) => useOverrideState(override(day))),
+    withCache(),
+  );
+  await waitFor(() => expect(result.current).toContain('gone'));
+  expect(result.current).toEqual(['replace', 'gone']);
+});
