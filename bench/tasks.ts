@@ -54,7 +54,7 @@ function timeReport(): number {
   computeTaskReport(
     { tasks: toReportTasks(rows, assignments), roster, generators: [] },
     'all',
-    TODAY,
+    { today: TODAY, timezone: 'UTC' },
     Date.now(),
   );
   return performance.now() - start;

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { computeTaskReport, type DateRange, toReportTasks } from '../lib/task-report';
 import { useCompanyRows } from './use-company-rows';
 import { useStaffRoster } from './use-staff-roster';
+import { useTaskCalendarDay } from './use-task-calendar-day';
 import { useTaskGenerators } from './use-task-generators';
 import { useOverdueMarks } from './use-tasks';
 
@@ -15,7 +15,7 @@ export function useTaskReport(range: DateRange) {
     [assignments.data],
   );
   const roster = useStaffRoster(assignees);
-  const today = useLocalToday();
+  const { today, timezone } = useTaskCalendarDay();
   const marked = useOverdueMarks();
   const tasks = useMemo(
     () => rows.data && assignments.data && toReportTasks(rows.data, assignments.data).map(marked),
@@ -24,9 +24,9 @@ export function useTaskReport(range: DateRange) {
   const data = useMemo(
     () =>
       tasks && generatorQuery.hasData
-        ? computeTaskReport({ tasks, roster, generators }, range, today, Date.now())
+        ? computeTaskReport({ tasks, roster, generators }, range, { today, timezone }, Date.now())
         : undefined,
-    [tasks, generatorQuery.hasData, roster, generators, range, today],
+    [tasks, generatorQuery.hasData, roster, generators, range, today, timezone],
   );
   const queries = [rows, assignments, generatorQuery];
   return {

@@ -12,7 +12,7 @@ const ROWS: TableRow<'tasks'>[] = [
   { id: 'dropped', created_at: march(12), due_date: '2024-03-13', status: 'cancelled' },
 ];
 
-function report(range: DateRange, rows = ROWS) {
+function report(range: DateRange, rows = ROWS, timezone = 'UTC') {
   const assignments = Object.entries({ old: 'b', done: 'a', late: 'a' }).map(
     ([task_id, assignee_id]) => ({ id: task_id, task_id, assignee_id }),
   );
@@ -27,7 +27,12 @@ function report(range: DateRange, rows = ROWS) {
     })),
     generators: [toTaskGeneratorListItem({ id: 'g' })],
   };
-  return computeTaskReport(sources, range, '2024-03-15', Date.parse(march(15)));
+  return computeTaskReport(
+    sources,
+    range,
+    { today: '2024-03-15', timezone },
+    Date.parse(march(15)),
+  );
 }
 
 it('counts what was created or completed in the period, and all that is still open as left to do', () => {
@@ -53,4 +58,12 @@ it('starts "all" at the oldest task, and counts urgent as critical', () => {
 it('steps by week beyond 30 days, and has no average without a basis', () => {
   expect([report('30d').trend.length, report('90d').trend.length]).toEqual([31, 13]);
   expect(report('7d', []).summary).toMatchObject({ avgCompletionDays: null, completionRate: 0 });
+});
+
+it("counts a task on its user's day, wherever the machine is", () => {
+  const created_at = '2024-03-13T23:30:00Z';
+  const row = { id: 'late', created_at, status: 'done', completed_at: created_at } as const;
+  const { trend, burndown } = report('all', [row], 'Pacific/Auckland');
+  expect(trend.map(({ date }) => date)).toEqual(['2024-03-14', '2024-03-15']);
+  expect([trend[0]?.completed, burndown[0]?.remaining]).toEqual([1, 0]);
 });

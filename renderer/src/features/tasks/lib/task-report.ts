@@ -9,7 +9,7 @@ import {
   earlierDay,
   laterDay,
 } from '@shared/days/civil-day';
-import { localDay } from '@shared/days/client-day';
+import { localDay, type Zone } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { type TaskListItem, toTaskListItem } from '@shared/tasks/task-list';
 import { isTaskOpen, TASK_PRIORITIES, TASK_STATUSES } from '@shared/tasks/vocabulary';
@@ -81,10 +81,10 @@ export function computePriorityBreakdown(tasks: Tasks) {
 }
 
 /** One point a day. Cancelled tasks are not work that remains. */
-export function computeBurndownData(tasks: Tasks, start: string, end: string) {
+export function computeBurndownData(tasks: Tasks, start: string, end: string, zone?: Zone) {
   const total = tasks.filter(({ status }) => status !== 'cancelled').length;
   const completed = countEach(
-    doneOf(tasks).map(({ completedAt }) => laterDay(localDay(completedAt) ?? start, start)),
+    doneOf(tasks).map(({ completedAt }) => laterDay(localDay(completedAt, zone) ?? start, start)),
   );
   let remaining = total;
   return eachDay(start, end).map((date, index, { length }) => {
@@ -95,13 +95,13 @@ export function computeBurndownData(tasks: Tasks, start: string, end: string) {
 export type BurndownDataPoint = ReturnType<typeof computeBurndownData>[number];
 
 /** By day for up to 30 days, else by week. */
-export function computeTrendData(tasks: Tasks, start: string, end: string) {
+export function computeTrendData(tasks: Tasks, start: string, end: string, zone: Zone) {
   const step = daysBetween(start, end) > 30 ? 7 : 1;
   const days = eachDay(start, end);
   const steps = new Map<string | null, number>(
     days.map((day, index) => [day, Math.floor(index / step)]),
   );
-  const stepOf = (at: string | null) => steps.get(localDay(at));
+  const stepOf = (at: string | null) => steps.get(localDay(at, zone));
   const created = countEach(tasks.map(({ createdAt }) => stepOf(createdAt)));
   const completed = countEach(doneOf(tasks).map(({ completedAt }) => stepOf(completedAt)));
   return days
@@ -162,7 +162,7 @@ interface ReportSources {
 export function computeTaskReport(
   sources: ReportSources,
   range: DateRange,
-  today: string,
+  { today, timezone }: { readonly today: string; readonly timezone: Zone },
   now: number,
 ) {
   const tasks = filterTasksByDateRange(sources.tasks, range, now);
@@ -172,7 +172,7 @@ export function computeTaskReport(
   const start =
     range === 'all'
       ? tasks.reduce(
-          (first, { createdAt }) => earlierDay(first, localDay(createdAt) ?? first),
+          (first, { createdAt }) => earlierDay(first, localDay(createdAt, timezone) ?? first),
           today,
         )
       : addDays(today, -RANGE_DAYS[range]);
@@ -180,8 +180,8 @@ export function computeTaskReport(
     summary: { ...computeReportSummary(tasks), overdueTasks: countOverdue(workload) },
     statuses: computeStatusBreakdown(tasks),
     priorities: computePriorityBreakdown(tasks),
-    burndown: workload.length > 0 ? computeBurndownData(workload, start, today) : [],
-    trend: tasks.length > 0 ? computeTrendData(tasks, start, today) : [],
+    burndown: workload.length > 0 ? computeBurndownData(workload, start, today, timezone) : [],
+    trend: tasks.length > 0 ? computeTrendData(tasks, start, today, timezone) : [],
     staff: computeStaffMetrics(tasks, sources.roster, workload),
     generators: computeGeneratorMetrics(tasks, sources.generators),
   };
