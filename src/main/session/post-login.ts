@@ -20,9 +20,9 @@ import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hi
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../services/sdk/identity-guard';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
+import { shownLanguage } from '../services/shown-language';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { noteAppOpened } from '../services/telemetry/telemetry-outbox';
-import { shownLanguage } from '../windows/appearance';
 import { initDesktopNotifications } from '../windows/desktop-notifications';
 import { loginWindowRef, showLoginWindow } from '../windows/login-window';
 import { createWindow, mainWindowRef } from '../windows/main-window';

@@ -97,6 +97,7 @@ export class ClientLife {
       serverNow: Date.now,
       after: () => () => undefined,
       isPackaged: () => false,
+      language: () => 'en',
       store,
       health: { snapshot: () => ({}), assertIntent: () => undefined },
       broadcast: eventSender(() => undefined),

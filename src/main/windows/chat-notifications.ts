@@ -10,7 +10,7 @@ import { desktop } from '../platform/current';
 import { mirrorReader } from '../services/persistence/reader/mirror-reader';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { type CapturedIdentity, captureIdentity } from '../services/sdk/identity-guard';
-import { shownLanguage } from './appearance';
+import { shownLanguage } from '../services/shown-language';
 import { bringForward } from './bring-forward';
 import { getNotificationGate } from './desktop-notifications';
 import { createWindow, mainWindowRef } from './main-window';

@@ -1,6 +1,6 @@
 import { logger } from '../logger';
 import type { DesktopWindow, EditAction } from '../platform/desktop';
-import { shownLanguage } from './appearance';
+import { shownLanguage } from '../services/shown-language';
 
 const ENTRIES: readonly (
   | { readonly action: EditAction; readonly de: string; readonly en: string }

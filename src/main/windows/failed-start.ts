@@ -2,7 +2,7 @@ import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { failureText } from '@shared/core/failure-text';
 import { asRecord } from '@shared/core/guards';
 import type { Desktop } from '../platform/desktop';
-import { shownLanguage } from './appearance';
+import { shownLanguage } from '../services/shown-language';
 
 const { appName } = BRAND_CONFIG;
 

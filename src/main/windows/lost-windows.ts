@@ -1,6 +1,6 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { Desktop } from '../platform/desktop';
-import { shownLanguage } from './appearance';
+import { shownLanguage } from '../services/shown-language';
 
 const { appName } = BRAND_CONFIG;
 

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import type { Desktop } from '../platform/desktop';
-import { shownLanguage } from './appearance';
+import { shownLanguage } from '../services/shown-language';
 
 const { appName } = BRAND_CONFIG;
 

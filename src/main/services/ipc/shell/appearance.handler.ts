@@ -1,8 +1,9 @@
 import { LANGUAGES } from '@shared/text/language';
 import { z } from 'zod';
 import { logger } from '../../../logger';
-import { showLanguage, shownLanguage, shownTheme, showTheme } from '../../../windows/appearance';
+import { shownTheme, showTheme } from '../../../windows/appearance';
 import { setCrashDialogText } from '../../../windows/crash-dialog-text';
+import { showLanguage, shownLanguage } from '../../shown-language';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
 

@@ -36,7 +36,7 @@ export class ChangeQueue {
     const change: PendingChange = {
       ...given,
       origin: deps.newId(),
-      about: aboutRow(table, row, read, userId),
+      about: aboutRow(table, row, read, userId, deps.language()),
       ...(isRemoval(given) && { knownUntil: knownUntil(this.core, given.timestamp) }),
       ...(userId && {
         healthConsentEpochs: deps.health.snapshot(userId, table),

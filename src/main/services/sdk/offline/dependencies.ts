@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Release } from '@shared/core/release';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
+import type { Language } from '@shared/text/language';
 import { desktop } from '../../../platform/current';
 import { broadcast, type SendEvent } from '../../broadcast';
 import { healthErasureState } from '../../persistence/health/erasure-state';
@@ -8,6 +9,7 @@ import { onHealthPurge } from '../../persistence/health/purge-listeners';
 import { onScopePurge } from '../../persistence/scope/scope-purge';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
 import { serverNow } from '../../server-clock';
+import { shownLanguage } from '../../shown-language';
 import { type SyncBackoff, syncBackoff } from './backoff';
 import { type DroppedRowRegistry, droppedRows } from './dropped-rows';
 import { type PullGenerations, pullGenerations } from './pull-generation';
@@ -32,6 +34,7 @@ export interface OfflineDependencies {
   readonly after: (ms: number, run: () => void) => Release;
   readonly newId: () => string;
   readonly isPackaged: () => boolean;
+  readonly language: () => Language;
   readonly store: SdkStorageService;
   readonly health: HealthIntents;
   readonly broadcast: SendEvent;
@@ -54,6 +57,7 @@ export const offlineDependencies: OfflineDependencies = {
   after,
   newId: randomUUID,
   isPackaged: () => desktop().app.packaged,
+  language: shownLanguage,
   store: sdkStorage,
   health: healthErasureState,
   broadcast,

@@ -25,6 +25,7 @@ beforeEach(async () => {
   service = new MainSdkService({
     ...offlineDependencies,
     store: test.store,
+    language: () => 'en',
     broadcast: () => undefined,
     health: { snapshot: () => ({}), assertIntent: () => undefined },
     connect: (config) => new QuorvandelSDK({ ...config, apiBaseUrl: `${server.url}/api/v1` }),

@@ -1,4 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
+import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { joinName } from '@shared/people/display-name';
 import {
   isTableName,
@@ -7,6 +9,7 @@ import {
   tableColumns,
 } from '@shared/sdk/generated/tables';
 import { joinFacts } from '@shared/text/join-facts';
+import type { Language } from '@shared/text/language';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
 /** Columns that the server alone writes; sending them could only be refused or ignored. */
@@ -114,12 +117,17 @@ export function aboutRow(
   row: MirrorRow,
   read: ReadRow,
   self: string | null,
+  language: Language,
 ): string {
   const client = clientOf(table, row, read);
   const profile = client && client !== self ? read('profiles', client) : null;
-  const exercise = textOrNull(row.exercise_id);
-  const name = (exercise && read('exercises', exercise)?.name) || row.display_name || row.name;
-  return joinFacts(textOrNull(name), joinName(profile?.first_name, profile?.last_name));
+  const named = read('exercises', textOrNull(row.exercise_id) ?? '') ?? row;
+  const name = textOrNull(named.name) ?? textOrNull(named.display_name) ?? '';
+  const nameI18n = extractLocalizedNameMap(named.j_name_i18n);
+  return joinFacts(
+    exerciseDisplayName({ name, nameI18n }, language),
+    joinName(profile?.first_name, profile?.last_name),
+  );
 }
 
 export interface RowAuthor {

@@ -28,15 +28,28 @@ const counts = () => ({
 });
 
 it.each([
-  ['client_notes', 'content', { user_id: 'felix' }],
+  ['client_notes', 'content', { user_id: 'felix' }, 'Felix Seidel'],
   // Made where its contract wasn't known.
-  ['nutrition_plans', 'description', { user_id: 'author', client_contract_id: 'contract' }],
+  [
+    'nutrition_plans',
+    'description',
+    { user_id: 'author', client_contract_id: 'contract' },
+    'Felix Seidel',
+  ],
+  // As the screens call it.
+  [
+    'workout_exercises',
+    'notes',
+    { user_id: 'felix', exercise_id: 'squat' },
+    'Kniebeuge · Felix Seidel',
+  ],
 ])(
   'says whose record a refused edit of %s was, even when the mirror has lost it meanwhile',
-  async (table, column, owner) => {
+  async (table, column, owner, about) => {
     const others = [
       ['profiles', { id: 'felix', first_name: 'Felix', last_name: 'Seidel' }],
       ['client_contracts', { id: 'contract', client_id: 'felix' }],
+      ['exercises', { id: 'squat', name: 'Squat', j_name_i18n: { de: 'Kniebeuge' } }],
     ] as const;
     for (const [other, row] of others) test.store.storeRows(other, [row]);
     const id = await synced(table, { ...owner, [column]: 'Knee' });
@@ -48,7 +61,7 @@ it.each([
     test.device.network.online = true;
     await push(table);
     expect(test.heard('sync:dead-letter')).toMatchObject([
-      { about: 'Felix Seidel', text: 'Knee, left', changedAt: expect.any(String) },
+      { about, text: 'Knee, left', changedAt: expect.any(String) },
     ]);
   },
 );

@@ -166,6 +166,7 @@ export class Device {
         return release;
       },
       isPackaged: () => false,
+      language: () => 'de',
       newId: () => this.world.chance.uuid(),
       store: this.disk(() => alive),
       health: { snapshot: () => ({}), assertIntent: () => undefined },
