@@ -13,7 +13,7 @@ export interface SetupDecisions {
 
 export const NO_DECISIONS: SetupDecisions = { reviewed: [], omitted: [], completed: false };
 
-/** What the coach decided in the setup guides, by company and client. */
+/** What the coach decided in the setup guides, by company and contract. */
 export const useSetupDecisionsStore = create<{
   readonly byScope: Readonly<Record<string, SetupDecisions>>;
 }>()(persist(() => ({ byScope: {} }), { name: 'quorvandel-client-setup' }));

@@ -38,7 +38,7 @@ interface GuideProps {
 /** Walks the coach through setting a client up. It unfolds by itself only during preparation. */
 export function ClientOnboardingGuide(props: GuideProps) {
   const { t } = useTranslation();
-  const scope = contractScope(useCompanyId(), props.clientId);
+  const scope = contractScope(useCompanyId(), props.contract?.id ?? props.clientId);
   const decisions = useSetupDecisionsStore(({ byScope }) => byScope[scope]) ?? NO_DECISIONS;
   const [open, setOpen] = useState<boolean>();
   if (!props.panelIds.some((id) => GUIDED_PANELS.includes(id))) return null;
