@@ -98,6 +98,39 @@ test.each(Object.entries(EDITS))(
   },
 );
 
+test.each([
+  ['dose', 'supplement'],
+  ['check-in', 'survey'],
+  ['habit', 'habit'],
+] as const)(
+  'once the first %s of the day is done, nobody misses a later one that was removed',
+  async (kind, category) => {
+    const life = await ClientLife.begin();
+    const {
+      source: [table, entity],
+      fact: [facts, link, status],
+    } = KINDS[kind];
+    try {
+      await beginLife(life);
+      await life.letDaysPass(2);
+      const { today } = life;
+      const id = life.rows(table)[0]?.id ?? '';
+      life.change(table, id, { scheduled_times: ['07:00', '23:00'] });
+      life.add(facts, {
+        ...{ user_id: CLIENT, [link]: id, scheduled_date: today, status },
+        ...{ scheduled_time: '07:00', completed_at: new Date().toISOString() },
+      });
+      unwrap(await ipc.entity(entity).update(id, { scheduled_times: ['07:00'] }));
+      await life.letDaysPass(1);
+      const { calendar } = await lookAtScreens(life);
+      const events = calendar.get(today)?.events.filter((event) => event.category === category);
+      expect(events?.flatMap(({ outcomes }) => outcomes)).toEqual(['hit']);
+    } finally {
+      life.end();
+    }
+  },
+);
+
 test('every dose that was taken stays so, however often its time changes', async () => {
   const life = await ClientLife.begin();
   try {
