@@ -62,6 +62,8 @@ export interface SupplementDoseSlot {
   readonly itemId: string;
   /** `HH:MM`, or empty for an item without dose times. */
   readonly time: string;
+  /** At which the same dose was due before or after its item has changed. */
+  readonly otherTimes?: readonly string[];
 }
 
 export interface SupplementDayCounts {
@@ -161,16 +163,18 @@ export function storedItemSpan(
 function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
   const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
   return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
-    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }) => {
+    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }, _, forms) => {
       const span = plan && storedItemSpan({ ...item, held }, { ...form, held: ofPlan }, client);
       if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
-      const slots = doseTimes(item.scheduled_times).map((time) => ({
-        planId: plan.id,
-        itemId,
-        time,
+      const others = forms.filter(({ form }) => form !== item && isSameRow(form.id, item.id));
+      const slots = doseTimes(item.scheduled_times).map((time, dose) => ({
+        ...{ planId: plan.id, itemId, time },
+        ...(others.length > 0 && {
+          otherTimes: others.flatMap(({ form }) => doseTimes(form.scheduled_times)[dose] ?? []),
+        }),
       }));
       return {
         planId: plan.id,
@@ -201,17 +205,26 @@ export function supplementDaySlotResolver(
       .flatMap((item) => item.slotsOn(day));
 }
 
-/** What the client last said of a dose. One without a time takes any confirmation of its item. */
-export const confirmationOf = <Row extends DoseConfirmation>(
-  { itemId, time }: SupplementDoseSlot,
+/** The one dose that a confirmation is for. Given late, it may name the time to which the dose has moved. */
+function doseOf(row: DoseConfirmation, slots: readonly SupplementDoseSlot[]) {
+  const said = normalizeSupplementSlotTime(row.scheduled_time);
+  const own = slots.filter(({ itemId }) => isSameRow(row.plan_item_id ?? '', itemId));
+  return (
+    own.find(({ time }) => time === said) ??
+    own.find(({ time, otherTimes }) => time === '' || otherTimes?.includes(said))
+  );
+}
+
+/** What the client last said of each dose of a day. */
+export const confirmationsOf = <Row extends DoseConfirmation>(
+  slots: readonly SupplementDoseSlot[],
   ofDay: readonly Row[],
-): Row | undefined =>
-  latestUpdated(
-    ofDay.filter(
-      (row) =>
-        isSameRow(row.plan_item_id ?? '', itemId) &&
-        (time === '' || normalizeSupplementSlotTime(row.scheduled_time) === time),
-    ),
+) =>
+  new Map(
+    [...groupBy(ofDay, (row) => doseOf(row, slots))].map(([slot, rows]) => [
+      slot,
+      latestUpdated(rows),
+    ]),
   );
 
 export function supplementDaySlotCounts(
@@ -222,7 +235,8 @@ export function supplementDaySlotCounts(
   const ofDay = completions.filter(
     (row) => !row.deleted_at && dateOnly(row.scheduled_date) === day,
   );
-  const outcomes = slots.map((slot) => doseOutcome(confirmationOf(slot, ofDay)?.status));
+  const said = confirmationsOf(slots, ofDay);
+  const outcomes = slots.map((slot) => doseOutcome(said.get(slot)?.status));
   return {
     scheduled: slots.length,
     taken: outcomes.filter((outcome) => outcome === 'taken').length,

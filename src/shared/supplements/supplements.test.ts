@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { eachDay } from '../days/civil-day';
 import { pastCopyOf } from '../sdk/past-copies';
-import { supplementDaySlotCounts, supplementDaySlotResolver } from './dose-slots';
+import { confirmationsOf, supplementDaySlotCounts, supplementDaySlotResolver } from './dose-slots';
 import { parseSupplementRule } from './rule';
 import { rruleFiresOn } from './rule-days';
 import { doseTimes, supplementItemFiresOn, supplementPlanSpan } from './schedule';
@@ -128,6 +128,33 @@ describe('the doses of a day', () => {
     const items = [{ ...item, ...change }, ...(past ? [past] : [])];
     const slots = supplementDaySlotResolver({ ...schedules, items })(day);
     expect(slots.map(({ time }) => time).sort()).toEqual(times.split(' '));
+  });
+
+  it.each([
+    ['moved', '08:00', '09:00', '09:00', ''],
+    ['moved, and confirmed again', '08:00 20:00', '09:00 20:00', '08:00 09:00', '20:00'],
+    ['one of two', '08:00 20:00', '08:00 21:00', '21:00', '08:00'],
+    ['joined by another', '08:00', '07:00 19:00', '07:00 19:00', ''],
+    ['moved to where none ever was', '08:00', '09:00', '10:00', '08:00'],
+  ])('count once if they are confirmed after a change: %s', (_, before, after, said, missed) => {
+    const item = {
+      ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },
+      scheduled_times: before.split(' '),
+    };
+    const change = { scheduled_times: after.split(' ') };
+    const evening = { until: day, now: '2026-10-03T08:00:00Z' };
+    const past = pastCopyOf('supplement_plan_items', item, change, evening);
+    const items = [{ ...item, ...change }, ...(past ? [past] : [])];
+    const slots = supplementDaySlotResolver({ ...schedules, items })(day);
+    const confirmations = said.split(' ').map((scheduled_time) => ({
+      ...{ plan_item_id: item.id, scheduled_date: day, scheduled_time },
+      ...{ status: 'TAKEN', updated_at: '2026-10-03T09:00:00Z' },
+    }));
+    const open = missed ? missed.split(' ') : [];
+    const confirmed = confirmationsOf(slots, confirmations);
+    expect(slots.flatMap((slot) => (confirmed.has(slot) ? [] : slot.time))).toEqual(open);
+    const { taken } = supplementDaySlotCounts(slots, day, confirmations);
+    expect(taken).toBe(slots.length - open.length);
   });
 
   const taken = {

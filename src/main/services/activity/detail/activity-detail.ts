@@ -10,7 +10,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { clock } from '@shared/days/time-of-day';
 import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import {
-  confirmationOf,
+  confirmationsOf,
   latestConfirmations,
   supplementDaySlotResolver,
 } from '@shared/supplements/dose-slots';
@@ -46,8 +46,10 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
   const confirmed = latestConfirmations(supplementCompletionsInRange(client, day, day));
   const overrides = dayOverrides(client, 'supplement', day, day);
   const slotsOn = supplementDaySlotResolver({ ...supplementSchedule(client), overrides, today });
-  const unconfirmed = slotsOn(day)
-    .filter((slot) => !confirmationOf(slot, confirmed))
+  const slots = slotsOn(day);
+  const said = confirmationsOf(slots, confirmed);
+  const unconfirmed = slots
+    .filter((slot) => !said.has(slot))
     .map(({ itemId, time }) => ({
       id: `${itemId} ${time}`,
       plan_item_id: itemId,
