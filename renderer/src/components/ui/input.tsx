@@ -2,6 +2,7 @@ import { DATE_LOCALE } from '@shared/text/format-date';
 import { languageOf } from '@shared/text/language';
 import { type ComponentPropsWithRef, useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { Sentence } from '@/hooks/use-sentence';
 import { cn } from '@/lib/cn';
 import { FIRST_WHOLE_DATE } from '@/lib/editors/unreadable-entry';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
@@ -56,12 +57,12 @@ export function Input({
   ...others
 }: InputProps) {
   const { error, ...rest } = others;
-  const { i18n } = useTranslation();
+  const { i18n, t } = useTranslation();
   const ownId = useId();
   const fieldId = id ?? ownId;
   const [refusal, setRefusal] = useState<Refusal>();
   const thousands = useThousands();
-  const problem = error ?? refusal?.reason;
+  const problem = error ?? refusal?.reason(t);
   const input = (
     <input
       type={type}
@@ -123,18 +124,19 @@ export function Input({
 
 interface Refusal {
   readonly field: HTMLInputElement;
-  readonly reason: string;
+  readonly reason: Sentence;
 }
 
 /** A field without a label stands in a row, which has no room for a sentence below it. */
 function RefusalTip({ field, reason, id, onLeave }: Refusal & { id: string; onLeave: () => void }) {
+  const { t } = useTranslation();
   useEffect(() => {
     field.addEventListener('blur', onLeave);
     return () => field.removeEventListener('blur', onLeave);
   }, [field, onLeave]);
   return (
     <Tooltip id={id} anchorEl={field}>
-      <span className="text-danger-ink">{reason}</span>
+      <span className="text-danger-ink">{reason(t)}</span>
     </Tooltip>
   );
 }

@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useSentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -31,13 +32,13 @@ function MessageButton({ clientId, clientName, requestId }: ClientMessageActionP
     isLoading,
     error: contactError,
   } = useChatClients(clientId);
-  const [error, setError] = useState<string>();
-  const attempt = useAttempt((failure) => setError(friendlyError(failure)));
+  const [error, sayError] = useSentence();
+  const attempt = useAttempt((failure) => sayError((t) => friendlyError(failure, t)));
   const handledRequest = useRef<string>(undefined);
 
   const open = () =>
     attempt.run(async (guard) => {
-      setError(undefined);
+      sayError();
       const conversation = unwrap(await guard(ipc.chat.createOrGetDirect(clientId)));
       if (!conversation?.id?.trim()) throw new Error('The conversation has no id');
       void refreshConversationList(cache);

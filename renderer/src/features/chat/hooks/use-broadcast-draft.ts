@@ -1,8 +1,8 @@
 import { wasNotSent } from '@shared/chat/broadcast-failure';
 import { useState } from 'react';
+import { useSentence } from '@/hooks/use-sentence';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
-import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { countBucket, trackUsage } from '@/lib/usage/reporting';
 import {
@@ -27,9 +27,9 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
   const [body, setBody] = useState('');
   const [attachment, setAttachment] = useState<{ id: string; name: string }>();
   const [outcomes, setOutcomes] = useState<readonly BroadcastOutcome[]>([]);
-  const [error, setError] = useState<string>();
+  const [error, sayError] = useSentence();
   const broadcast = useBroadcast();
-  const showFailure = (failure: unknown) => setError(uploadErrorText(failure));
+  const showFailure = (failure: unknown) => sayError(uploadErrorText(failure));
   const upload = useAttempt(showFailure);
   const delivery = useAttempt(showFailure);
   const isBusy = upload.isRunning || delivery.isRunning;
@@ -37,7 +37,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
 
   const attach = () =>
     upload.run(async (guard) => {
-      setError(undefined);
+      sayError();
       const picked = await guard(ipc.chat.openFileDialog({ filters: FILTERS }));
       const path = picked.success && picked.data?.filePath;
       if (!path) return;
@@ -56,7 +56,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
       return { rows: result?.recipients ?? [] };
     } catch (failure) {
       // Otherwise the server may have committed all the same, so every outcome is unknown.
-      return { rows: [], failure: friendlyError(failure), isUnsent: wasNotSent(failure) };
+      return { rows: [], failure, isUnsent: wasNotSent(failure) };
     }
   }
 
@@ -68,10 +68,10 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
   const send = () =>
     delivery.run(async (guard) => {
       if (!canSend) return;
-      setError(undefined);
+      sayError();
       const ids = [...selected];
       const { rows, failure, isUnsent } = await guard(deliver(ids));
-      setError(failure);
+      if (failure) showFailure(failure);
       if (isUnsent) return;
       const latest = ids.map((id) =>
         outcomeOf({ id, name: contacts.find((each) => each.id === id)?.name ?? id }, rows),
@@ -87,7 +87,7 @@ export function useBroadcastDraft(contacts: readonly Recipient[]) {
     if (outcomes.some(({ status }) => status !== 'unknown')) clearMessage();
     setSelected(new Set());
     setOutcomes([]);
-    setError(undefined);
+    sayError();
   }
 
   useUnsentGuard({

@@ -1,4 +1,5 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
+import { useSentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
 import { type AuthState, useAuthStore } from '@/stores/auth-store';
@@ -20,7 +21,7 @@ export function useContextSend(conversationId: string, isGroup: boolean, onHande
   const contextKey = useAuthStore(keyOf);
   const stagedReference = useChatStore((chat) => chat.setVideoDrafts.get(contextKey));
   const { mutateAsync: send, isPending: isSending } = useSendMessage();
-  const [uploadError, setUploadError] = useState<string>();
+  const [uploadError, sayUploadError] = useSentence();
   const isReferenceInFlight = useRef(false);
 
   const sendContextMessage = useCallback<SendContextMessage>(
@@ -39,17 +40,17 @@ export function useContextSend(conversationId: string, isGroup: boolean, onHande
             if (isLive()) onSuccess?.();
           },
           (error: unknown) => {
-            if (reference && isLive()) setUploadError(friendlyError(error));
+            if (reference && isLive()) sayUploadError((t) => friendlyError(error, t));
           },
         )
         .finally(() => {
           if (reference) isReferenceInFlight.current = false;
         });
-      setUploadError(undefined);
+      sayUploadError();
       onHandedOff();
       return true;
     },
-    [keyOf, contextKey, send, isGroup, onHandedOff],
+    [keyOf, contextKey, send, isGroup, onHandedOff, sayUploadError],
   );
 
   const unstageReference = () => {
@@ -61,7 +62,7 @@ export function useContextSend(conversationId: string, isGroup: boolean, onHande
     stagedReference,
     unstageReference,
     uploadError,
-    setUploadError,
+    sayUploadError,
   };
 }
 

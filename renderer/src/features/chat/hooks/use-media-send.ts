@@ -33,7 +33,7 @@ async function saveRecording(guard: Guard, blob: Blob, save: SaveFile): Promise<
 /** Sends attachments and recordings, one at a time. A recorder closes only after its hand-off. */
 export function useMediaSend(
   conversationId: string,
-  { sendContextMessage, setUploadError }: ContextSend,
+  { sendContextMessage, sayUploadError }: ContextSend,
 ) {
   const [recorder, setRecorder] = useState<Recorder>();
   const attempt = useAttempt((error) => {
@@ -41,7 +41,7 @@ export function useMediaSend(
       `[Chat] Failed to ${recorder ? `send ${recorder} message` : 'attach media'}:`,
       error,
     );
-    setUploadError(uploadErrorText(error));
+    sayUploadError(uploadErrorText(error));
   });
   useEffect(() => onIdentityChange(ACCOUNT, () => setRecorder(undefined)), []);
 
@@ -51,7 +51,7 @@ export function useMediaSend(
   ) =>
     attempt.run(async (guard) => {
       const { userId = '', companyId = '' } = useAuthStore.getState();
-      setUploadError(undefined);
+      sayUploadError();
       const path = await guard(getFile(guard));
       if (!path) return;
       const upload = uploadStep(
@@ -84,7 +84,7 @@ export function useMediaSend(
 
   function sendVideo({ blob, extension }: PreparedVideoClip) {
     if (blob.size > MAX_CHAT_VIDEO_BYTES) {
-      return setUploadError(i18n.t('chat.video.tooLarge', { limit: MAX_CHAT_VIDEO_MIB }));
+      return sayUploadError((t) => t('chat.video.tooLarge', { limit: MAX_CHAT_VIDEO_MIB }));
     }
     return send(
       (guard) =>
@@ -97,7 +97,7 @@ export function useMediaSend(
 
   function showRecorder(next?: Recorder): void {
     attempt.cancel();
-    setUploadError(undefined);
+    sayUploadError();
     setRecorder(next);
   }
 

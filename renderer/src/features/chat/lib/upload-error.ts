@@ -1,5 +1,5 @@
 import type { IpcResponse } from '@shared/core/ipc-response';
-import { i18n } from '@/i18n';
+import type { Sentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { unwrap } from '@/lib/ipc';
 
@@ -11,5 +11,7 @@ export function uploadStep<T>(response: IpcResponse<T>): T {
   return unwrap(response);
 }
 
-export const uploadErrorText = (error: unknown): string =>
-  error instanceof UploadFailed ? i18n.t('chat.uploadFailed') : friendlyError(error);
+export const uploadErrorText =
+  (error: unknown): Sentence =>
+  (t) =>
+    error instanceof UploadFailed ? t('chat.uploadFailed') : friendlyError(error, t);

@@ -6,6 +6,7 @@ import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
+import type { Sentence } from '@/hooks/use-sentence';
 import { formatDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { trackUsage } from '@/lib/usage/reporting';
@@ -41,7 +42,7 @@ function VacationForm({
   const { t } = useTranslation();
   const { bulkSkip } = useDayOverrideMutations();
   const { overrides, today } = useDayOverrides({ clientContractId });
-  const [failure, setFailure] = useState<{ reason: string; skips: readonly FailedSkip[] }>();
+  const [failure, setFailure] = useState<{ reason: Sentence; skips: readonly FailedSkip[] }>();
 
   const problemOf = (values: VacationPeriod) => {
     const problem = vacationProblem(values);
@@ -65,10 +66,10 @@ function VacationForm({
       });
       if (!result.success) {
         const skips = failedSkips(result.errors ?? []);
-        const reason =
-          skips.length > 0 ? t('workouts.vacation.failedDays') : friendlyError(result.error);
+        const reason: Sentence = (t) =>
+          skips.length > 0 ? t('workouts.vacation.failedDays') : friendlyError(result.error, t);
         setFailure({ reason, skips });
-        throw new Error(reason);
+        throw new Error(reason(t));
       }
       trackUsage('vacation_mode_set', { state: 'on' });
       onSaved?.(result.created, values.startDate);
@@ -127,7 +128,7 @@ function VacationForm({
         )}
         {failure && (
           <div role="alert" className="max-h-40 overflow-y-auto text-danger-ink">
-            {failure.reason}
+            {failure.reason(t)}
             <ul className="text-2xs">
               {failure.skips.map(({ day, feature, reason }) => (
                 <li key={`${day} ${feature}`}>

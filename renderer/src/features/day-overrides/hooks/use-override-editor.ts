@@ -2,6 +2,7 @@ import type { DayOverrideResponse } from '@shared/bridge/members/day-overrides';
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { friendlyError } from '@/lib/friendly-error';
 import { type OverrideDraft, payloadToSave, stableSnapshot } from '../lib/override-draft';
@@ -36,7 +37,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
   // Untouched, the form follows the stored override, which may still be loading.
   const [edit, setEdit] = useState<{ base: OverrideDraft; draft: OverrideDraft } | null>(null);
   const [validatedKey, setValidatedKey] = useState<string | null>(null);
-  const [error, setError] = useState<string | null>(null);
+  const [error, sayError] = useSentence();
   const [isBusy, setBusy] = useState(false);
   const running = useRef<Promise<void>>(null);
 
@@ -55,16 +56,17 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
 
   async function write(send: () => Promise<DayOverrideResponse>): Promise<void> {
     setBusy(true);
-    setError(null);
+    sayError();
     const result = await send().catch((cause: unknown) => ({ success: false, error: cause }));
     setBusy(false);
     running.current = null;
     if (!result.success) {
-      const reason = clientContractId
-        ? friendlyError(result.error)
-        : t('workouts.overrides.contractRequired');
-      setError(reason);
-      throw new Error(reason);
+      const reason: Sentence = (t) =>
+        clientContractId
+          ? friendlyError(result.error, t)
+          : t('workouts.overrides.contractRequired');
+      sayError(reason);
+      throw new Error(reason(t));
     }
     setEdit(null);
     options.onSaved?.();

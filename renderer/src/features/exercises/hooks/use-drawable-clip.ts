@@ -10,7 +10,7 @@ import { ipc } from '@/lib/ipc';
 export function useDrawableClip(source: string) {
   const cache = useCachedMedia(source, { category: 'exercise', playback: true });
   const { cachedUrl } = cache;
-  const [clip, setClip] = useState<{ address?: string; error?: string }>();
+  const [clip, setClip] = useState<{ address?: string; error?: unknown }>();
 
   useEffect(() => {
     if (!cachedUrl) return;
@@ -26,7 +26,7 @@ export function useDrawableClip(source: string) {
         address = URL.createObjectURL(new Blob([response.data], { type: 'video/mp4' }));
         setClip({ address });
       },
-      (error) => isCurrent && setClip({ error: friendlyError(error) }),
+      (error) => isCurrent && setClip({ error }),
     );
     return () => {
       isCurrent = false;
@@ -35,9 +35,10 @@ export function useDrawableClip(source: string) {
     };
   }, [cachedUrl]);
 
+  const error = clip?.error ?? cache.error;
   return {
     address: clip?.address,
-    error: clip?.error ?? (cache.error && friendlyError(cache.error)),
+    error: error ? friendlyError(error) : null,
     isLoading: cache.isLoading || cache.isPending || (cachedUrl !== null && !clip),
   };
 }

@@ -1,6 +1,7 @@
 import { buildMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showSuccessToast } from '@/lib/feedback';
 import { friendlyError } from '@/lib/friendly-error';
@@ -24,7 +25,7 @@ export function useMetricsSchemaDraft({ exerciseId, updatedAt, schema }: StoredM
   const [saved, setSaved] = useState({ keys: trackedKeys(schema), version: updatedAt });
   const [keys, setKeys] = useState(saved.keys);
   const [isSaving, setIsSaving] = useState(false);
-  const [problem, setProblem] = useState<string>();
+  const [problem, sayProblem] = useSentence();
   const isDirty = keys.join() !== saved.keys.join();
 
   /** A newer exercise with the same metrics is no conflict, such as one that was only renamed. */
@@ -38,7 +39,7 @@ export function useMetricsSchemaDraft({ exerciseId, updatedAt, schema }: StoredM
 
   async function patch() {
     setIsSaving(true);
-    setProblem(undefined);
+    sayProblem();
     const metricsSchema = buildMetricsSchema(keys, schema);
     const result = await expectedVersion()
       .then((expectedUpdatedAt) =>
@@ -52,11 +53,10 @@ export function useMetricsSchemaDraft({ exerciseId, updatedAt, schema }: StoredM
     }
     const isConflict = 'conflict' in result;
     if (isConflict) setSaved({ ...saved, version: undefined });
-    const sentence = isConflict
-      ? t('workouts.exerciseForm.metricsConflict')
-      : friendlyError(result.error);
-    setProblem(sentence);
-    throw new Error(sentence);
+    const sentence: Sentence = (t) =>
+      isConflict ? t('workouts.exerciseForm.metricsConflict') : friendlyError(result.error, t);
+    sayProblem(sentence);
+    throw new Error(sentence(t));
   }
 
   const running = useRef<Promise<void>>(null);

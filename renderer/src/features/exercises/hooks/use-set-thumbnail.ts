@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSentence } from '@/hooks/use-sentence';
 import { showSuccessToast } from '@/lib/feedback';
 import { friendlyError, WordedError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -15,7 +16,7 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
   const { t } = useTranslation();
   const cache = useQueryClient();
   const [running, setRunning] = useState<Way>();
-  const [error, setError] = useState<string>();
+  const [error, sayError] = useSentence();
   const isRunning = useRef(false);
 
   async function write(path: string, contextId: string) {
@@ -34,13 +35,13 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
     if (isRunning.current) return;
     isRunning.current = true;
     setRunning(way);
-    setError(undefined);
+    sayError();
     try {
       const contextId = unwrap(await ipc.exerciseThumbnail.openContext());
       const path = await getPath();
       if (path) await write(path, contextId);
     } catch (thrown) {
-      setError(friendlyError(thrown));
+      sayError((t) => friendlyError(thrown, t));
     } finally {
       isRunning.current = false;
       setRunning(undefined);

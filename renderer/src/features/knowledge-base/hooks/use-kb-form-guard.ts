@@ -1,5 +1,6 @@
 import { useContext, useEffect, useId, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSentence } from '@/hooks/use-sentence';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { friendlyError } from '@/lib/friendly-error';
 import { useAuthStore } from '@/stores/auth-store';
@@ -23,7 +24,7 @@ export function useKBFormGuard(
   const isCurrent = useKBCompletionFence(`${scope}:${sourceId ?? ''}:${parentId ?? ''}`);
   const isForeign = useAuthStore(kbActorKey) !== kbActorKey(owner);
   const [saving, setSaving] = useState(false);
-  const [failure, setFailure] = useState<string>();
+  const [failure, sayFailure] = useSentence();
   // Refs, since a second press can arrive before the next render.
   const isLocked = useRef(false);
   const isDiscarded = useRef(false);
@@ -44,11 +45,11 @@ export function useKBFormGuard(
     if (isLocked.current || !isCurrent()) return;
     isLocked.current = true;
     setSaving(true);
-    setFailure(undefined);
+    sayFailure();
     try {
       await run();
     } catch (error) {
-      if (isCurrent()) setFailure(friendlyError(error));
+      if (isCurrent()) sayFailure((t) => friendlyError(error, t));
     } finally {
       isLocked.current = false;
       setSaving(false);

@@ -17,7 +17,7 @@ interface FocusedEntryProps {
   name: string;
   write: SessionWriter;
   isSwapping: boolean;
-  swapError: string | null;
+  swapError: string | undefined;
   onReplace: () => void;
   onRest: (seconds: number) => void;
   goOn: SetRowContext['goOn'];

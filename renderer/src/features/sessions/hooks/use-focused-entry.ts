@@ -2,8 +2,8 @@ import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { swapFollowUp } from '@shared/training/swap-follow-up';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
-import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
+import { useSentence } from '@/hooks/use-sentence';
 import { ipc, unwrap } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
 import { refusalText } from '../lib/refusals';
@@ -19,10 +19,9 @@ export function useFocusedEntry(
   entries: readonly SessionEntry[],
   write: SessionWriter,
 ) {
-  const { t } = useTranslation();
   // By id: after a swap two entries share one position.
   const [focusId, setFocusId] = useState(() => firstOpen(entries)?.row.id);
-  const [swapError, setSwapError] = useState<string | null>(null);
+  const [swapError, saySwapError] = useSentence();
   const swapping = useAction();
 
   async function requestSwap(entryId: string, exerciseId: string): Promise<void> {
@@ -33,7 +32,7 @@ export function useFocusedEntry(
       setFocusId((shown) => (shown === entryId ? (focusExerciseId ?? entryId) : shown));
       trackUsage('exercise_swapped', { by: 'staff', context: 'session' });
     } catch (error) {
-      setSwapError(`${t('workouts.session.swapFailed')} ${refusalText(error)}`);
+      saySwapError((t) => `${t('workouts.session.swapFailed')} ${refusalText(error, t)}`);
     }
   }
 
@@ -44,7 +43,7 @@ export function useFocusedEntry(
     isSwapping: swapping.isBusy,
     focus(entryId: string) {
       setFocusId(entryId);
-      setSwapError(null);
+      saySwapError();
     },
     /** To the next exercise that is still to be done, at once, so that its sets can take the focus. */
     goOn(): (() => void) | null {
@@ -56,7 +55,7 @@ export function useFocusedEntry(
     add: (entry: NewEntry) => write(async () => setFocusId(await addEntry(sessionId, entry))),
     swap(entryId: string, exerciseId: string) {
       setFocusId(entryId);
-      setSwapError(null);
+      saySwapError();
       return swapping.run(() => write(() => requestSwap(entryId, exerciseId)));
     },
   };

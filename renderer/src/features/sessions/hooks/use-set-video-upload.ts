@@ -1,6 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { useEffect, useRef } from 'react';
 import type { PreparedVideoClip } from '@/features/chat/lib/video-recording';
+import { useSentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
@@ -16,8 +16,7 @@ export function useSetVideoUpload(
   write: SessionWriter,
   onDone: () => void,
 ) {
-  const { t } = useTranslation();
-  const [error, setError] = useState<string | null>(null);
+  const [error, sayError] = useSentence();
   const running = useRef<symbol>(null);
   const uploaded = useRef<{ blob: Blob; mediaId: string }>(null);
   useEffect(
@@ -42,7 +41,7 @@ export function useSetVideoUpload(
       if (!exists || !isCurrent()) throw new TargetGone();
     }
 
-    setError(null);
+    sayError();
     try {
       if (!userId || !companyId) throw new TargetGone();
       await checkTarget();
@@ -64,8 +63,10 @@ export function useSetVideoUpload(
     } catch (cause) {
       if (!isCurrent()) return;
       console.error('[SessionTracker] Failed to upload set video:', cause);
-      setError(
-        cause instanceof TargetGone ? t('workouts.session.videoTargetGone') : friendlyError(cause),
+      sayError((t) =>
+        cause instanceof TargetGone
+          ? t('workouts.session.videoTargetGone')
+          : friendlyError(cause, t),
       );
     } finally {
       if (isCurrent()) running.current = null;

@@ -1,4 +1,5 @@
 import { asRecord } from '@shared/core/guards';
+import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 
@@ -21,7 +22,7 @@ function refusalOf(error: unknown) {
 export const isOutdatedRefusal = (error: unknown): boolean => refusalOf(error) === 'changed';
 
 /** `friendlyError`, with messages of their own for the refusals that a trainer can act on. */
-export function refusalText(error: unknown): string {
+export function refusalText(error: unknown, t: TFunction = i18n.t): string {
   const known = refusalOf(error);
-  return known ? i18n.t(`workouts.refusals.${known}`) : friendlyError(error);
+  return known ? t(`workouts.refusals.${known}`) : friendlyError(error, t);
 }

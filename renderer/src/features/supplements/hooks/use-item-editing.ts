@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
+import { useSentence } from '@/hooks/use-sentence';
 import { changedFields } from '@/lib/changed-fields';
 import { measureSave, type PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
 import { type ItemFormData, itemPayload } from '../lib/item-form';
@@ -14,10 +15,10 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
   const { t } = useTranslation();
   const [form, setForm] = useState<{ readonly item?: EditorItemView }>();
   const [doomed, setDoomed] = useState<EditorItemView>();
-  const [deleteError, setDeleteError] = useState<string>();
+  const [deleteError, sayDeleteError] = useSentence();
   const [isSaving, setSaving] = useState(false);
   const deletion = useAction(() => {
-    setDeleteError(t('supplements.editor.deleteItemFailed'));
+    sayDeleteError((t) => t('supplements.editor.deleteItemFailed'));
     toast.error(t('supplements.editor.deleteItemFailed'));
   });
   const stored = record.stored?.items ?? [];
@@ -52,7 +53,7 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
   async function remove(item: EditorItemView): Promise<void> {
     if (record.read.error) return void record.read.refetch();
     if (isStored(item)) {
-      setDeleteError(undefined);
+      sayDeleteError();
       await record.deleteItem(item.id);
       setForm((open) => (open?.item?.id === item.id ? undefined : open));
     }
@@ -69,7 +70,7 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
     deleteError,
     isPending: isSaving || deletion.isBusy,
     askToDelete(item: EditorItemView | undefined): void {
-      setDeleteError(undefined);
+      sayDeleteError();
       setDoomed(item);
     },
     confirmDelete: () => doomed && !isSaving && deletion.run(() => remove(doomed)),

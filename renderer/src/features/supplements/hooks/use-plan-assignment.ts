@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import type { AssignmentMode } from '@/components/library/assignment-dialog';
 import { useAction } from '@/hooks/use-action';
+import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import {
   copyPlan,
@@ -28,21 +29,22 @@ export function usePlanAssignment(
 ) {
   const { t } = useTranslation();
   const refreshing = useRefreshingWrite('supplementPlanItems');
-  const [failure, setFailure] = useState<string>();
+  const [failure, sayFailure] = useSentence();
   const [partialPlanId, setPartialPlanId] = useState<string>();
   const { run, isBusy } = useAction((error) => {
     const planId = error instanceof SupplementPlanCleanupError ? error.planId : partialPlanId;
-    const text = planId
-      ? t('supplements.plan.partialCreateFailed', { planId })
-      : t('supplements.plan.createFailed');
+    const sentence: Sentence = (t) =>
+      planId
+        ? t('supplements.plan.partialCreateFailed', { planId })
+        : t('supplements.plan.createFailed');
     setPartialPlanId(planId);
-    setFailure(text);
-    toast.error(text);
+    sayFailure(sentence);
+    toast.error(sentence(t));
   });
 
   async function assign({ mode, formData, sourcePlanId }: AssignmentRequest): Promise<void> {
     if (partialPlanId) return;
-    setFailure(undefined);
+    sayFailure();
     const plan = await refreshing(
       sourcePlanId
         ? copyPlan(contractId, sourcePlanId, formData)
@@ -55,7 +57,7 @@ export function usePlanAssignment(
   async function removePartial(): Promise<void> {
     if (partialPlanId) await refreshing(deleteSupplementPlanWithItems(partialPlanId));
     setPartialPlanId(undefined);
-    setFailure(undefined);
+    sayFailure();
   }
 
   return {
@@ -65,6 +67,6 @@ export function usePlanAssignment(
     assign: (request: AssignmentRequest) => run(() => assign(request)),
     removePartial: () => run(removePartial),
     /** The notice of a half-made plan stays until that plan is removed. */
-    dismissFailure: () => partialPlanId ?? setFailure(undefined),
+    dismissFailure: () => partialPlanId ?? sayFailure(),
   };
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { currentActorScope } from '@/hooks/use-actor-scope';
-import { i18n } from '@/i18n';
+import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
@@ -49,7 +49,7 @@ async function deleteMedia(mediaItemId: string): Promise<void> {
 /** Uploads the files of content blocks, one at a time. Failures end up in `error`. */
 export function useSurveyMediaUpload() {
   const [state, setState] = useState<UploadState>('idle');
-  const [error, setError] = useState<string | null>(null);
+  const [error, sayError] = useSentence();
   const isRunning = useRef(false);
   const isOpen = useRef(false);
   useEffect(() => {
@@ -59,9 +59,9 @@ export function useSurveyMediaUpload() {
     };
   }, []);
 
-  function end(next: UploadState, failure: string | null = null): null {
+  function end(next: UploadState, failure?: Sentence): null {
     setState(next);
-    setError(failure);
+    sayError(failure);
     return null;
   }
 
@@ -116,7 +116,7 @@ export function useSurveyMediaUpload() {
     try {
       return await attach(...request);
     } catch (failure) {
-      return end('error', friendlyError(failure));
+      return end('error', (t) => friendlyError(failure, t));
     } finally {
       isRunning.current = false;
     }
@@ -131,7 +131,7 @@ export function useSurveyMediaUpload() {
     const [url, mediaItemId] = [media.mediaUrl?.trim(), media.mediaItemId?.trim()];
     return url && mediaItemId
       ? { url, mediaItemId }
-      : end('error', i18n.t('surveys.builder.media.noCoverReference'));
+      : end('error', (t) => t('surveys.builder.media.noCoverReference'));
   }
 
   const isUploading = state === 'selecting' || state === 'uploading' || state === 'linking';

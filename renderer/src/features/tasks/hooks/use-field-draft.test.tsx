@@ -109,3 +109,14 @@ it('saves a date that was refused once its limit allows it', async () => {
   await act(async () => rerender());
   expect(write.mock.calls).toEqual([['2028-02-01']]);
 });
+
+it('says why an entry is refused in the language that is shown by then', async () => {
+  const { result, enter } = field(vi.fn());
+  await enter('', true);
+  const german = result.current.input.error;
+  await act(() => i18n.changeLanguage('en'));
+  const reason = i18n.t('refusal.missing');
+  expect(result.current.input.error).toBe(i18n.t('fieldDraft.refused', { reason }));
+  await act(() => i18n.changeLanguage('de'));
+  expect(result.current.input.error).toBe(german);
+});

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { refusalOf } from '@/components/ui/input-refusal';
+import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { type FieldError, isOvertaken } from '@/lib/overtaken-text';
@@ -28,7 +29,7 @@ const isRefused = ({ field }: Draft): boolean => field?.validity.valid === false
 export function useFieldDraft(stored: string, write: (text: string) => Promise<unknown>) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState<Draft>();
-  const [refusal, setRefusal] = useState<string>();
+  const [refusal, refuse] = useSentence();
   /** Each comes back as the stored text, and is no colleague's then. */
   const [sent, setSent] = useState<readonly string[]>([]);
   const latest = useRef<{ text: string; done: Promise<unknown> }>(null);
@@ -40,12 +41,13 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
   /** Saves run one after another, so that the second can update the row that the first created. */
   async function save(entry: Draft): Promise<unknown> {
     const { text, field } = entry;
-    const reason =
-      isRefused(entry) && field instanceof HTMLInputElement
-        ? t('fieldDraft.refused', { reason: refusalOf(field) })
-        : undefined;
-    setRefusal(reason);
-    if (reason) throw new Error(reason);
+    refuse();
+    if (isRefused(entry) && field instanceof HTMLInputElement) {
+      const reason = refusalOf(field);
+      const sentence: Sentence = (t) => t('fieldDraft.refused', { reason: reason(t) });
+      refuse(sentence);
+      throw new Error(sentence(t));
+    }
     const running = latest.current;
     if (running?.text === text) return running.done;
     const isUnchanged = text === stored || (text === entry.base && !isOwn);

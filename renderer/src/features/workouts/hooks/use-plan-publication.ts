@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
+import { useSentence } from '@/hooks/use-sentence';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -12,10 +12,10 @@ type Refusal = 'unavailable' | 'clientOwnedHint' | 'changed';
 
 /** Shows a plan to its client, or hides it. Key the caller by plan. */
 export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
-  const { t } = useTranslation();
   const [actor] = useState(useActorScope());
   const update = useUpdateWorkoutPlan();
-  const [state, setState] = useState<{ isRunning: boolean; error?: string }>({ isRunning: false });
+  const [error, sayError] = useSentence();
+  const [isBusy, setBusy] = useState(false);
   const isRunning = useRef(false);
   const isMounted = useRef(true);
   useEffect(() => {
@@ -50,14 +50,19 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
   async function toggle(): Promise<void> {
     if (isClientOwned || isRunning.current || !isInScope()) return;
     isRunning.current = true;
-    setState({ isRunning: true });
-    const error = await flip().then(
-      (refusal) => (refusal ? t(`workouts.plans.publication.${refusal}`) : undefined),
-      friendlyError,
-    );
+    setBusy(true);
+    sayError();
+    const refusal = await flip().catch((failure: unknown) => ({ failure }));
     isRunning.current = false;
-    if (isInScope()) setState({ isRunning: false, error });
+    if (!isInScope()) return;
+    setBusy(false);
+    if (refusal)
+      sayError((t) =>
+        typeof refusal === 'string'
+          ? t(`workouts.plans.publication.${refusal}`)
+          : friendlyError(refusal.failure, t),
+      );
   }
 
-  return { ...state, isClientOwned, toggle };
+  return { isRunning: isBusy, error, isClientOwned, toggle };
 }

@@ -39,7 +39,7 @@ export function Composer({ conversationId, candidates, sender, isActive, isGone 
     <div className="mx-auto w-full max-w-232 shrink-0 px-18 @max-[640px]:px-4">
       <TypingIndicator conversationId={conversationId} />
       {sender.uploadError && (
-        <Strip closeLabel={t('common.close')} onClose={() => sender.setUploadError(undefined)}>
+        <Strip closeLabel={t('common.close')} onClose={() => sender.sayUploadError()}>
           <p role="alert" className="flex items-center gap-2 text-danger-ink">
             <UIcon name="alert-circle" size={14} />
             {sender.uploadError}

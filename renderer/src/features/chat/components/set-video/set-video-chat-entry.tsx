@@ -1,8 +1,8 @@
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
+import { useSentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -28,21 +28,21 @@ export function SetVideoChatEntry({
 }: SetVideoChatEntryProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
-  const [error, setError] = useState<string>();
-  const attempt = useAttempt((failure) => setError(friendlyError(failure)));
+  const [error, sayError] = useSentence();
+  const attempt = useAttempt((failure) => sayError((t) => friendlyError(failure, t)));
 
   function open() {
     const { userId, companyId } = useAuthStore.getState();
     if (userId === reference.client_id) return;
     void attempt.run(async (guard) => {
-      setError(undefined);
+      sayError();
       const response = await guard(ipc.chat.createOrGetDirect(reference.client_id, true));
       const conversation = response.success || response.error ? unwrap(response) : undefined;
       if (!conversation?.id || conversation.is_group !== false)
-        return setError(t('chat.setVideo.unavailable'));
+        return sayError((t) => t('chat.setVideo.unavailable'));
       const key = setVideoDraftKey(userId, companyId, conversation.id);
       if (!useChatStore.getState().stageSetVideoDraft(key, reference)) {
-        return setError(t('chat.setVideo.existingDraft'));
+        return sayError((t) => t('chat.setVideo.existingDraft'));
       }
       void refreshConversationList(cache);
       openConversation(conversation.id, t('chat.setVideo.feedback'));

@@ -2,6 +2,7 @@ import type { MediaRef } from '@shared/exercises/exercise-columns';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Spinner, UIcon } from '@/components/ui';
+import type { Sentence } from '@/hooks/use-sentence';
 import { friendlyError } from '@/lib/friendly-error';
 import { useDrawableClip } from '../../hooks/use-drawable-clip';
 import { captureFrame, holdsFrame } from '../../lib/capture-frame';
@@ -21,13 +22,13 @@ export function FramePicker({ video, busy, disabled, onCapture }: FramePickerPro
   const [state, setState] = useState<{
     of: string | undefined;
     isReady: boolean;
-    error?: string;
+    error?: Sentence;
   }>();
   const { isReady = false, error = undefined } = state?.of === clip.address ? { ...state } : {};
-  const update = (ready: boolean, failure?: string) =>
+  const update = (ready: boolean, failure?: Sentence) =>
     setState({ of: clip.address, isReady: ready, ...(failure && { error: failure }) });
   const checkFrame = () => update(videoRef.current !== null && holdsFrame(videoRef.current));
-  const unavailable = t('workouts.library.thumbnail.videoUnavailable');
+  const unavailable: Sentence = (t) => t('workouts.library.thumbnail.videoUnavailable');
 
   async function capture() {
     const element = videoRef.current;
@@ -36,9 +37,9 @@ export function FramePicker({ video, busy, disabled, onCapture }: FramePickerPro
     try {
       const image = await captureFrame(element);
       if (image) await onCapture(image);
-      else update(true, t('workouts.library.thumbnail.captureFailed'));
+      else update(true, (t) => t('workouts.library.thumbnail.captureFailed'));
     } catch (thrown) {
-      update(true, friendlyError(thrown));
+      update(true, (t) => friendlyError(thrown, t));
     }
   }
 
@@ -61,11 +62,11 @@ export function FramePicker({ video, busy, disabled, onCapture }: FramePickerPro
           />
         )}
         {!clip.address &&
-          (clip.isLoading ? <Spinner /> : <p className="px-3">{clip.error || unavailable}</p>)}
+          (clip.isLoading ? <Spinner /> : <p className="px-3">{clip.error || unavailable(t)}</p>)}
       </div>
       {error && (
         <p role="alert" className="text-danger-ink">
-          {error}
+          {error(t)}
         </p>
       )}
       <div className="flex items-center justify-between gap-3">

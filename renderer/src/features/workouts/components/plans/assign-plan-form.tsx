@@ -8,6 +8,7 @@ import { PlanAssignmentDates } from '@/features/plans/components/client-plan-lis
 import { useAssignmentDraft } from '@/features/plans/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/plans/lib/plan-assignment';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { useSentence } from '@/hooks/use-sentence';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { useMutation, useQueryClient } from '@/lib/query/view-query';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
@@ -37,7 +38,7 @@ export function AssignPlanForm({
   const draft = useAssignmentDraft(initialStartDate);
   const { mode, templateId, copied, period, wasSubmitted, setSubmitted } = draft;
   const [blank, setBlank] = useState(EMPTY_PLAN);
-  const [error, setError] = useState<string | null>(null);
+  const [error, sayError] = useSentence();
   const template = useLibrarySelection('workoutTemplates', templateId).data;
   const assignment = useMutation({
     mutationFn: (source: PlanSource) => assignPlan(cache, contractId, source, period),
@@ -63,11 +64,12 @@ export function AssignPlanForm({
   function submit(): void {
     setSubmitted(true);
     if (!source || !draft.hasValidPeriod()) return;
-    setError(null);
+    sayError();
     assignment.mutate(source, {
-      onError: (failure) => setError(messageOr(failure, t('workouts.plans.createPlanFailed'))),
+      onError: (failure) =>
+        sayError((t) => messageOr(failure, t('workouts.plans.createPlanFailed'))),
       onSuccess(result) {
-        if ('error' in result) return setError(result.error);
+        if ('error' in result) return sayError(() => result.error);
         reportPlanAssigned('workout', mode, result.planId);
         onAssigned(result.planId, mode);
       },
@@ -92,7 +94,7 @@ export function AssignPlanForm({
       onModeChange={(next) => {
         draft.setMode(next);
         setSubmitted(false);
-        setError(null);
+        sayError();
       }}
       fromTemplateContent={
         <div className="flex flex-col gap-4">
