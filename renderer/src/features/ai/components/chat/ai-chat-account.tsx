@@ -6,6 +6,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { Disclosure } from '@/components/ui/disclosure';
 import { Input } from '@/components/ui/input';
 import { useAction } from '@/hooks/use-action';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { callAiChat } from '@/lib/ipc/ai';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
@@ -42,9 +43,11 @@ function AccountContent({ actorScope, account }: { actorScope: string; account: 
   const { t } = useTranslation();
   const cache = useQueryClient();
   const [enabled, setEnabled] = useState(account.accountEnabled);
-  const [budget, setBudget] = useState(String(account.budgetMicroEur / MICRO_EUR_PER_EUR));
+  const stored = String(account.budgetMicroEur / MICRO_EUR_PER_EUR);
+  const [budget, setBudget] = useState(stored);
   const [failure, setFailure] = useState<'invalid_budget' | 'refused' | null>(null);
   const { run, isBusy } = useAction(() => setFailure('refused'));
+  useTypedTextGuard([budget === stored ? '' : budget], () => setBudget(stored), isBusy);
 
   async function save(): Promise<void> {
     const euros = Number.parseFloat(budget);

@@ -6,6 +6,7 @@ import { NumberInput } from '@/components/number-input';
 import { Button } from '@/components/ui';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { Segments } from '@/components/ui/segments';
+import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { formatUpTo } from '@/lib/format';
 import { foodAttributionLine } from '../../lib/food-credit';
 import { basisOf } from '../../lib/food-entries';
@@ -37,6 +38,7 @@ export function FoodQuantityDialog({ food, isBusy, onConfirm, onBack }: FoodQuan
   const { t, i18n } = useTranslation();
   const [amount, setAmount] = useState<number | null>(productDefaultPortion(food));
   const [unit, setUnit] = useState(productPortionUnit(food));
+  useTypedTextGuard([food.name], onBack, isBusy);
   const isValid = amount !== null && amount > 0;
   const macros = snapshotFromBasis(basisOf(food), isValid ? amount : 0, unit);
 
