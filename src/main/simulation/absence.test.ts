@@ -105,13 +105,12 @@ it('claims nothing of the days that it could not fetch, and afterwards shows the
       const away = await liveThroughAbsence(days, true);
       const present = await liveThroughAbsence(days, false);
       expect(present.unknownDays).toEqual([]);
-      // An outage of a day or less changes nothing.
-      expect(away.unknownDays).toHaveLength(days.length > 1 ? days.length : 0);
+      expect(away.unknownDays).toHaveLength(days.length);
       expect(claimsOf(away.during, away.unknownDays)).toEqual([]);
       expect(away.after.answers).toEqual(present.after.answers);
       expect(figuresOf(away.after)).toEqual(figuresOf(present.after));
 
-      if (days.length > 1) expect(asOfFetch(away.during)).toEqual(asOfFetch(away.before));
+      expect(asOfFetch(away.during)).toEqual(asOfFetch(away.before));
     }),
     { numRuns: 12, seed: 1 },
   );

@@ -10,6 +10,7 @@ import {
 import { formOnDay, pastRowId } from './past-rows';
 import { subPeriodsOf } from './sub-periods';
 import { normalizeTimeframeSelection, periodForSelection, summaryWindowDays } from './timeframe';
+import { unknownDays } from './unknown-days';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -137,3 +138,11 @@ describe('timeframes', () => {
     expect(subPeriodsOf('2026-08-05', '2026-08-04', 'week')).toEqual([]);
   });
 });
+
+it.each([
+  ['the evening before', '2026-03-09T18:00:00Z', ['2026-03-09']],
+  ['minutes before midnight, as ever while online', '2026-03-09T23:55:00Z', []],
+  ['today', '2026-03-10T06:00:00Z', []],
+])('knows all of yesterday if records were last fetched %s: %s', (_, fetchedAt, unknown) =>
+  expect(unknownDays(fetchedAt, '2026-03-10', 'UTC')).toEqual(unknown),
+);

@@ -1,26 +1,31 @@
-import { addDays, eachDay } from './civil-day';
+import { addDays, eachDay, HOUR_MS } from './civil-day';
 import { dayKeyInZone, type Instant, instantMs, localDay, type Zone } from './client-day';
 
 /** Always the same list, since screens compute a client anew when it is another. */
 const NONE: readonly string[] = [];
 
-const isPastOutage = (fetchedDay: string, today: string) => fetchedDay < addDays(today, -1);
+/**
+ * Records are fetched every few minutes. Without some time to spare, each midnight would be an outage,
+ * until the next ones have come.
+ */
+export const OUTAGE_MS = HOUR_MS;
 
 /**
- * The moment as of which figures about what people did are computed: now, or after a longer outage
- * the one at which their records were last fetched. Counted to now, everybody would seem to have
- * stopped training, writing and answering.
+ * The moment as of which figures about what people did are computed: now, or after an outage the one
+ * at which their records were last fetched. Counted to now, everybody would seem to have stopped
+ * training, writing and answering.
  */
 export function knownUntil(fetchedAt: Instant, now: number): number {
   const fetched = instantMs(fetchedAt) ?? now;
-  return isPastOutage(localDay(fetched) ?? '', localDay(now) ?? '') ? fetched : now;
+  return (localDay(fetched + OUTAGE_MS) ?? '') < (localDay(now) ?? '') ? fetched : now;
 }
 
 /**
- * The past days of which a client's records may still be on the server: from the one on which they
- * were last fetched through yesterday. An outage of some hours leaves none.
+ * The past days of a client of which some records may still be on the server: from the one on which
+ * they were last fetched through yesterday.
  */
 export function unknownDays(fetchedAt: Instant, today: string, zone: Zone): readonly string[] {
-  const last = dayKeyInZone(fetchedAt, zone);
-  return last && isPastOutage(last, today) ? eachDay(last, addDays(today, -1)) : NONE;
+  const fetched = instantMs(fetchedAt);
+  const last = fetched === null ? null : dayKeyInZone(fetched + OUTAGE_MS, zone);
+  return last && last < today ? eachDay(last, addDays(today, -1)) : NONE;
 }

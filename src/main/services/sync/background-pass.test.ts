@@ -80,7 +80,7 @@ it('judges every client anew after days without the server, though none of them 
     };
   };
   const [same, anew] = [false, true].map((is) => ({ hasNewFigures: is, tellsWindows: is }));
-  expect(await passAfter(0.5)).toEqual({ outcome: 'complete', isKnown: true, ...same });
+  expect(await passAfter(0.02)).toEqual({ outcome: 'complete', isKnown: true, ...same });
   expect(await passAfter(3)).toEqual({ outcome: 'complete', isKnown: true, ...anew });
 
   // A table that can't be reached says something of the clients' days only if it holds them. One that

@@ -1,4 +1,4 @@
-import { DAY_MS } from '@shared/days/civil-day';
+import { OUTAGE_MS } from '@shared/days/unknown-days';
 import type { SyncPassOutcome, SyncProgress } from '@shared/mirror/sync-status';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { people } from '@shared/sdk/generated/catalogue/people';
@@ -207,9 +207,9 @@ export class SdkSyncService {
   private markRecordsFetched(beganAt: number): void {
     const [before, now] = [mirrorReader.recordsFetchedAt(), serverTimeAt(beganAt)];
     sdkStorage.setSyncCursor(RECORDS_FETCHED_MARK, new Date(now).toISOString());
-    // Within a day no client's days can have been unknown; otherwise all are judged anew, also those
-    // of whom no row has come.
-    if (before === null || now - Date.parse(before) <= DAY_MS) return;
+    // Otherwise days may have been unknown, and all clients are judged anew, also those of whom no row
+    // has come.
+    if (before === null || now - Date.parse(before) <= OUTAGE_MS) return;
     sdkStorage.outdateAnalytics();
     for (const table of LOOKING_BACK) this.buffer.notifyTableAvailable(table);
   }
