@@ -22,7 +22,7 @@ export interface DayOverrideBulkSkipInput {
   readonly endDate: string;
   readonly note?: string | null;
   readonly clientContractId?: string | null;
-  /** Leaves days as they are that have an exception already. */
+  /** Leaves days as they are that have an exception already, or on which the client did something. */
   readonly keepsExisting?: boolean;
 }
 

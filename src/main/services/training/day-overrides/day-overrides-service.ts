@@ -33,13 +33,28 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
-/** The slots of a client's days, as `feature day`, that hold an exception. */
+/** The slots of a client's days, as `feature day`, that hold an exception or something recorded. */
 function takenSlots({ startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
-  const override_date = { gte: startDate, lt: `${endDate}~` };
-  const taken = mirrorReader.columns('day_overrides', ['feature', 'override_date'], {
-    where: { user_id: ownerOf(clientContractId), override_date },
+  const user_id = ownerOf(clientContractId);
+  const days = { gte: startDate, lt: `${endDate}~` };
+  const scheduled = { where: { user_id, scheduled_date: days } };
+  const recorded = {
+    workout: mirrorReader.columns('workout_sessions', ['scheduled_date'], scheduled),
+    nutrition: mirrorReader.columns('nutrition_entries', ['entry_date'], {
+      where: { user_id, entry_date: days },
+    }),
+    supplement: mirrorReader.columns('supplement_completions', ['scheduled_date'], scheduled),
+    survey: mirrorReader.columns('survey_completions', ['scheduled_date'], scheduled),
+  };
+  const exceptions = mirrorReader.columns('day_overrides', ['feature', 'override_date'], {
+    where: { user_id, override_date: days },
   });
-  return new Set(taken.map((row) => `${row.feature} ${dateOnly(row.override_date)}`));
+  return new Set([
+    ...exceptions.map((row) => `${row.feature} ${dateOnly(row.override_date)}`),
+    ...Object.entries(recorded).flatMap(([feature, rows]) =>
+      rows.flatMap((row) => Object.values(row).map((day) => `${feature} ${dateOnly(day)}`)),
+    ),
+  ]);
 }
 
 /**
