@@ -70,6 +70,7 @@ export function GroupForm({
             />
           ))}
         </div>
+        <p className="text-foreground-muted">{t('clients.featureSettings.intro')}</p>
       </fieldset>
     </InlineForm>
   );

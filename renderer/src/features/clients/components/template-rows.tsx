@@ -36,7 +36,7 @@ export function TemplateRows<Item extends { id: string; name: string }>({
       {isLoading && <LoadingState />}
       {error && <ErrorState variant="compact" error={error} onRetry={read.refetch} />}
       {!isLoading && !error && templates.length === 0 && (
-        <EmptyNote>{t('common.nothingFound')}</EmptyNote>
+        <EmptyNote>{t(search ? 'common.nothingFound' : 'templateFolders.emptyHere')}</EmptyNote>
       )}
       <ul className="max-h-72 overflow-y-auto">
         {templates.map((item) => (

@@ -13,8 +13,8 @@ export const words = {
         'Die Änderung konnte nicht gespeichert werden.',
       ],
       intro: [
-        'What you switch off is hidden in this client’s app. No data is removed.',
-        'Was du ausschaltest, ist in der App dieses Klienten ausgeblendet. Es werden keine Daten entfernt.',
+        'What you switch off is hidden in the client’s app. No data is removed, and planned days still count as missed, unless “$t(workouts.vacation.title)” excuses them.',
+        'Was du ausschaltest, ist in der App des Klienten ausgeblendet. Es werden keine Daten entfernt, und geplante Tage gelten weiter als verpasst, außer „$t(workouts.vacation.title)“ entschuldigt sie.',
       ],
       hidden: ['Hidden', 'Ausgeblendet'],
       toggleFeature: ['Show {{label}}', '{{label}} anzeigen'],

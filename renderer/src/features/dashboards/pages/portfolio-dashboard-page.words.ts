@@ -90,7 +90,10 @@ export const words = {
             '{{count}} clients with low engagement',
             '{{count}} Klienten sind wenig aktiv',
           ],
-          description: ['Score below {{score}}', 'Wert unter {{score}}'],
+          description: [
+            'Score below {{score}}, or no data',
+            'Wert unter {{score}} oder keine Daten',
+          ],
           action: ['Get in touch', 'Nimm Kontakt auf'],
         },
         advancedProgramming: {
