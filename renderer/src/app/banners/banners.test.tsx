@@ -10,6 +10,7 @@ import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes'
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { offerLostWords, offerWords, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
@@ -93,8 +94,14 @@ it('tells which set of an exercise two people have logged', () => {
   expect(screen.getByText('Kniebeuge · Satz 3')).toBeVisible();
 });
 
-it('writes the days, moments and words of both versions as their screens do', () => {
+it('writes the days, moments, words and people of both versions as their screens do', () => {
+  const staff = [
+    { id: 'sofia', first_name: 'Sofia' },
+    { id: 'till', first_name: 'Till' },
+  ];
+  useLookupStore.getState().updateProfiles(staff);
   const values = {
+    trainer_id: ['sofia', 'till'],
     due_date: ['2026-12-31', '2027-01-04'],
     completed_at: [null, new Date(2027, 0, 1, 0, 30).toISOString()],
     status: ['in_progress', 'done'],
@@ -110,6 +117,7 @@ it('writes the days, moments and words of both versions as their screens do', ()
   );
   const rows = screen.getAllByRole('row').map(({ textContent }) => textContent);
   expect(rows.slice(1)).toEqual([
+    expect.stringMatching(/SofiaTill$/),
     expect.stringMatching(/31\.12\.202604\.01\.2027$/),
     expect.stringMatching(/—01\.01\.2027, 00:30$/),
     expect.stringMatching(/In ArbeitErledigt$/),

@@ -3,6 +3,8 @@ import { isDayKey } from '@shared/days/civil-day';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatDateTime, formatUpTo, NO_VALUE } from '@/lib/format';
+import { personNameOf } from '@/lib/person-name';
+import { useLookupStore } from '@/stores/lookup-store';
 
 /** The whole text: a note may begin with a date, too. */
 const TIMESTAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d[\d:.]*(Z|[+-][\d:]+)?$/;
@@ -29,5 +31,6 @@ export function storedValueText(t: TFunction, field: string, value: unknown): st
   if (isDayKey(value)) return formatDate(value);
   if (TIMESTAMP.test(value)) return formatDateTime(value, value);
   const enumeration = ENUMS[field];
-  return enumeration ? enumLabel(t, enumeration, value, value) : value;
+  if (enumeration) return enumLabel(t, enumeration, value, value);
+  return personNameOf(useLookupStore.getState().getProfile(value)) || value;
 }

@@ -70,13 +70,12 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
 
 function LoggedValues({ row }: { row: AuditRow }) {
   const { t } = useTranslation();
-  const people = useLookupStore((state) => state.profiles);
   const show = (column: string, value: unknown) => (
     <td className="w-2/5 whitespace-break-spaces break-all py-0.5 pr-6 text-foreground-muted">
       {CONTRACT_COLUMNS.has(column) && isText(value) ? (
         <LoggedContract id={value} />
       ) : (
-        loggedValue(t, people, `${row.table_name}.${column}`, value)
+        loggedValue(t, `${row.table_name}.${column}`, value)
       )}
     </td>
   );

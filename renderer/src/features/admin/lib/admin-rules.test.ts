@@ -158,7 +158,7 @@ it.each([
   ['2026-12-01 (knee hurts)', '2026-12-01 (knee hurts)'],
   ['12345678901234567890', '12345678901234567890'],
 ])('shows the logged text "%s" as %s', (text, shown) => {
-  expect(loggedValue(i18n.t, new Map(), 'client_notes.content', text)).toEqual(shown);
+  expect(loggedValue(i18n.t, 'client_notes.content', text)).toEqual(shown);
 });
 
 it.each([

@@ -6,7 +6,6 @@ import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import type { TFunction } from 'i18next';
 import { parseDayKey } from '@/lib/format';
 import { storedValueText } from '@/lib/labels/stored-value';
-import { type PersonNameSource, personNameOf } from '@/lib/person-name';
 
 /** Columns of the log hold JSON or JSON text; any other text is taken as it is. */
 const parsed = (value: unknown): unknown => (isText(value) ? (parseJson(value) ?? value) : value);
@@ -41,14 +40,8 @@ export function loggedFields({ row_old, row_new }: Pick<AuditRow, 'row_old' | 'r
 }
 
 /** `field` is the table and the column, as in "profiles.gender". */
-export function loggedValue(
-  t: TFunction,
-  people: ReadonlyMap<string, PersonNameSource>,
-  field: string,
-  value: unknown,
-): string {
+export function loggedValue(t: TFunction, field: string, value: unknown): string {
   if (value === WITHHELD_VALUE) return t('admin.audit.withheld');
-  if (isText(value) && people.has(value)) return personNameOf(people.get(value)) || value;
   const text = storedValueText(t, field, value);
   return text === undefined || text === value ? tryFormat(value) : text;
 }

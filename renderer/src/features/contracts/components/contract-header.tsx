@@ -1,4 +1,5 @@
 import { renewalTakenBack } from '@shared/contracts/contract-life';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
@@ -9,16 +10,12 @@ import { NO_VALUE } from '@/lib/format';
 import { clientTab, contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import type { Contract } from '../lib/contract';
+import { RenewContractPanel } from './renew-contract-panel';
 import { StatusBadge } from './status-badge';
 
-interface ContractHeaderProps {
-  contract: Contract;
-  isRenewing: boolean;
-  onToggleRenewal: () => void;
-}
-
-export function ContractHeader({ contract, isRenewing, onToggleRenewal }: ContractHeaderProps) {
+export function ContractHeader({ contract }: { contract: Contract }) {
   const { t } = useTranslation();
+  const [isRenewing, setRenewing] = useState(false);
   const nameOf = usePersonNameResolver();
   const { client_id: clientId } = contract;
   const { data: all = [] } = useClientContracts(clientId);
@@ -27,59 +24,65 @@ export function ContractHeader({ contract, isRenewing, onToggleRenewal }: Contra
   const parent = all.find(({ id }) => id === contract.renewed_from_id);
   const takenBack = renewalTakenBack(contract.id, all, useLocalToday());
   const child = all.find((each) => each.renewed_from_id === contract.id && each !== takenBack);
+  const isRenewable = canCreate && !child && contract.status !== 'archived';
+  // The form goes once the contract is renewed, be it by a colleague.
+  if (isRenewing && !isRenewable) setRenewing(false);
   const open = ({ id, title }: Contract) =>
     openTab(contractTab(id, title || t('contracts.detail.tabs.overview')));
 
   return (
-    <header className="flex flex-col gap-1">
-      <div className="-mx-2 flex gap-2 empty:hidden">
-        {parent && (
-          <Button variant="ghost" size="sm" onClick={() => open(parent)}>
-            <UIcon name="caret-left" size={12} />
-            {t('contracts.detail.renewedFrom', {
-              title: parent.title || t('contracts.detail.previousContract'),
-            })}
-          </Button>
-        )}
-        {child && (
-          <Button variant="ghost" size="sm" onClick={() => open(child)}>
-            {t('contracts.detail.renewedAs', {
-              title: child.title || t('contracts.detail.nextContract'),
-            })}
-            <UIcon name="caret-right" size={12} />
-          </Button>
-        )}
-      </div>
-      <div className="flex h-8 items-center gap-3">
-        <h1 title={contract.title ?? undefined} className="truncate font-semibold text-base">
-          {contract.title || t('contracts.detail.untitled')}
-        </h1>
-        <StatusBadge status={state} />
-        {canCreate && !child && contract.status !== 'archived' && (
-          <Button
-            className="ml-auto"
-            variant={isRenewing ? 'secondary' : 'primary'}
-            onClick={onToggleRenewal}
-          >
-            <UIcon name="refresh" size={14} />
-            {t(isRenewing ? 'contracts.detail.cancelRenewal' : 'contracts.detail.renew')}
-          </Button>
-        )}
-      </div>
-      <p className="text-foreground-muted">
-        {t('contracts.detail.metaNumber', { number: contract.contract_number || NO_VALUE })} ·{' '}
-        {clientId ? (
-          <button
-            type="button"
-            onClick={() => openTab(clientTab(clientId, nameOf(clientId)))}
-            className="rounded-inner underline-offset-4 hover:underline"
-          >
-            {nameOf(clientId)}
-          </button>
-        ) : (
-          nameOf(clientId)
-        )}
-      </p>
-    </header>
+    <>
+      <header className="flex flex-col gap-1">
+        <div className="-mx-2 flex gap-2 empty:hidden">
+          {parent && (
+            <Button variant="ghost" size="sm" onClick={() => open(parent)}>
+              <UIcon name="caret-left" size={12} />
+              {t('contracts.detail.renewedFrom', {
+                title: parent.title || t('contracts.detail.previousContract'),
+              })}
+            </Button>
+          )}
+          {child && (
+            <Button variant="ghost" size="sm" onClick={() => open(child)}>
+              {t('contracts.detail.renewedAs', {
+                title: child.title || t('contracts.detail.nextContract'),
+              })}
+              <UIcon name="caret-right" size={12} />
+            </Button>
+          )}
+        </div>
+        <div className="flex h-8 items-center gap-3">
+          <h1 title={contract.title ?? undefined} className="truncate font-semibold text-base">
+            {contract.title || t('contracts.detail.untitled')}
+          </h1>
+          <StatusBadge status={state} />
+          {isRenewable && (
+            <Button
+              className="ml-auto"
+              variant={isRenewing ? 'secondary' : 'primary'}
+              onClick={() => setRenewing(!isRenewing)}
+            >
+              <UIcon name="refresh" size={14} />
+              {t(isRenewing ? 'contracts.detail.cancelRenewal' : 'contracts.detail.renew')}
+            </Button>
+          )}
+        </div>
+        <p className="text-foreground-muted">
+          {t('contracts.detail.metaNumber', { number: contract.contract_number || NO_VALUE })} ·{' '}
+          {clientId ? (
+            <button
+              type="button"
+              onClick={() => openTab(clientTab(clientId, nameOf(clientId)))}
+              className="rounded-inner underline-offset-4 hover:underline"
+            >
+              {nameOf(clientId)}
+            </button>
+          ) : (
+            nameOf(clientId)
+          )}
+        </p>
+      </header>
+      {isRenewing && <RenewContractPanel contract={contract} onClose={() => setRenewing(false)} />}
+    </>
   );
 }

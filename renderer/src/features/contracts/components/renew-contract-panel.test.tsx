@@ -1,11 +1,13 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ipc } from '@/lib/ipc';
-import { ok } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { useAuthStore } from '@/stores/auth-store';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import type { Contract } from '../lib/contract';
+import { ContractHeader } from './contract-header';
 import { RenewContractPanel } from './renew-contract-panel';
 
 signedIn();
@@ -56,4 +58,18 @@ it('excuses the days before a late renewal, although its form was left meanwhile
   await waitFor(() =>
     expect(skip).toHaveBeenCalledWith(expect.objectContaining({ startDate: '2020-07-01' })),
   );
+});
+
+it('closes the form once a colleague has renewed the contract', async () => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
+  let contracts = [ENDED];
+  stubBridge({ getClientContracts: async () => ok(contracts) });
+  const { cache, wrapper } = withCache();
+  render(<ContractHeader contract={ENDED} />, { wrapper });
+  await userEvent.click(screen.getByRole('button', { name: 'Verlängern' }));
+  await screen.findByRole('form');
+  contracts = [{ ...ENDED, id: 'new', renewed_from_id: 'old', end_date: '2099-12-31' }, ENDED];
+  await act(() => cache.invalidateQueries());
+  await waitFor(() => expect(screen.queryByRole('form')).toBeNull());
+  screen.getByRole('button', { name: /^Verlängert als/ });
 });

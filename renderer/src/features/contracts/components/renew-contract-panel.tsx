@@ -7,9 +7,6 @@ import { SwitchRow } from '@/components/ui/switch-row';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
-import { contractTab } from '@/lib/tabs/tab-requests';
-import { trackUsage } from '@/lib/usage/reporting';
-import { openTab } from '@/stores/layout-store';
 import { useRenewContract } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
 import { proposedEnd, type RenewalDraft, renewalDefaults } from '../lib/renewal-defaults';
@@ -43,16 +40,7 @@ export function RenewContractPanel({
   function submit(event: FormEvent): void {
     event.preventDefault();
     if (renew.isPending) return;
-    renew.mutate(
-      { ...values, end_date: values.end_date || null },
-      {
-        onSuccess({ id, title }) {
-          trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
-          onClose();
-          openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));
-        },
-      },
-    );
+    renew.mutate({ ...values, end_date: values.end_date || null });
   }
 
   return (

@@ -8,6 +8,7 @@ import type {
   V2RenewContractRequest,
   V2UpdateContractTemplateRequest,
 } from '@shared/contracts/contract-types';
+import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -17,6 +18,9 @@ import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
+import { contractTab } from '@/lib/tabs/tab-requests';
+import { trackUsage } from '@/lib/usage/reporting';
+import { openTab } from '@/stores/layout-store';
 import type { Contract } from '../lib/contract';
 import { useExcuseUncoachedDays } from './use-excuse-uncoached-days';
 
@@ -85,6 +89,7 @@ export function useCustomFieldClientFilter(filter: CustomFieldFilter | null | un
 }
 
 export function useRenewContract(contract: Contract) {
+  const { t } = useTranslation();
   const excuse = useExcuseUncoachedDays(contract.client_id);
   const { today } = useClientDay(contract.client_id);
   return useIpcMutation((body: V2RenewContractRequest) => ipc.contracts.renew(contract.id, body), {
@@ -93,8 +98,10 @@ export function useRenewContract(contract: Contract) {
       ...entityInvalidationKeys('clientTrainerAssignments'),
       ...entityInvalidationKeys('customFieldValues'),
     ],
-    // Here, since the form may be gone by then.
-    onSuccess({ id }, body) {
+    // Here, since the form is gone by then.
+    onSuccess({ id, title }, body) {
+      trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
+      openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));
       const uncoached = daysRenewedLate(contract, body, today);
       if (uncoached) void excuse(id, uncoached);
     },

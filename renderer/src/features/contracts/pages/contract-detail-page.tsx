@@ -14,7 +14,6 @@ import { ContractGoalsTab } from '../components/contract-goals-tab';
 import { ContractHeader } from '../components/contract-header';
 import { HistoryTab } from '../components/contract-history-tab';
 import { ContractOverviewTab } from '../components/contract-overview-tab';
-import { RenewContractPanel } from '../components/renew-contract-panel';
 import { useContractDetail } from '../hooks/use-contracts';
 import type { Contract } from '../lib/contract';
 
@@ -30,7 +29,6 @@ export function ContractDetailPage({ params }: PageProps) {
   const { t } = useTranslation();
   const query = useContractDetail(params.id);
   const [tab, setTab] = useState(isOneOf(TABS, params.tab) ? params.tab : 'overview');
-  const [isRenewing, setRenewing] = useState(false);
   const once = useOncePerMount();
   const reportEdit = () => once('modify', () => trackUsage('contract_saved', { kind: 'modify' }));
   useEditorTabTitle(query.data?.title);
@@ -61,14 +59,7 @@ export function ContractDetailPage({ params }: PageProps) {
       {(contract) =>
         contract ? (
           <div key={contract.id} className="flex flex-col gap-6 px-6 pt-2.5 pb-6">
-            <ContractHeader
-              contract={contract}
-              isRenewing={isRenewing}
-              onToggleRenewal={() => setRenewing(!isRenewing)}
-            />
-            {isRenewing && (
-              <RenewContractPanel contract={contract} onClose={() => setRenewing(false)} />
-            )}
+            <ContractHeader contract={contract} />
             <TabStrip
               value={tab}
               onChange={setTab}
