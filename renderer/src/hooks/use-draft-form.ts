@@ -4,7 +4,7 @@ import { changedFields } from '@/lib/changed-fields';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { wordsIn } from '@/lib/editors/words-in';
 import { focusRefused } from '@/lib/focus-refused';
-import { type FieldError, isOvertaken } from '@/lib/overtaken-text';
+import type { FieldError } from '@/lib/overtaken-text';
 import { refuseToClose } from './use-unsent-guard';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -25,6 +25,8 @@ interface DraftFormOptions<Values> {
    * meanwhile before the user has seen it.
    */
   readonly shared?: readonly TextField<Values>[];
+  /** Shared ones that are written together: an edit of one would replace the others as well. */
+  readonly joined?: readonly TextField<Values>[];
   validate(values: Values): FormErrors<Values>;
   /** Rejects when the write failed, after showing why; the form then keeps its input. */
   save(values: Values, initial: Values): Promise<unknown>;
@@ -39,7 +41,7 @@ interface DraftFormOptions<Values> {
  */
 export function useDraftForm<Values extends object>(options: DraftFormOptions<Values>) {
   const { t } = useTranslation();
-  const { initial: stored, shared = [] } = options;
+  const { initial: stored, shared = [], joined = [] } = options;
   /** What is stored as far as the user has seen it. */
   const [initial, setInitial] = useState(stored);
   const [values, setValues] = useState(initial);
@@ -53,13 +55,12 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     setInitial(stored);
     setValues(stored);
   }
+  const isEdited = (name: TextField<Values>) => values[name] !== initial[name];
   const isOvertakenAt = (name: TextField<Values>): boolean =>
     shared.includes(name) &&
-    isOvertaken({
-      own: String(values[name]),
-      base: String(initial[name]),
-      stored: String(stored[name]),
-    });
+    (isEdited(name) || (joined.includes(name) && joined.some(isEdited))) &&
+    stored[name] !== initial[name] &&
+    stored[name] !== values[name];
 
   async function save(): Promise<void> {
     if (hasUnreadableEntry(formRef.current)) return refuseToClose();

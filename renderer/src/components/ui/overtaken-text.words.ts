@@ -3,15 +3,15 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   overtaken: {
     notice: [
-      'This text was changed elsewhere while you were typing. Stored now:',
-      'Dieser Text wurde anderswo geändert, während du geschrieben hast. Jetzt gespeichert:',
+      'This was changed elsewhere while you were typing. Stored now:',
+      'Das wurde anderswo geändert, während du geschrieben hast. Jetzt gespeichert:',
     ],
     emptied: ['(empty)', '(leer)'],
     keepOwn: ['Replace it with mine', 'Durch meine Fassung ersetzen'],
     takeStored: ['Drop mine', 'Meine Fassung verwerfen'],
     undecided: [
-      'This text was also changed elsewhere. Choose first which version to keep.',
-      'Dieser Text wurde auch anderswo geändert. Wähle erst, welche Fassung bleibt.',
+      'This was also changed elsewhere. Choose first which version to keep.',
+      'Das wurde auch anderswo geändert. Wähle erst, welche Fassung bleibt.',
     ],
   },
 } satisfies Words;

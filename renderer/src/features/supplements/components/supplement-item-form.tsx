@@ -13,6 +13,7 @@ import {
   unitInputText,
 } from '../lib/dose-line';
 import {
+  DOSE_FIELDS,
   type DoseField,
   type ItemFormData,
   itemFormErrors,
@@ -50,7 +51,8 @@ export function SupplementItemForm({
   const language = doseLanguage(i18n.language);
   const form = useDraftForm({
     initial: toItemForm(initialData, language),
-    shared: ['comment'],
+    shared: ['comment', ...DOSE_FIELDS],
+    joined: DOSE_FIELDS,
     validate: (typed) => itemFormErrors(typed, t),
     save: onSubmit,
     discard: onCancel,

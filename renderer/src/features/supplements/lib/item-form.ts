@@ -15,7 +15,8 @@ import { SUPPLEMENT_DOSAGE_DEFAULTS, SUPPLEMENT_NAME_SUGGESTIONS } from './suppl
 import { fieldErrors, supplementItemFormSchema } from './supplement-forms';
 import type { EditorItemView } from './supplement-records';
 
-export type DoseField = 'amount' | 'unit' | 'dosage';
+export const DOSE_FIELDS = ['amount', 'unit', 'dosage'] as const;
+export type DoseField = (typeof DOSE_FIELDS)[number];
 
 /** An item as it is typed. */
 export interface ItemFormData {

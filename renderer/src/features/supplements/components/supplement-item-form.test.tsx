@@ -1,0 +1,40 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import type { EditorItemView } from '../lib/supplement-records';
+import { SupplementItemForm } from './supplement-item-form';
+
+it('asks before a dose that a colleague has changed is replaced, whichever part was edited', async () => {
+  const user = userEvent.setup();
+  const onSubmit = vi.fn(async () => {});
+  const formOf = (amount: number) => {
+    const item = { id: 'magnesium', name: 'Magnesium', amount, unit: 'capsules', dosage: '300 mg' };
+    return (
+      <SupplementItemForm
+        initialData={item as EditorItemView}
+        mode="template"
+        knownCategories={[]}
+        firstDay={null}
+        lastDay={null}
+        saveBlocked={false}
+        onSubmit={onSubmit}
+        onCancel={() => {}}
+      />
+    );
+  };
+  const { rerender } = render(formOf(2));
+  const strength = screen.getByLabelText('Wirkstoffdosis');
+  await user.clear(strength);
+  await user.type(strength, '400 mg');
+  rerender(formOf(1));
+  await user.click(screen.getByRole('button', { name: 'Speichern' }));
+  expect(onSubmit).not.toHaveBeenCalled();
+  await user.click(screen.getByRole('button', { name: 'Meine Fassung verwerfen' }));
+  await user.click(screen.getByRole('button', { name: 'Speichern' }));
+  await waitFor(() =>
+    expect(onSubmit).toHaveBeenCalledWith(
+      expect.objectContaining({ amount: '1', dosage: '400 mg' }),
+      expect.anything(),
+    ),
+  );
+});
