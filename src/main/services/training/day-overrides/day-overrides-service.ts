@@ -33,27 +33,30 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
-/** The slots of a client's days, as `feature day`, that hold an exception or something recorded. */
-function takenSlots({ startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
+const RECORDS = ['workout_sessions', 'supplement_completions', 'survey_completions'] as const;
+
+/**
+ * The slots of a client's days, as `feature day`, that hold an exception, and all those of a day on
+ * which the client did something: it was a day like any other.
+ */
+function takenSlots({ features, startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
   const user_id = ownerOf(clientContractId);
   const days = { gte: startDate, lt: `${endDate}~` };
-  const scheduled = { where: { user_id, scheduled_date: days } };
-  const recorded = {
-    workout: mirrorReader.columns('workout_sessions', ['scheduled_date'], scheduled),
-    nutrition: mirrorReader.columns('nutrition_entries', ['entry_date'], {
-      where: { user_id, entry_date: days },
-    }),
-    supplement: mirrorReader.columns('supplement_completions', ['scheduled_date'], scheduled),
-    survey: mirrorReader.columns('survey_completions', ['scheduled_date'], scheduled),
-  };
   const exceptions = mirrorReader.columns('day_overrides', ['feature', 'override_date'], {
     where: { user_id, override_date: days },
   });
+  const scheduled = { where: { user_id, scheduled_date: days } };
+  const busyDays = [
+    ...mirrorReader
+      .columns('nutrition_entries', ['entry_date'], { where: { user_id, entry_date: days } })
+      .map((row) => row.entry_date),
+    ...RECORDS.flatMap((table) => mirrorReader.columns(table, ['scheduled_date'], scheduled)).map(
+      (row) => row.scheduled_date,
+    ),
+  ];
   return new Set([
     ...exceptions.map((row) => `${row.feature} ${dateOnly(row.override_date)}`),
-    ...Object.entries(recorded).flatMap(([feature, rows]) =>
-      rows.flatMap((row) => Object.values(row).map((day) => `${feature} ${dateOnly(day)}`)),
-    ),
+    ...busyDays.flatMap((day) => features.map((feature) => `${feature} ${dateOnly(day)}`)),
   ]);
 }
 

@@ -249,7 +249,7 @@ it("fails a write that can't be queued, rather than promise it", async () => {
 it('leaves days with an exception, and what the client did, as they are where it only fills the gaps', async () => {
   await given('2026-07-21');
   const user_id = app.contract.clientId;
-  await app.given('workout_sessions', { user_id, scheduled_date: '2026-07-23' });
+  await app.given('supplement_completions', { user_id, scheduled_date: '2026-07-23' });
   const filled = await app.call('bulkSkipDays', {
     features: ['workout'],
     startDate: '2026-07-20',
