@@ -57,8 +57,8 @@ export function countedWorkouts<Workout extends DoneWorkout>(
     // A workout that was logged twice on a day is still one.
     const again = same.find((other) => other.workout.day === workout.day);
     const isMissed = (day: string) =>
-      isoMonday(day) === isoMonday(workout.day) &&
       isPlannedOn(day, workout) &&
+      isoMonday(day) === isoMonday(workout.day) &&
       !skipped.has(day) &&
       !same.some((other) => other.day === day);
     const madeUp = OFFSETS.map((offset) => addDays(workout.day, offset)).find(isMissed);

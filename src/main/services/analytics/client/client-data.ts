@@ -63,7 +63,11 @@ async function readLastDiaryDay(reads: JobReads, { clientId, today }: Subject) {
     run: (user_id, reader) =>
       reader.aggregate({
         from: { nutrition_entries: { user_id, entry_date } },
-        sql: 'SELECT user_id, max(entry_date) AS day FROM nutrition_entries GROUP BY user_id',
+        // Ends at each client's last entry, where a GROUP BY would fetch all of them.
+        sql: `SELECT value AS user_id, (SELECT entry_date FROM nutrition_entries
+            WHERE user_id = value ORDER BY entry_date DESC LIMIT 1) AS day
+          FROM json_each(?)`,
+        values: [JSON.stringify(user_id.in)],
         row: diaryEnd,
       }),
     idOf: ({ user_id }) => user_id,

@@ -32,7 +32,7 @@ export function selectFields(
   fields: readonly string[],
   selection: AnySelection,
 ): MirrorRow[] {
-  const names = ['id', ...fields];
+  const names = [...new Set(['id', ...fields])];
   return selectFieldValues(store, table, names, selection).map((values) => {
     const row: Record<string, unknown> = {};
     for (const [index, name] of names.entries()) row[name] = values[index];
