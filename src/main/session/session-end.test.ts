@@ -236,8 +236,7 @@ describe('an account that its user deletes', () => {
     expect(signIn.page.received('auth:magic-link-error')).toEqual([]);
     const { sdkStorage } = await import('../services/persistence/sdk-storage');
     expect(sdkStorage.countKeptWorkFor(owner)).toBe(0);
-    const { readUnsavedWords } = await import('../services/persistence/unsaved-words');
-    expect(readUnsavedWords(owner)).toEqual({});
+    expect(sdkStorage.pageItems.read(owner)).toEqual({});
   });
 
   it('stays signed in when the server refuses', async () => {

@@ -2,7 +2,6 @@ import type { PreparedSignOut } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
 import { sdkStorage } from '../services/persistence/sdk-storage';
-import { keepUnsavedWords } from '../services/persistence/unsaved-words';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
@@ -135,7 +134,8 @@ export async function keepWhatIsTyped(): Promise<void> {
   const identity = captureIdentity();
   const texts = await saveWhatEditorsCan();
   try {
-    if (identity.userId && identity.isSame()) keepUnsavedWords(identity.userId, texts);
+    if (identity.userId && identity.isSame())
+      sdkStorage.pageItems.keepWords(identity.userId, texts);
   } catch (error) {
     logger.warn('[Auth] Could not keep unsaved texts:', error);
   }

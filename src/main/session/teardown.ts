@@ -11,9 +11,7 @@ import { forgetIssuedPaths } from '../services/files/issued-paths';
 import { clearFileCacheIndex } from '../services/files/media-cache';
 import { removeTemporaryMedia } from '../services/files/temporary-media';
 import { metricDailyMirrorService } from '../services/metrics/daily-mirror-service';
-import { keepUnsentPageItems } from '../services/persistence/kept-page-items';
 import { sdkStorage } from '../services/persistence/sdk-storage';
-import { forgetUnsavedWords } from '../services/persistence/unsaved-words';
 import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import {
   hintRepollScheduler,
@@ -58,7 +56,6 @@ const STEPS: readonly TeardownStep[] = [
   },
   { name: 'program adoptions clear', run: () => programAdoptions.clearForLogout() },
   { name: 'daily metric refresh clear', run: () => metricDailyMirrorService.dispose() },
-  { name: 'keeping page items', run: (keepFor) => keepFor && keepUnsentPageItems(keepFor) },
   {
     name: 'SDK storage clearAll',
     run: (keepFor) => sdkStorage.replaceAll(keepFor ? { keepOutboxFor: keepFor } : {}),
@@ -132,9 +129,9 @@ export async function performFullTeardown({
   readonly deletedAccount?: string | null;
 } = {}): Promise<void> {
   const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
-  const run = () => deletedAccount && forgetUnsavedWords(deletedAccount);
+  const run = () => deletedAccount && sdkStorage.pageItems.forget(deletedAccount);
   markSessionEnded();
-  const isComplete = await runSteps([{ name: 'unsaved words removal', run }, ...STEPS], keepFor);
+  const isComplete = await runSteps([{ name: 'page items removal', run }, ...STEPS], keepFor);
   if (isComplete) unmarkSession();
 }
 

@@ -27,6 +27,7 @@ import type { SqlValue, StoreDatabase } from './store/connection';
 import type { KeptRowFilter, TakenOutbox } from './store/kept-outbox';
 import * as keptOutbox from './store/kept-outbox';
 import { createMirrorTable, ensureExpressionIndexes, hasTable } from './store/layout';
+import { PageItems } from './store/page-items';
 import { Pruner } from './store/pruning';
 import type { MirrorRow } from './store/rows';
 import { clearMirror } from './store/wipe';
@@ -442,6 +443,10 @@ export class SdkStorageService extends DailyMirrorOperations {
   /** Call once the rows are safe in their queue. */
   releaseKeptRows(rows: readonly { readonly id: string }[]): void {
     if (this.#open) keptOutbox.releaseKeptRows(this.#open.db, rows);
+  }
+
+  get pageItems(): PageItems {
+    return new PageItems(this.#store.db);
   }
 
   // --- what read models keep and compare ----------------------------------

@@ -2,7 +2,6 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { onDeadLetter } from '../broadcast';
 import { openScopeMarkers, SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
 import { sdkStorage } from '../persistence/sdk-storage';
-import { keepUnsavedWords } from '../persistence/unsaved-words';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CLIENT_LOST } from '../sdk/offline/failures';
 import { sdkSyncService } from './sdk-sync-service';
@@ -16,7 +15,8 @@ onDeadLetter((letter) => {
   unreported.push(letter);
   // The session may end before a window has taken over the words, which are nowhere else by now.
   const author = mainSdkService.getUserId();
-  if (author && letter.text) keepUnsavedWords(author, { [letter.text]: letter.about ?? '' });
+  if (author && letter.text)
+    sdkStorage.pageItems.keepWords(author, { [letter.text]: letter.about ?? '' });
 });
 
 type Explain = (letter: SyncDeadLetterEvent) => SyncDeadLetterEvent;

@@ -1,10 +1,7 @@
-import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { z } from 'zod';
 import { desktop } from '../../../platform/current';
 import { sendEvent } from '../../broadcast';
-import { restorePageItems } from '../../persistence/kept-page-items';
-import { readPageItems, writePageItem } from '../../persistence/page-items';
-import { readUnsavedWords, writeUnsavedWords } from '../../persistence/unsaved-words';
+import { sdkStorage } from '../../persistence/sdk-storage';
 import { accountContextChanged } from '../../sdk/contracts-api-error';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';
@@ -20,11 +17,7 @@ export class PageStorageIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     getPageItems: {
       label: 'Read page storage',
-      run(_, { account }) {
-        if (!account.userId) return readPageItems();
-        restorePageItems(account.userId);
-        return { ...readPageItems(), ...readUnsavedWords(account.userId) };
-      },
+      run: (_, { account }) => sdkStorage.pageItems.read(account.userId ?? ''),
     },
     setPageItem: {
       label: 'Write page storage',
@@ -32,8 +25,7 @@ export class PageStorageIpcHandler extends BaseIpcHandler {
       run([stored], { account, window }) {
         // A page that still shows the previous account.
         if (stored.account !== account.userId) throw accountContextChanged();
-        if (stored.name.startsWith(UNSAVED_WORDS)) writeUnsavedWords(stored);
-        else writePageItem(stored);
+        sdkStorage.pageItems.write(stored);
         for (const other of desktop().windows.all())
           if (other !== window) sendEvent(other.page, 'onPageItemChanged', stored);
       },

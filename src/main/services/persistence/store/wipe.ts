@@ -4,20 +4,19 @@ import { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { discardKeptOutbox, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';
 import { MirrorOwner } from './mirror-owner';
+import { PAGE_ITEMS_TABLE, PageItems } from './page-items';
 import { readableRows } from './readable-rows';
-
-export const UNSAVED_WORDS_TABLE = '_unsaved_words';
 
 /**
  * Running the migrations again would force a full download at every sign-in. The consent state is
- * kept per user, and may hold a withdrawal that the server has not received. Unsent work and words
- * that could not be saved wait for their author.
+ * kept per user, and may hold a withdrawal that the server has not received. Unsent work and what
+ * waits in the pages' storage stay for their author.
  */
 const SURVIVING_TABLES = [
   '_local_migrations',
   '_legal_health_state',
   KEPT_OUTBOX_TABLE,
-  UNSAVED_WORDS_TABLE,
+  PAGE_ITEMS_TABLE,
 ];
 
 /** The others are emptied. */
@@ -39,6 +38,7 @@ const VIEWS_OVER_LOCAL_TABLES =
 function settleOutbox(db: StoreDatabase, to: StoreDatabase, keepOutboxFor?: string): void {
   const owner = new MirrorOwner(db).get() ?? keepOutboxFor;
   if (!owner) return;
+  new PageItems(to).endSession(owner, keepOutboxFor !== undefined);
   if (!keepOutboxFor) {
     discardKeptOutbox(to, owner);
     return;
