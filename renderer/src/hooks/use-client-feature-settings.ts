@@ -25,6 +25,8 @@ export function useClientFeatureSettings(clientId: Id) {
   return useIpcQuery(keyOf(clientId), () => ipc.clientFeatureSettings.get(clientId ?? ''), {
     enabled: Boolean(clientId),
     staleTime: FRESH_MS,
+    // Nothing tells of a colleague's change.
+    refetchOnWindowFocus: true,
     // The settings live on the server: working offline is not a reason for a toast per workspace.
     meta: { background: true },
   });
