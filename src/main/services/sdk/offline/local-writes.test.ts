@@ -124,6 +124,17 @@ describe('what a client was asked for', () => {
     expect(test.store.getRows(table)).toHaveLength(changes ? 1 : 0);
   });
 
+  it('asked for nothing on the days for which a check-in was deleted by mistake', async () => {
+    const repo = test.repo('surveys');
+    await edit(['', 'surveys', { ...checkIn, company_id: COMPANY }, null, '2026-03-01']);
+    await test.time.pass(3 * DAY_MS);
+    await repo.update(id, { deleted_at: null });
+    expect(past('surveys')).toMatchObject([
+      { id: pastRowId(id, '2026-03-01'), is_active: true },
+      { id: pastRowId(id, '2026-03-04'), is_active: false },
+    ]);
+  });
+
   describe('before it was changed elsewhere', () => {
     const created_at = '2026-02-16T08:00:00Z';
     const copy = { ...workout, id: pastRowId(id, '2026-03-01'), deleted_at: expect.any(String) };

@@ -26,4 +26,7 @@ export const surveys = rulesOf<'surveys'>({
       .rows('survey_completions', { where: { survey_id: survey.id, scheduled_date } })
       .some(({ status }) => surveyOutcome(status));
   },
+  /** One that comes back from the recycle bin was switched off while it was there. */
+  kept: (survey) =>
+    survey.deleted_at ? { ...survey, deleted_at: null, is_active: false } : survey,
 });
