@@ -343,3 +343,21 @@ it('measures a diary against the target that the recorded activity has raised', 
   }).get(DAY);
   expect(day?.events).toMatchObject([{ comparison: { actual: 2290, planned: 2300, isMet: true } }]);
 });
+
+it.each([
+  ['of one computer', <Row>(rows: Row[]) => rows],
+  ['of another', <Row>(rows: Row[]) => rows.toReversed()],
+])('gives habits and doses the same order in the mirror %s', (_, ordered) => {
+  const item = (id: string, ...scheduled_times: string[]) => ({
+    id,
+    plan_id: 'sp',
+    scheduled_times,
+  });
+  const day = composeCalendar({
+    ...{ ...EMPTY, ...supplements },
+    supplementItems: ordered([item('Magnesium', '21:00'), item('Iron', '08:00', '16:00')]),
+    habits: ordered([habit({ id: 'w', name: 'Walk' }), habit({ id: 'd', name: 'Drink' })]),
+  }).get(DAY);
+  expect(day?.events.map(({ title }) => title)).toEqual(['3 doses', 'Drink', 'Walk']);
+  expect(day?.events[0]?.items?.().map(({ meta }) => meta)).toEqual(['08:00', '16:00', '21:00']);
+});

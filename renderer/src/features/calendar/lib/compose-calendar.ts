@@ -42,6 +42,10 @@ function toneOf(events: readonly CalendarEvent[]): CalendarDayTone | null {
 
 const rank = ({ category }: CalendarEvent) => LEGEND_CATEGORIES.indexOf(category);
 
+/** By title at last: the mirror's order is another on each computer. */
+const inOrder = (a: CalendarEvent, b: CalendarEvent) =>
+  rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? '') || a.title.localeCompare(b.title);
+
 /**
  * Where the replacement was deleted, the client's phone shows the plan again, but no doses. The day's
  * exception says why.
@@ -67,7 +71,7 @@ export function composeCalendar(given: Composition): ReadonlyMap<string, Calenda
   const input = { ...given, overrides: inEffect(given) };
   const events = COMPOSERS.flatMap((compose) => compose(input))
     .filter(({ dayKey }) => input.from <= dayKey && dayKey <= input.to)
-    .sort((a, b) => rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? ''));
+    .sort(inOrder);
   return new Map(
     [...groupBy(events, ({ dayKey }) => dayKey)].map(([day, own]) => [
       day,

@@ -14,7 +14,7 @@ import {
 import { resolveNutritionDays, splitNutritionPlans } from '@/features/nutrition/lib/day-targets';
 import { entryTotals } from '@/features/nutrition/lib/diary-entries';
 import { formatNumber } from '@/lib/period-captions';
-import type { CalendarEvent } from './calendar-event';
+import type { CalendarEvent, DetailItem } from './calendar-event';
 import {
   type Composition,
   detailLines,
@@ -108,6 +108,9 @@ const progressStatus = (done: number, total: number) => {
   return done > 0 ? 'partial' : 'pending';
 };
 
+const byTime = (a: DetailItem, b: DetailItem) =>
+  `${a.meta} ${a.title}`.localeCompare(`${b.meta} ${b.title}`);
+
 /** The denominator is the schedule, never the number of logged rows. */
 export function supplementEvents(input: Composition): CalendarEvent[] {
   const { t, from, to, timeZone, overrides } = input;
@@ -141,11 +144,13 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       entityId: slots[0].planId,
       outcomes: [isWaived ? 'excused' : unmet(input, day)],
       items: () =>
-        slots.map(({ itemId, time }) => ({
-          id: `${itemId} ${time}`,
-          title: nameOf(itemId, day),
-          meta: time,
-        })),
+        slots
+          .map(({ itemId, time }) => ({
+            id: `${itemId} ${time}`,
+            title: nameOf(itemId, day),
+            meta: time,
+          }))
+          .sort(byTime),
     };
   }
 
@@ -164,12 +169,14 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
           ? t('clients.calendar.detail.skippedCount', { count: count('skipped') })
           : undefined,
       items: () =>
-        rows.map((row) => ({
-          id: row.id,
-          title: nameOf(row.plan_item_id, day),
-          meta: hhmm(row.scheduled_time),
-          status: row.status?.toLowerCase(),
-        })),
+        rows
+          .map((row) => ({
+            id: row.id,
+            title: nameOf(row.plan_item_id, day),
+            meta: hhmm(row.scheduled_time),
+            status: row.status?.toLowerCase(),
+          }))
+          .sort(byTime),
     } as const;
     if (scheduled > 0) {
       return {
