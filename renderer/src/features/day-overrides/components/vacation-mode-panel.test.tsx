@@ -30,6 +30,28 @@ it('names the days that failed, and keeps the form', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
+const exception = (day: string, feature: string, note: string) => ({
+  ...{ id: day + feature, user_id: 'c', mode: 'skip', override_date: day },
+  ...{ feature, note },
+});
+
+function storeExceptions(items: readonly object[]): void {
+  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
+  const get = async () => ({ success: true, data: { id: 'k', client_id: 'c' } });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
+  onTestFinished(() => void vi.unstubAllGlobals().restoreAllMocks());
+}
+
+it('does not call what it is writing an exception to be replaced', async () => {
+  storeExceptions([exception('2031-01-02', 'workout', 'Holiday')]);
+  vi.spyOn(ipc.dayOverrides, 'bulkSkip').mockReturnValue(new Promise(() => {}));
+  const day = { defaultStart: '2031-01-02', defaultEnd: '2031-01-02' };
+  render(<VacationModePanel clientContractId="k" {...day} onClose={vi.fn()} />, withCache());
+  await screen.findByRole('listitem');
+  fireEvent.submit(screen.getByRole('form'));
+  await vi.waitFor(() => expect(screen.queryByRole('listitem')).toBeNull());
+});
+
 it.each([
   ['closes', ''],
   ['keeps what was typed for a new one', 'Ill'],
@@ -37,19 +59,11 @@ it.each([
   'names the exceptions that a holiday would replace, takes it back as a whole, and %s',
   async (_, note) => {
     await i18n.changeLanguage('en');
-    const exception = (day: string, feature: string, note: string) => ({
-      ...{ id: day + feature, user_id: 'c', mode: 'skip', override_date: day },
-      ...{ feature, note },
-    });
-    const items = [
+    storeExceptions([
       exception('2031-01-09', 'workout', 'Later'),
       exception('2031-01-03', 'survey', 'Holiday'),
       exception('2031-01-02', 'nutrition', 'Birthday'),
-    ];
-    const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
-    const get = async () => ({ success: true, data: { id: 'k', client_id: 'c' } });
-    vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
-    onTestFinished(() => void vi.unstubAllGlobals().restoreAllMocks());
+    ]);
     const remove = vi.spyOn(ipc.dayOverrides, 'delete').mockResolvedValue({ success: true });
     const onClose = vi.fn();
     render(

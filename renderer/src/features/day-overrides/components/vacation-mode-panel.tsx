@@ -117,7 +117,7 @@ function VacationForm({
           ))}
         </div>
         <Input label={t('workouts.overrides.note')} {...form.field('note')} />
-        {!problem && standing.length > 0 && (
+        {!problem && !form.isSaving && standing.length > 0 && (
           // A typed note is meant for a new holiday.
           <StandingExceptions exceptions={standing} onRemoved={() => note || onClose()} />
         )}
