@@ -3,7 +3,6 @@
 import { isRecord, isText } from '../core/guards';
 import { jsonList } from '../core/json-column';
 import { toDayKey } from '../days/civil-day';
-import { lastDayOf } from '../days/last-day';
 import { clock } from '../days/time-of-day';
 import { parseSupplementRule } from './rule';
 import { parsedRuleFiresOn } from './rule-days';
@@ -79,12 +78,10 @@ export function supplementPlanSpan(
 ): SupplementPlanSpan | null {
   if (plan.deleted) return null;
   const from = toDayKey(plan.startDate) ?? toDayKey(plan.assignedDay) ?? toDayKey(plan.updatedDay);
-  const to =
-    lastDayOf({
-      plannedEnd: toDayKey(plan.endDate),
-      closedOn: toDayKey(plan.archivedDay),
-      isOn: (plan.status ?? 'active') === 'active',
-      changedOn: toDayKey(plan.updatedDay),
-    }) ?? toDayKey(today);
+  const isOpen = (plan.status ?? 'active') === 'active';
+  // One that was closed without a record of the day ended with its last change at the latest.
+  const closing = toDayKey(plan.archivedDay) ?? (isOpen ? null : toDayKey(plan.updatedDay));
+  const ends = [toDayKey(plan.endDate), closing].filter((day) => day !== null);
+  const to = ends.sort()[0] ?? toDayKey(today);
   return from !== null && to !== null && from <= to ? { from, to } : null;
 }
