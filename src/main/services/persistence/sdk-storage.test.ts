@@ -207,18 +207,6 @@ describe('replacing the mirror', () => {
     expect(statSync(join(folder, 'quorvandel.db')).size).toBeLessThan(5_000_000);
   });
 
-  it("wipes another account's mirror once, however many ask", async () => {
-    const storage = await filledStorage();
-    const signIn = async () => {
-      await storage.removeForeignMirror('ben');
-      storage.bindOwner('ben');
-      storage.storeRows('tasks', [{ id: 'b' }]);
-    };
-    await Promise.all([signIn(), signIn()]);
-    await storage.removeForeignMirror('ben');
-    expect(storage.getRows('tasks')).toEqual([{ id: 'b' }]);
-  });
-
   it('lets nobody open the old file meanwhile', async () => {
     const storage = await filledStorage();
     const replaced = storage.replaceAll();

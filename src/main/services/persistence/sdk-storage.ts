@@ -126,31 +126,17 @@ export class SdkStorageService extends DailyMirrorOperations {
    */
   bindOwner(userId: string | null | undefined): boolean {
     const { owner } = this.#store;
-    if (!userId) return false;
-    if (owner.get() !== userId) this.#scope += 1;
-    const foreign = this.#ownerOtherThan(userId);
-    if (foreign) this.clearAll({ keepOutboxFor: foreign });
-    owner.set(userId);
-    return foreign !== null;
-  }
-
-  /** Spares `bindOwner` the wipe, which takes seconds for a large mirror. */
-  async removeForeignMirror(userId: string | null): Promise<void> {
-    // Of two callers, the later one must not wipe what the account has stored since.
-    for (;;) {
-      const foreign = userId && this.#ownerOtherThan(userId);
-      if (!foreign) return;
-      await (this.#replacing ?? this.replaceAll({ keepOutboxFor: foreign }));
+    const previous = owner.get();
+    if (!userId || userId === previous) return false;
+    this.#scope += 1;
+    if (previous) {
+      logger.warn(
+        `[SdkStorage] Mirror owner mismatch (was ${previous}, now ${userId}) — wiping stale mirror`,
+      );
+      this.clearAll({ keepOutboxFor: previous });
     }
-  }
-
-  #ownerOtherThan(userId: string): string | null {
-    const owner = this.#store.owner.get();
-    if (owner === null || owner === userId) return null;
-    logger.warn(
-      `[SdkStorage] Mirror owner mismatch (was ${owner}, now ${userId}) — wiping stale mirror`,
-    );
-    return owner;
+    owner.set(userId);
+    return previous !== null;
   }
 
   getMirrorOwner(): string | null {

@@ -129,7 +129,6 @@ export class MainSdkService {
     });
     await this.deps.store.initialize();
     // Before the first query: a mirror that another account left behind is wiped here.
-    await this.deps.store.removeForeignMirror(this.userId);
     this.deps.store.bindOwner(this.userId);
     logger.info('[Main SDK] Initialized successfully');
   }
