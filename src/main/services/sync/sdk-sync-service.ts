@@ -6,7 +6,7 @@ import { PERMISSIONS } from '@shared/sdk/generated/permissions';
 import { tableConfigs } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../logger';
-import { broadcast } from '../broadcast';
+import { announceChanges, broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';
 import { heavyTurn } from '../heavy-turn';
 import { mirrorReader, RECORDS_FETCHED_MARK } from '../persistence/reader/mirror-reader';
@@ -282,7 +282,7 @@ export class SdkSyncService {
     return received;
   }
 
-  /** Rows that a server route echoed as committed: stored and announced like pulled ones. */
+  /** Stores and shows the rows that a server route has committed for this user. */
   async applyCommittedRows(table: string, rows: readonly MirrorRow[]): Promise<void> {
     if (rows.length === 0) return;
     this.announceRows(table, sdkStorage.storeServerRows(table, rows));
@@ -290,13 +290,14 @@ export class SdkSyncService {
 
   /** Live rows count as inserts, without what consent withholds; tombstones by their ids as deletes. */
   announceRows(table: string, rows: readonly MirrorRow[]): void {
-    this.sendChanges(table, {
+    announceChanges(table, {
       inserts: sdkStorage.admitRows(
         table,
         rows.filter((row) => !row.deleted_at),
       ),
       updates: [],
       deletes: rows.filter((row) => row.deleted_at).map((row) => String(row.id)),
+      local: true,
     });
   }
 

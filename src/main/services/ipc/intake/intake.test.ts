@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { staffSession } from '@main/testing/staff-session';
 import { temporaryFolder } from '@main/testing/temporary-folder';
+import { asArray, asRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
 
 const staff = staffSession('owner');
@@ -39,4 +40,22 @@ it.each([
 ])('never takes %s for an empty inbox', async (_reply, answer, failure) => {
   staff.app.server.faults.next('GET /api/v2/staff/intake-submissions', { answer });
   expect(await staff.ask('intake:submissions:list')).toEqual({ success: false, ...failure });
+});
+
+it('is no news to the trainer who adopts a submission', async () => {
+  const { server } = staff.app;
+  const survey = staff.write('surveys', { name: 'Start', is_active: true });
+  await staff.data('intake:settings:update', { privacy_url: 'https://a.example' });
+  const link = await staff.data('intake:links:create', { survey_id: survey.id, label: 'Plakat' });
+  const person = { first_name: 'Nora', last_name: 'Feldkamp', email: 'nora@post.example' };
+  const { status } = await fetch(`${server.url}/api/v2/public/intake/${link.id}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ ...person, answers: {} }),
+  });
+  expect(status).toBe(201);
+  const { items } = await staff.data('intake:submissions:list');
+  const [submission] = asArray(items).map(asRecord);
+  await staff.data('intake:submissions:adopt', submission?.id, { mode: 'new' });
+  expect(await staff.events('sync:changes:survey_responses')).toMatchObject([{ local: true }]);
 });
