@@ -71,8 +71,8 @@ export const words = {
       },
       noGoals: ['No goals yet', 'Noch keine Ziele'],
       noGoalsBody: [
-        'What the client wants to achieve under this contract appears here.',
-        'Hier steht, was der Klient in diesem Vertrag erreichen will.',
+        'Goals added here belong to this contract. The client’s workspace shows all their goals.',
+        'Hier hinzugefügte Ziele gehören zu diesem Vertrag. Alle Ziele stehen beim Klienten.',
       ],
       attachGoal: ['Add goal', 'Ziel hinzufügen'],
       detachGoal: ['Remove goal', 'Ziel entfernen'],
