@@ -1,5 +1,5 @@
-import type { AnalyticsJob, AnalyticsJobConfig } from '@shared/analytics/analytics-jobs';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { AnalyticsJobConfig } from '@shared/analytics/analytics-jobs';
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { z } from 'zod';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -14,6 +14,8 @@ import {
 import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useClients } from '@/hooks/use-clients';
+import { queryKeys } from '@/lib/query/keys';
+import { useQuery } from '@/lib/query/view-query';
 
 interface CompanyJobProps<Result> {
   jobType: 'cohort' | 'funnel';
@@ -22,60 +24,31 @@ interface CompanyJobProps<Result> {
   children: (result: Result) => ReactNode;
 }
 
-/** Runs one of the server's company-wide jobs, once a day for each configuration, and shows its state. */
-export function CompanyJob<Result>(props: CompanyJobProps<Result>) {
-  const [attempt, setAttempt] = useState(0);
-  const today = useLocalToday();
-  return (
-    <Attempt
-      key={JSON.stringify([props.config, today, attempt])}
-      {...props}
-      onRetry={() => setAttempt(attempt + 1)}
-    />
-  );
-}
+/** Runs one of the server's company-wide jobs, and shows its state. */
+export const CompanyJob = <Result,>(props: CompanyJobProps<Result>) => (
+  <AnalyticsOfflineGuard>
+    <Run {...props} />
+  </AnalyticsOfflineGuard>
+);
 
-interface AttemptProps<Result> extends CompanyJobProps<Result> {
-  onRetry: () => void;
-}
-
-function Attempt<Result>(props: AttemptProps<Result>) {
-  // Outside the guard, so that a lost connection does not take the report with it.
-  const [submitted, setSubmitted] = useState<AnalyticsJob>();
-  return (
-    <AnalyticsOfflineGuard>
-      <Run {...props} submitted={submitted} onSubmitted={setSubmitted} />
-    </AnalyticsOfflineGuard>
-  );
-}
-
-interface RunProps<Result> extends AttemptProps<Result> {
-  submitted: AnalyticsJob | undefined;
-  onSubmitted: (job: AnalyticsJob) => void;
-}
-
-function Run<Result>({
-  jobType,
-  config,
-  schema,
-  children,
-  onRetry,
-  submitted,
-  onSubmitted,
-}: RunProps<Result>) {
+function Run<Result>({ jobType, config, schema, children }: CompanyJobProps<Result>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
   const clientId = useCompanyClientAnchor();
+  const today = useLocalToday();
   const { mutateAsync: submit } = useSubmitAnalyticsJob();
-  const [refusal, setRefusal] = useState<unknown>();
-  const hasSubmitted = useRef(submitted !== undefined);
-  useEffect(() => {
-    if (!clientId || hasSubmitted.current) return;
-    hasSubmitted.current = true;
-    submit({ clientId, jobType, config }).then(({ job }) => onSubmitted(job), setRefusal);
-  }, [clientId, jobType, config, submit, onSubmitted]);
+  const submission = useQuery({
+    queryKey: queryKeys.analytics.staffJob(jobType, config, today),
+    queryFn: async () => (await submit({ clientId: clientId ?? '', jobType, config })).job,
+    enabled: Boolean(clientId),
+    // It is submitted again when a contract changes.
+    staleTime: Infinity,
+    meta: { background: true },
+  });
+  const submitted = submission.data;
+  const onRetry = () => void submission.refetch();
   const followed = useAnalyticsJob(submitted?.id);
   const job = followed.data ?? submitted;
-  const error = refusal ?? followed.error;
+  const error = submission.error ?? followed.error;
 
   if (job?.status === 'completed') {
     const result = schema.safeParse(job.result ?? {});

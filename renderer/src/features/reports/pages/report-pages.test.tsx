@@ -5,6 +5,8 @@ import { StrictMode } from 'react';
 import { beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { GoalProgressBridgeWidget } from '@/features/analytics/components/panel/goal-progress-bridge-widget';
 import { showLanguage } from '@/i18n';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { rowReadsOf } from '@/lib/query/table-reads';
 import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -31,13 +33,15 @@ describe('a job page', () => {
       listAnalyticsPresets: async () => ok([]),
       onAnalyticsJobUpdated: () => () => {},
     });
+    const pages = withCache();
     render(
       <StrictMode>
         <CohortAnalyticsPage />
       </StrictMode>,
-      withCache(),
+      pages,
     );
-    return () => submitAnalyticsJob.mock.calls.map((args) => args.slice(0, 3));
+    const submitted = () => submitAnalyticsJob.mock.calls.map((args) => args.slice(0, 3));
+    return Object.assign(submitted, pages);
   }
 
   it('submits once for each choice', async () => {
@@ -60,6 +64,13 @@ describe('a job page', () => {
     vi.setSystemTime(new Date(2026, 2, 5, 12));
     act(() => void dispatchEvent(new Event('focus')));
     await screen.findByText('No cohorts');
+    expect(submitted()).toHaveLength(2);
+  });
+
+  it('submits again once a contract has changed', async () => {
+    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
+    await screen.findByText('No cohorts');
+    await act(() => refreshReads(submitted.cache, rowReadsOf('client_contracts')));
     expect(submitted()).toHaveLength(2);
   });
 

@@ -37,6 +37,8 @@ export const analytics = {
   staffActivity: (filters: unknown) => key('analytics', 'staff', 'activity', filters),
   staffComparison: (days: number) => key('analytics', 'staff', 'comparison', days),
   staffManagers: (days: number) => key('analytics', 'staff', 'managers', days),
+  staffJob: (jobType: string, config: unknown, day: string) =>
+    key('analytics', 'staff', 'job', jobType, config, day),
   connectivity: () => key('analytics', 'connectivity'),
 
   goalProgressBridge: (clientId: Id, companyId: Id) =>
