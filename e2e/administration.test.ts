@@ -354,7 +354,7 @@ it('finds pages of the console among the settings and the commands, in German', 
   await owner.pictures('settings-home');
   await home.getByRole('textbox').fill('rollen');
   await press(home, /Mitglieder/);
-  await shownPage().getByRole('button', { name: 'Klienten zuweisen' }).first().waitFor();
+  await shownPage().getByRole('button', { name: 'Klienten ansehen' }).first().waitFor();
   await owner.pictures('admin-members-german');
 
   await owner.page.keyboard.press('Control+k');

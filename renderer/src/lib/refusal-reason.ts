@@ -1,11 +1,9 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import type { ParseKeys, TFunction } from 'i18next';
 import { i18n } from '@/i18n';
-import { useAuthStore } from '@/stores/auth-store';
-import { useLookupStore } from '@/stores/lookup-store';
 import { friendlyError } from './friendly-error';
 
-type Refusal = Pick<SyncDeadLetterEvent, 'code' | 'permissionReason' | 'message' | 'clientId'>;
+type Refusal = Pick<SyncDeadLetterEvent, 'code' | 'permissionReason' | 'message'>;
 
 const REASON_KEYS = new Map<string, ParseKeys>([
   ['permission_denied', 'errors.forbidden'],
@@ -38,16 +36,11 @@ export function refusalKey(code: string, permissionReason: string | null): Parse
   return REASON_KEYS.get(code) ?? (code.startsWith('conflict_') ? 'errors.conflict' : undefined);
 }
 
-/** Whose change the server has refused for good, and why: it may be one of many at once. */
-export function refusalReason(refusal: Refusal, t: TFunction = i18n.t): string {
-  const { clientId } = refusal;
-  const isOwn = clientId === useAuthStore.getState().userId;
-  const name = clientId && !isOwn && useLookupStore.getState().getDisplayName(clientId);
-  return [name, reasonOf(refusal, t)].filter(Boolean).join(': ');
-}
-
-/** The server's own message is written for logs. */
-function reasonOf({ code, permissionReason, message }: Refusal, t: TFunction): string {
+/** Why the server has refused a change for good. Its own message is written for logs. */
+export function refusalReason(
+  { code, permissionReason, message }: Refusal,
+  t: TFunction = i18n.t,
+): string {
   const key = refusalKey(code ?? '', permissionReason);
   if (key) return t(key);
   const status = Number(/^http_(\d+)$/.exec(code ?? '')?.[1]);

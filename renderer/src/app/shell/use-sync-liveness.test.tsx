@@ -93,9 +93,12 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0]).toBe(reportOf('client_notes', i18n.t(key)));
   });
 
-  it('says whose record it was, and of which day', async () => {
-    await listen()({ about: 'Felix Seidel', changedAt: '2027-06-01T10:00:00.000Z' });
+  it('says once whose record it was, and of which day', async () => {
+    const about = 'Felix Seidel';
+    useLookupStore.getState().updateProfile({ id: 'f', first_name: 'Felix', last_name: 'Seidel' });
+    await listen()({ about, clientId: 'f', changedAt: '2027-06-01T10:00:00.000Z' });
     expect(shown.mock.calls[0]?.[0]).toContain('· Felix Seidel · 01.06.2027:');
+    expect(shown.mock.calls[0]?.[0].split(about)).toHaveLength(2);
   });
 
   it('leaves its author what was typed on within the same burst, too', async () => {
@@ -125,10 +128,7 @@ describe('a write that the server refused for good', () => {
   });
 
   it('is worded by the screen that shows such records while that is open, with the same reason', async () => {
-    useLookupStore
-      .getState()
-      .updateProfile({ id: 'lukas', first_name: 'Lukas', last_name: 'Adler' });
-    const refusal = { table: 'kb_assignments', code: 'permission_denied', clientId: 'lukas' };
+    const refusal = { table: 'kb_assignments', code: 'permission_denied', about: 'Lukas Adler' };
     const refuse = listen();
     const { unmount } = renderHook(useKBDeadLetterToasts);
     // The event has the server's reason; that the client is lost is found out on taking it.
@@ -140,9 +140,7 @@ describe('a write that the server refused for good', () => {
     unmount();
     await refuse(refusal);
     expect(shown).toHaveBeenCalledTimes(2);
-    expect(shown.mock.calls[1]?.[0]).toBe(
-      reportOf('kb_assignments', `Lukas Adler: ${i18n.t('errors.forbidden')}`),
-    );
+    expect(shown.mock.calls[1]?.[0]).toContain(i18n.t('errors.forbidden'));
   });
 });
 

@@ -9,7 +9,7 @@ import { openTab } from '@/stores/layout-store';
 import type { AdminAction } from '../components/admin-kit';
 import type { Member } from '../lib/member-list';
 
-/** Every assignment hangs off a contract, so assigning leads to the contracts. */
+/** Every assignment hangs off a contract, so both ways lead to the contracts. */
 export function useMemberActions(
   member: Member,
   listedAs: string,

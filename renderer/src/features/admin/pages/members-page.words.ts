@@ -9,7 +9,7 @@ export const words = {
       ],
       search: ['Name or address', 'Name oder Adresse'],
       assignTrainer: ['Assign trainer', 'Trainer zuweisen'],
-      assignClients: ['Assign clients', 'Klienten zuweisen'],
+      assignClients: ['Show clients', 'Klienten ansehen'],
       noClients: ['No clients', 'Keine Klienten'],
       moreClients_one: ['+{{count}} client', '+{{count}} Klient'],
       moreClients_other: ['+{{count}} clients', '+{{count}} Klienten'],

@@ -21,10 +21,12 @@ export function useKBDeadLetterToasts(): void {
   useEffect(
     () =>
       handleWriteErrorsOf(TABLES, (letter) => {
-        const { table, id, text } = letter;
+        const { table, id, about, text } = letter;
         if (!isOneOf(TABLES, table)) return;
-        const notice = (t: TFunction) =>
-          t(`kb.refused.${table}`, { reason: refusalReason(letter, t) });
+        const notice = (t: TFunction) => {
+          const reason = [about, refusalReason(letter, t)].filter(Boolean).join(': ');
+          return t(`kb.refused.${table}`, { reason });
+        };
         if (text) offerWords(notice, text);
         // One refusal often drops several writes of the same row; the id makes that one toast.
         else toast.error(notice(i18n.t), { id: `refused:${table}:${id}` });

@@ -115,7 +115,11 @@ it('lets a newer edit of the day win, and tells whoever wrote something else', a
   online();
   await app.drain();
   expect(await mirrored('2026-10')).toMatchObject([{ note: 'earlier' }, { note: 'earlier' }]);
-  const lost = { code: 'conflict_stale', about: '01.10.2026', text: 'Office party' };
+  const lost = {
+    code: 'conflict_stale',
+    about: expect.stringMatching(/^\S.+ · 01\.10\.2026$/),
+    text: 'Office party',
+  };
   await vi.waitFor(async () => expect(await letters()).toMatchObject([lost]));
 
   app.server.faults.next(UPSERT, { answer: { status: 200, body: { stale: true } } });

@@ -1,8 +1,10 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
+import { displayNameOf } from '@shared/people/display-name';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { TableRow } from '@shared/sdk/table-row';
 import { formatAs } from '@shared/text/format-date';
+import { joinFacts } from '@shared/text/join-facts';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -267,6 +269,8 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   if (!isSame() || (standing && op.input && saysSame(op.input, standing))) return;
   const upsert = op.priorRow ? 'update' : 'insert';
   const { note } = op.input ?? {};
+  const clientId = mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id;
+  const client = displayNameOf(mirrorReader.get('profiles', clientId ?? '') ?? undefined);
   broadcast('onSyncDeadLetter', {
     table: 'day_overrides',
     id: op.id,
@@ -274,8 +278,8 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
     code: isStale ? 'conflict_stale' : 'rejected',
     permissionReason: null,
     message: reasonOf(outcome),
-    clientId: mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id,
-    about: formatAs('date')(op.override_date, ''),
+    clientId,
+    about: joinFacts(client, formatAs('date')(op.override_date, '')),
     ...(note && { text: note }),
   });
 }
