@@ -134,7 +134,9 @@ it("opens the editor's tab for a coming workout", async () => {
   await calendar.getByText('Week', { exact: true }).click();
   await calendar.getByRole('button', { name: 'Next' }).click();
   await calendar.locator('[data-chip="workout-plan"]').first().click();
-  await trainer.page.locator('[id^="tab:workout-occurrence-"]').waitFor();
+  const tab = trainer.page.locator('[id^="tab:workout-occurrence-"]');
+  // Several clients have the same workout on the same day.
+  await tab.filter({ hasText: 'Felix Seidel' }).waitFor();
 });
 
 it("opens the same editor from the workout's title in the agenda", async () => {

@@ -11,7 +11,7 @@ const CONTROL_CHARACTERS = /[\u0000-\u001f\u007f]/g;
 
 /**
  * Names the caller's tab. Pass the saved name of what it shows, never one that is being typed, and
- * whose it is: several clients have a plan or a questionnaire of one name.
+ * whose it is: several clients have a plan, a session or a contract of one name.
  */
 export function useEditorTabTitle(persistedTitle: string | null | undefined, clientId?: Id): void {
   const tabId = useContext(EditorTabContext);

@@ -31,7 +31,7 @@ export function ContractDetailPage({ params }: PageProps) {
   const [tab, setTab] = useState(isOneOf(TABS, params.tab) ? params.tab : 'overview');
   const once = useOncePerMount();
   const reportEdit = () => once('modify', () => trackUsage('contract_saved', { kind: 'modify' }));
-  useEditorTabTitle(query.data?.title);
+  useEditorTabTitle(query.data?.title, query.data?.client_id);
 
   function contentOf(id: (typeof TABS)[number], contract: Contract) {
     switch (id) {

@@ -51,7 +51,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
     session,
     useEntityDetail('workouts', session.workout_id).data?.name,
   );
-  useEditorTabTitle(name);
+  useEditorTabTitle(name, session.user_id);
   const isFinished = isSessionFinished(session);
   const progress = sessionSetProgress(entries);
   const sets = entries.flatMap((entry) => entry.sets);

@@ -9,10 +9,12 @@ import { Button, ErrorState, PageHeader } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
+import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { formatWeekdayDate } from '@/lib/format';
+import { formatDayMonth, formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { useLookupStore } from '@/stores/lookup-store';
 import { OccurrenceExercise } from '../components/occurrence-exercise';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
 import {
@@ -25,7 +27,7 @@ import { refusalText } from '../lib/refusals';
 
 /** Adjusts the sets of one workout on one day, and leaves the plan as it is. */
 export function WorkoutOccurrenceEditorPage({
-  params: { workoutId = '', contractId = '', date = '' },
+  params: { workoutId = '', contractId = '', date = '', clientId = '' },
 }: PageProps) {
   const sourceId = [useActorScope(), contractId, workoutId, date].join(':');
   const read = useIpcQuery(
@@ -39,6 +41,7 @@ export function WorkoutOccurrenceEditorPage({
       <OccurrenceEditor
         key={sourceId}
         sourceId={sourceId}
+        clientId={clientId}
         target={read.data}
         readError={read.error}
         reload={read.refetch}
@@ -53,13 +56,21 @@ export function WorkoutOccurrenceEditorPage({
 
 interface OccurrenceEditorProps {
   sourceId: string;
+  clientId: string;
   target: WorkoutOccurrenceTarget;
   readError: Error | null;
   reload: () => Promise<unknown>;
 }
 
-function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEditorProps) {
+function OccurrenceEditor({
+  sourceId,
+  clientId,
+  target,
+  readError,
+  reload,
+}: OccurrenceEditorProps) {
   const { t } = useTranslation();
+  const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId));
   const [resets, setResets] = useState(0);
   const unanswered = useRef<DatedPrescriptions[]>([]);
   const editor = useVersionedDraft<WorkoutOccurrenceTarget, OccurrenceEdits>({
@@ -79,6 +90,7 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
   const { base, draft, isSaving = false } = editor;
   const unavailable = readError !== null;
   const error = unavailable ? refusalText(readError) : editor.error;
+  useEditorTabTitle(joinFacts(base.workout.name, formatDayMonth(base.identity.date)), clientId);
 
   function reset(): void {
     if (!editor.discard()) return;
@@ -92,7 +104,7 @@ function OccurrenceEditor({ sourceId, target, readError, reload }: OccurrenceEdi
         variant="compact"
         className="px-6"
         title={joinFacts(base.workout.name, formatWeekdayDate(base.identity.date))}
-        subtitle={t('workouts.occurrence.onlyThisDay')}
+        subtitle={joinFacts(client, t('workouts.occurrence.onlyThisDay'))}
         actions={
           <>
             {editor.isSaved && (
