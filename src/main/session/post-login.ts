@@ -67,7 +67,8 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     // Opened first: with the last window gone the application would quit.
     const opening = createWindow();
     if (isMirrorWhole) void readFirstScreenAhead();
-    await opening;
+    // Needed a little later, but blocks this process for a moment that a window would notice.
+    await Promise.all([opening, loadBrokerClient()]);
     if (!identity.isSame()) {
       await showLoginWindow();
       mainWindowRef()?.destroy();
@@ -98,16 +99,12 @@ export async function startNewSession(): Promise<IpcResponse<void>> {
   return started;
 }
 
-/**
- * The browser takes longer to open the window than this takes: names, and the list of clients. The
- * rest is needed a little later, but blocks this process for a moment that a window would notice.
- */
+/** The browser takes longer to open the window than this takes: names, and the list of clients. */
 async function readFirstScreenAhead(): Promise<void> {
   try {
     await readDirectory();
     await clientRosterService.getRoster();
     resolvePortfolioClientIds(mirrorReader, portfolioService.viewer());
-    await loadBrokerClient();
   } catch (error) {
     logger.info('[Login] Reading ahead for the window ended early:', String(error));
   }
