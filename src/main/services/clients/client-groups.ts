@@ -30,15 +30,13 @@ export function groupSizes(reader: MirrorReader): Readonly<Record<string, number
 }
 
 /** Unlike other writes, these pull also when `sync_rows` merely lacks their table. */
-function mirrorGroupWrite(account: CapturedIdentity, response: unknown, table: TableName) {
-  account.assertSame();
+function mirrorGroupWrite(response: unknown, table: TableName) {
   const hasRows = Array.isArray(asRecord(asRecord(response).sync_rows)[table]);
   return applySyncRowsOrPull(hasRows ? response : undefined, [table]);
 }
 
 /** Null takes the client out of their group. The group must have reached the server. */
 export async function assignClientGroup(
-  account: CapturedIdentity,
   clientId: string,
   groupId: string | null,
 ): Promise<ClientGroupChange> {
@@ -46,7 +44,7 @@ export async function assignClientGroup(
     params: { clientId },
     body: { group_id: groupId },
   });
-  await mirrorGroupWrite(account, response, 'client_group_memberships');
+  await mirrorGroupWrite(response, 'client_group_memberships');
   return { ...asRecord(response), group_id: groupId };
 }
 
@@ -63,6 +61,6 @@ export async function uploadGroupImage(
     params: { groupId },
     body: { image_url: imageUrl },
   });
-  await mirrorGroupWrite(account, response, 'client_groups');
+  await mirrorGroupWrite(response, 'client_groups');
   return imageUrl;
 }

@@ -30,13 +30,12 @@ export function readDashboardPreset(account: CapturedIdentity, clientId: string)
 }
 
 export async function saveDashboardPreset(
-  account: CapturedIdentity,
   contractId: string,
   cards: readonly DashboardCardSlot[],
 ): Promise<{ readonly id: string }> {
   const response = await callEndpoint(`PUT ${PRESET}`, { params: { contractId }, body: { cards } });
   const { id, updated_at } = savedPreset.parse(response);
-  await mirrorPreset(account, 'save', () => {
+  await mirrorPreset('save', () => {
     const stored = sdkStorage.getRawRowById(TABLE, id);
     const owner = isText(stored?.client_id)
       ? stored
@@ -53,7 +52,7 @@ export async function resetDashboardPreset(
   contractId: string,
 ): Promise<void> {
   await callEndpoint(`DELETE ${PRESET}`, { params: { contractId } });
-  await mirrorPreset(account, 'reset', () => {
+  await mirrorPreset('reset', () => {
     const clientId = mirrorReader.get('client_contracts', contractId)?.client_id;
     const row = clientId ? livePreset(clientId, account.companyId) : null;
     const now = new Date().toISOString();
@@ -63,11 +62,9 @@ export async function resetDashboardPreset(
 
 /** So that the editor's next read agrees with the server. Without a row, the next pull brings it. */
 async function mirrorPreset(
-  account: CapturedIdentity,
   after: 'save' | 'reset',
   committedRow: () => UnknownRecord | null,
 ): Promise<void> {
-  account.assertSame();
   try {
     const row = committedRow();
     if (row) await sdkSyncService.applyCommittedRows(TABLE, [row]);

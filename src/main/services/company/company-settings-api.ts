@@ -1,7 +1,6 @@
 import type { CompanySettingsDto } from '@shared/bridge/members/company-settings';
 import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { fetchRecord, unexpectedResponse } from '../sdk/call-endpoint';
-import { captureIdentity } from '../sdk/identity-guard';
 
 const SETTINGS = '/api/v1/companies/:companyId/settings';
 
@@ -10,9 +9,7 @@ const get = (companyId: string) =>
 
 /** The server takes a missing `allow_client_contacts` as false, so every write repeats it. */
 async function write(companyId: string, change: Partial<CompanySettingsDto>) {
-  const identity = captureIdentity();
   const { allow_client_contacts } = await get(companyId);
-  identity.assertSame();
   if (allow_client_contacts === undefined) throw unexpectedResponse();
   return fetchRecord<CompanySettingsDto>(`PUT ${SETTINGS}`, {
     params: { companyId },

@@ -20,13 +20,11 @@ export const CONTRACTS_STILL_SYNCING = 'Contract changes are still syncing. Plea
 
 /** Runs a contract write on the server, and resolves once the mirror holds its result. */
 export async function contractWrite(
-  account: CapturedIdentity,
   operation: () => Promise<unknown>,
   { flush = false } = {},
 ): Promise<UnknownRecord> {
-  if (flush) await flushFirst(CONTRACT_TABLES, account, CONTRACTS_STILL_SYNCING);
+  if (flush) await flushFirst(CONTRACT_TABLES, CONTRACTS_STILL_SYNCING);
   const response = await operation();
-  account.assertSame();
   await applySyncRowsOrPull(response, CONTRACT_TABLES);
   // Rows reach the windows only through the mirror and its health admission.
   const { sync_rows: _, ...result } = asRecord(response);
@@ -85,7 +83,6 @@ export async function contractTemplateWrite<T>(
   operation: () => Promise<T>,
 ): Promise<T> {
   const result = await operation();
-  account.assertSame();
   const { userId: actor, companyId: company } = account;
   if (actor && company) broadcast('onTemplateFoldersChanged', { actor, company, kind: 'contract' });
   return result;

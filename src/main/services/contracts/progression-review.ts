@@ -3,7 +3,6 @@ import { asRecord, isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { callEndpoint } from '../sdk/call-endpoint';
 import { rethrowAs } from '../sdk/contracts-api-error';
-import type { CapturedIdentity } from '../sdk/identity-guard';
 import { sendOnce } from '../sdk/send-once';
 import { sdkSyncService } from '../sync/sdk-sync-service';
 import { arrivalIn, flushFirst } from '../sync/server-commands';
@@ -50,14 +49,12 @@ function accept(id: string): Promise<unknown> {
 }
 
 export async function reviewSuggestion(
-  account: CapturedIdentity,
   id: string,
   action: keyof typeof WRITTEN_TABLES,
 ): Promise<ProgressionReview> {
   if (action === 'accept') {
     await flushFirst(
       ['workout_exercises'],
-      account,
       'Save pending workout changes before accepting a suggestion',
     );
   }
@@ -65,7 +62,6 @@ export async function reviewSuggestion(
     await (action === 'accept' ? accept(id) : send(action, id)),
   );
   for (const table of WRITTEN_TABLES[action]) {
-    account.assertSame();
     const rows = asRecord(sync_rows)[table];
     if (!Array.isArray(rows)) {
       resync(table);

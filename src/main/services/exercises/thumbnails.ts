@@ -4,7 +4,6 @@ import { mediaCache } from '../files/media-cache';
 import { cacheKeyOf } from '../files/media-scheme';
 import { healthCacheKeyAllowed } from '../persistence/health/media-guard';
 import { callEndpoint } from '../sdk/call-endpoint';
-import { captureIdentity } from '../sdk/identity-guard';
 import { applySyncRowsOrPull, flushFirst } from '../sync/server-commands';
 
 export async function fetchCatalogCapabilities() {
@@ -28,7 +27,7 @@ export async function setExerciseThumbnail(
   assertContext: () => void,
 ): Promise<void> {
   // The server may not have the exercise yet, and a queued media list would undo the thumbnail.
-  await flushFirst(['exercises'], captureIdentity(), 'The exercise is waiting for a connection');
+  await flushFirst(['exercises'], 'The exercise is waiting for a connection');
   assertContext();
   const response = await callEndpoint('PUT /api/v2/staff/exercises/:id/thumbnail', {
     params: { id: exerciseId },

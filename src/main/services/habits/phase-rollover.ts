@@ -1,5 +1,4 @@
 import { callEndpoint } from '../sdk/call-endpoint';
-import type { CapturedIdentity } from '../sdk/identity-guard';
 import { applySyncRowsOrPull } from '../sync/server-commands';
 
 export const phaseRolloverApi = {
@@ -8,7 +7,6 @@ export const phaseRolloverApi = {
    * server. Both phases and the habits must have reached it.
    */
   async rolloverHabits(
-    account: CapturedIdentity,
     clientId: string,
     phaseId: string,
     body: { readonly to_phase_id: string; readonly habit_ids: readonly string[] },
@@ -20,7 +18,6 @@ export const phaseRolloverApi = {
         body,
       },
     );
-    account.assertSame();
     await applySyncRowsOrPull(response, ['habits', 'habit_streaks']);
   },
 };

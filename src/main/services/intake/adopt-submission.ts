@@ -47,7 +47,6 @@ export async function adoptSubmission(
       return { client_id, contract_id, invitation_id, metrics_written: 0, conversation_id: null };
     },
   );
-  account.assertSame();
   await applySyncRowsOrPull(result, WRITTEN_TABLES);
   return result;
 }

@@ -18,7 +18,6 @@ export async function writeAndAnnounce<T>(
     if (!leftNoTrace(error) && account.isSame()) announce({ actor, companyId });
     throw error;
   });
-  account.assertSame();
   announce({ actor, companyId });
   return result;
 }

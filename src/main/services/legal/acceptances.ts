@@ -18,19 +18,17 @@ export async function readAcceptances(
   const page = await legalRequest<LegalHistoryPage>(ApiEndpoints.legalListAcceptances, {
     query: { offset, limit, company_id },
   });
-  account.assertSame();
   healthErasureState.remember(account.userId, recordsOf<LegalReceipt>(page.items));
   return page;
 }
 
 /** A granted health consent lifts the block on its scope, unless it was withdrawn meanwhile. */
 export async function acceptDocument(
-  { userId, assertSame }: Account,
+  { userId }: Account,
   request: LegalAcceptanceRequest,
 ): Promise<LegalReceipt> {
   const earlier = healthErasureState.withdrawals(userId).map(({ sequence }) => sequence);
   const receipt = await legalRequest<LegalReceipt>(ApiEndpoints.legalAccept, { body: request });
-  assertSame();
   const grantsHealthScope =
     receipt.actor_id === userId &&
     receipt.kind === 'health_consent' &&

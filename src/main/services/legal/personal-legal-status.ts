@@ -55,7 +55,6 @@ async function readAndApply(
   const status = await legalRequest<ServerLegalStatus>(ApiEndpoints.legalGetStatus, {
     query: { ...query },
   });
-  identity.assertSame();
   if (!query.company_id) {
     await healthErasureState.apply(userId, status, readErasedItems, identity.isSame);
   }

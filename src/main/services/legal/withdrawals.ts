@@ -8,7 +8,7 @@ import { legalRequest } from './legal-request';
 export type Account = CapturedIdentity & { readonly userId: string };
 
 async function sendWithdrawal(
-  { userId, assertSame }: Account,
+  { userId }: Account,
   acceptanceId: string,
   requestId: string,
 ): Promise<LegalReceipt> {
@@ -16,7 +16,6 @@ async function sendWithdrawal(
     params: { id: acceptanceId },
     body: { id: requestId, expected_actor_id: userId },
   });
-  assertSame();
   if (receipt.id !== acceptanceId || receipt.actor_id !== userId || !receipt.withdrawn_at) {
     throw new Error('Withdrawal mismatch');
   }

@@ -35,7 +35,7 @@ export async function requestLibraryFolders(
   if (actor !== account.userId) throw new Error('Identity changed');
   if (operation && NEEDS_TEMPLATES.includes(operation.action)) {
     const stillSyncing = new ContractsApiError('Template changes are still waiting to sync', 409);
-    await flushFirst(tablesOf(kind), account, stillSyncing);
+    await flushFirst(tablesOf(kind), stillSyncing);
   }
   const endpoint = operation
     ? ApiEndpoints.staffChangeTemplateLibraryFolders
@@ -44,7 +44,6 @@ export async function requestLibraryFolders(
   const tree = await withConflictReason(
     fetchRecord<LibraryFolders>(endpoint, request, ['folders', 'placements']),
   );
-  account.assertSame();
   if (isRecord(tree.rows) && sdkStorage.getMirrorOwner() === actor) {
     await applySyncRowsOrPull({ sync_rows: tree.rows }, Object.keys(tree.rows).filter(isTableName));
   }

@@ -49,7 +49,6 @@ export async function updateOwnProfile(
   }
   const body = withFullName(changes, mirrorReader.get('profiles', account.userId ?? ''));
   const row = await fetchRecord<Profile>('PUT /api/v2/me/profile', { body });
-  account.assertSame();
   await storeCommittedRows('profiles', [{ ...row }]);
   // As from the mirror, no hidden column reaches a page.
   const { password_hash: _hash, ...profile }: Profile & { password_hash?: unknown } = row;

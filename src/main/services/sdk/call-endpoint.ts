@@ -30,7 +30,10 @@ function searchOf(query: Query | URLSearchParams): string {
   );
 }
 
-/** Calls a route as the signed-in user. An error response is thrown as a `ContractsApiError`. */
+/**
+ * Calls a route as the signed-in user. Throws a `ContractsApiError` for an error response, and for
+ * any response that arrives after the account has changed.
+ */
 export function callEndpoint(
   endpoint: Endpoint,
   { params, query = {}, body, headers, signal, ...options }: EndpointCall = {},

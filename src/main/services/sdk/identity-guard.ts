@@ -5,7 +5,10 @@ export interface CapturedIdentity {
   readonly userId: string | null;
   readonly companyId: string | null;
   isSame(): boolean;
-  /** Throws once the account is another one; to be called after every wait. */
+  /**
+   * Throws once the account is another one. To be called after every wait, except for a call of the
+   * server, which fails by itself.
+   */
   assertSame(message?: string): void;
 }
 

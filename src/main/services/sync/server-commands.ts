@@ -8,7 +8,7 @@ import { logger } from '../../logger';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import type { Where } from '../persistence/reader/query';
 import type { MirrorRow } from '../persistence/sdk-storage';
-import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
+import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { sdkSyncService } from './sdk-sync-service';
@@ -19,9 +19,9 @@ import { sdkSyncService } from './sdk-sync-service';
  */
 export async function flushFirst(
   tables: readonly TableName[],
-  identity: CapturedIdentity,
   stillSyncing: string | Error,
 ): Promise<void> {
+  const identity = captureIdentity();
   for (const table of tables) {
     const repository = mainSdkService.getOfflineRepo(table);
     await repository.flushPendingChanges();

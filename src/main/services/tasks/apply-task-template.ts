@@ -22,11 +22,7 @@ export async function applyTaskTemplate(
   account: CapturedIdentity,
   id: string,
 ): Promise<AppliedTaskTemplate> {
-  await flushFirst(
-    ['task_templates'],
-    account,
-    'Template changes are still syncing. Please try again.',
-  );
+  await flushFirst(['task_templates'], 'Template changes are still syncing. Please try again.');
   const template = mirrorReader.get('task_templates', id);
   const title = template?.title_template || template?.name;
   const fitting = {
@@ -45,7 +41,6 @@ export async function applyTaskTemplate(
       return made && { id: made.id, title: made.title ?? '' };
     },
   );
-  account.assertSame();
   await applySyncRowsOrPull(task, WRITTEN_TABLES);
   return task.sync_rows ? { id: task.id, title: task.title } : task;
 }

@@ -4,7 +4,6 @@ import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '@shared/contracts/day
 import { parseAnnotation } from '@shared/media/video-annotation';
 import { z } from 'zod';
 import { reviewSuggestion } from '../../contracts/progression-review';
-import type { Account } from '../../conversations/account';
 import { sendMessage } from '../../conversations/send-message';
 import { phaseRolloverApi } from '../../habits/phase-rollover';
 import { callEndpoint } from '../../sdk/call-endpoint';
@@ -13,7 +12,7 @@ import { flushFirst } from '../../sync/server-commands';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
 import type { StepResult } from '../ai-deps';
 
-type Run = (step: AiChangeStep, account: Account, ctx: AiClientContext) => Promise<StepResult>;
+type Run = (step: AiChangeStep, ctx: AiClientContext) => Promise<StepResult>;
 
 const text = z.string();
 
@@ -51,7 +50,8 @@ const changeSchedule: Run = async (step) => {
   return queued ? 'sync_pending' : 'completed';
 };
 
-const sendToClient: Run = async ({ id, values }, account) => {
+const sendToClient: Run = async ({ id, values }, { identity }) => {
+  const account = { ...captureIdentity(), userId: identity.actorId };
   const draft = {
     conversationId: text.parse(values.conversation_id),
     content: text.parse(values.content),
@@ -60,7 +60,8 @@ const sendToClient: Run = async ({ id, values }, account) => {
   return status === 'sending' ? 'sync_pending' : 'completed';
 };
 
-const commentOnVideo: Run = async ({ id, values }, { userId }) => {
+const commentOnVideo: Run = async ({ id, values }, { identity }) => {
+  const userId = identity.actorId;
   const mediaId = text.parse(values.media_id);
   await callEndpoint('PUT /api/v2/media/:mediaId/annotations/:id', {
     params: { mediaId, id },
@@ -78,16 +79,16 @@ const commentOnVideo: Run = async ({ id, values }, { userId }) => {
   return 'completed';
 };
 
-const decideProgression: Run = async ({ values }, account) => {
+const decideProgression: Run = async ({ values }) => {
   const decision = z.enum(['accept', 'dismiss']).parse(values.decision);
-  await reviewSuggestion(account, text.parse(values.progression_id), decision);
+  await reviewSuggestion(text.parse(values.progression_id), decision);
   return 'completed';
 };
 
-const rollHabitsOver: Run = async ({ values }, account, { clientId }) => {
+const rollHabitsOver: Run = async ({ values }, { clientId }) => {
   const body = z.object({ to_phase_id: text, habit_ids: z.array(text) }).parse(values);
-  await flushFirst(['phases', 'habits'], account, 'Plan changes are still syncing');
-  await phaseRolloverApi.rolloverHabits(account, clientId, text.parse(values.from_phase_id), body);
+  await flushFirst(['phases', 'habits'], 'Plan changes are still syncing');
+  await phaseRolloverApi.rolloverHabits(clientId, text.parse(values.from_phase_id), body);
   return 'completed';
 };
 
@@ -103,5 +104,5 @@ const RUNS = new Map([
 export function executeSpecial(step: AiChangeStep, ctx: AiClientContext): Promise<StepResult> {
   const run = RUNS.get(step.table);
   requireAi(run, 'unsupported', 'Diese Aktion steht nicht zur Verfügung.');
-  return run(step, { ...captureIdentity(), userId: ctx.identity.actorId }, ctx);
+  return run(step, ctx);
 }

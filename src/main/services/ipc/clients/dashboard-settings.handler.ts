@@ -26,7 +26,7 @@ export class ClientDashboardSettingsIpcHandler extends BaseIpcHandler {
     saveClientDashboardSettings: {
       label: 'Failed to save the dashboard preset',
       args: z.tuple([z.guid(), dashboardCards]),
-      run: ([contractId, cards], { account }) => saveDashboardPreset(account, contractId, cards),
+      run: (args) => saveDashboardPreset(...args),
       failure: fail('save preset'),
     },
     resetClientDashboardSettings: {

@@ -5,7 +5,6 @@ import { MediaError } from '../../files/media-error';
 import { UploadRefused } from '../../files/multipart-upload';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { fetchRecord } from '../../sdk/call-endpoint';
-import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { pathId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
@@ -16,9 +15,9 @@ import { messageElse, relayFailure } from '../server-failure';
 const fail = (channel: string) => relayFailure(channel, messageElse('Server returned'));
 
 /** A group that was created offline must exist on the server before anything refers to it. */
-function flushGroups(account: CapturedIdentity): Promise<void> {
+function flushGroups(): Promise<void> {
   const error = 'Group changes are still syncing. Please try again.';
-  return flushFirst(['client_groups'], account, new Refusal({ success: false, error }));
+  return flushFirst(['client_groups'], new Refusal({ success: false, error }));
 }
 
 /** A refused upload is reported verbatim, and the server's refusal by its status alone. */
@@ -42,9 +41,9 @@ export class ClientGroupsIpcHandler extends BaseIpcHandler {
     assignClientGroup: {
       label: 'Assign group',
       args: z.tuple([pathId, pathId.nullable()]),
-      run: async ([clientId, groupId], { account }) => {
-        await flushGroups(account);
-        return assignClientGroup(account, clientId, groupId);
+      run: async ([clientId, groupId]) => {
+        await flushGroups();
+        return assignClientGroup(clientId, groupId);
       },
       failure: fail('clientGroups:assign'),
     },
@@ -55,7 +54,7 @@ export class ClientGroupsIpcHandler extends BaseIpcHandler {
       run: async ([groupId, filePath], { account }) => {
         const error = uploadPathError(filePath);
         if (error) refuse({ success: false, error });
-        await flushGroups(account);
+        await flushGroups();
         return {
           image_url: await uploadGroupImage(account, groupId, filePath).catch(refuseUpload),
         };

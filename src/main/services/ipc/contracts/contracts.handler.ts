@@ -21,7 +21,6 @@ import { fetchCsvExport } from '../../contracts/csv-export';
 import { writeFocusRank } from '../../contracts/focus-rank';
 import { readRenewalsPage } from '../../contracts/renewals-page';
 import { spreadsheetCsv } from '../../contracts/spreadsheet-csv';
-import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, unlabelled } from '../failure';
@@ -48,14 +47,9 @@ const renewalsRequest = z.object({
   exportId: id.optional(),
 });
 
-async function exportCsv(
-  account: CapturedIdentity,
-  kind: CsvExportKind,
-  filters?: CsvExportFilters,
-) {
+async function exportCsv(kind: CsvExportKind, filters?: CsvExportFilters) {
   // The renewals page takes its rows from this export, so it must show the user's own edits.
-  if (kind === 'contract-renewals')
-    await flushFirst(['client_contracts'], account, CONTRACTS_STILL_SYNCING);
+  if (kind === 'contract-renewals') await flushFirst(['client_contracts'], CONTRACTS_STILL_SYNCING);
   return fetchCsvExport(kind, filters);
 }
 
@@ -68,40 +62,40 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     createContract: {
       label: 'Create contract',
       args: z.tuple([bodies.create]),
-      run: ([body], { account }) =>
-        contractWrite(account, () => server.createContract(body)).then(responses.contract.parse),
+      run: ([body]) =>
+        contractWrite(() => server.createContract(body)).then(responses.contract.parse),
       failure: serverRefusal,
     },
     renewContract: {
       label: 'Renew contract',
       args: z.tuple([id, bodies.renew]),
-      run: async (args, { account }) =>
+      run: async (args) =>
         responses.contract.parse(
           (await renewAgain(...args)) ??
-            (await contractWrite(account, () => server.renewContract(...args), { flush: true })),
+            (await contractWrite(() => server.renewContract(...args), { flush: true })),
         ),
       failure: unlabelled('[AnalyticsIpcHandler] Error renewing contract:'),
     },
     attachContractGoal: {
       label: 'Attach goal',
       args: z.tuple([id, bodies.attachGoal]),
-      run: (args, { account }) =>
-        contractWrite(account, () => server.attachContractGoal(...args)).then(responses.goal.parse),
+      run: (args) =>
+        contractWrite(() => server.attachContractGoal(...args)).then(responses.goal.parse),
       failure: unlabelled('[AnalyticsIpcHandler] Error attaching contract goal:'),
     },
     detachContractGoal: {
       label: 'Detach goal',
       args: z.tuple([id, id]),
-      run: async (args, { account }) => {
-        await contractWrite(account, () => server.detachContractGoal(...args));
+      run: async (args) => {
+        await contractWrite(() => server.detachContractGoal(...args));
       },
       failure: unlabelled('[AnalyticsIpcHandler] Error detaching contract goal:'),
     },
     applyContractTemplate: {
       label: 'Apply contract template',
       args: z.tuple([id, bodies.applyTemplate]),
-      run: (args, { account }) =>
-        contractWrite(account, () => server.applyContractTemplate(...args)).then(
+      run: (args) =>
+        contractWrite(() => server.applyContractTemplate(...args)).then(
           responses.appliedTemplate.parse,
         ),
       failure: serverRefusal,
@@ -141,15 +135,15 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     getRenewalsPage: {
       label: 'Load renewals',
       args: z.tuple([renewalsRequest]),
-      run: ([request], { account }) =>
-        readRenewalsPage(request, (filters) => exportCsv(account, 'contract-renewals', filters)),
+      run: ([request]) =>
+        readRenewalsPage(request, (filters) => exportCsv('contract-renewals', filters)),
       failure: unlabelled('[AnalyticsIpcHandler] Error loading renewals:'),
     },
     exportAnalyticsCsv: {
       label: 'Export',
       args: z.tuple([z.enum(CSV_EXPORT_KINDS), csvFilters.optional()]),
-      async run([kind, filters], { account }) {
-        const { filename, csv } = await exportCsv(account, kind, filters);
+      async run([kind, filters]) {
+        const { filename, csv } = await exportCsv(kind, filters);
         return { filename, csv: spreadsheetCsv(csv) };
       },
       failure: unlabelled('[AnalyticsIpcHandler] Error exporting CSV:'),
@@ -157,7 +151,7 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     updateClientMetricSetting: {
       label: 'Update metric setting',
       args: z.tuple([id, id, bodies.metricSetting]),
-      run: (args, { account }) => writeFocusRank(account, ...args),
+      run: (args) => writeFocusRank(...args),
       failure: serverRefusal,
     },
 

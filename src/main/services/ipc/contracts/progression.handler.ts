@@ -19,13 +19,13 @@ export class ProgressionIpcHandler extends BaseIpcHandler {
     acceptProgression: {
       label: 'Accept suggestion',
       args,
-      run: ([id], { account }) => reviewSuggestion(account, id, 'accept'),
+      run: ([id]) => reviewSuggestion(id, 'accept'),
       failure,
     },
     dismissProgression: {
       label: 'Dismiss suggestion',
       args,
-      run: ([id], { account }) => reviewSuggestion(account, id, 'dismiss'),
+      run: ([id]) => reviewSuggestion(id, 'dismiss'),
       failure,
     },
   };

@@ -22,10 +22,10 @@ export class HabitRolloverIpcHandler extends BaseIpcHandler {
     rolloverHabits: {
       label: 'Carry habits over',
       args: z.tuple([rollover]),
-      run: async ([{ clientId, fromPhaseId, toPhaseId, habitIds }], { account }) => {
-        await flushFirst(['phases', 'habits'], account, stillSyncing());
+      run: async ([{ clientId, fromPhaseId, toPhaseId, habitIds }]) => {
+        await flushFirst(['phases', 'habits'], stillSyncing());
         const body = { to_phase_id: toPhaseId, habit_ids: habitIds };
-        await phaseRolloverApi.rolloverHabits(account, clientId, fromPhaseId, body);
+        await phaseRolloverApi.rolloverHabits(clientId, fromPhaseId, body);
       },
       failure: relayFailure('phases:rolloverHabits'),
     },

@@ -110,8 +110,8 @@ export class WorkoutSessionIpcHandler extends BaseIpcHandler {
     swapSessionExercise: {
       label: 'Failed to swap exercise',
       args: swapArgs,
-      run: ([sessionId, sessionExerciseId, newExerciseId, reason], { account }) =>
-        swapSessionExercise(account, { sessionId, sessionExerciseId, newExerciseId, reason }),
+      run: ([sessionId, sessionExerciseId, newExerciseId, reason]) =>
+        swapSessionExercise({ sessionId, sessionExerciseId, newExerciseId, reason }),
       failure,
     },
     getExerciseAlternatives: {

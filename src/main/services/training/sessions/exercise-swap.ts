@@ -6,7 +6,6 @@ import type { SessionSwapResult } from '@shared/training/session-commands';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
-import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { sendOnce } from '../../sdk/send-once';
 import { applySyncRowsOrPull, arrivalIn, flushFirst } from '../../sync/server-commands';
 
@@ -28,13 +27,14 @@ export interface ExerciseSwap {
 }
 
 /** The server splits off the completed sets, so it must first know all of them. */
-export async function swapSessionExercise(
-  identity: CapturedIdentity,
-  { sessionId, sessionExerciseId, newExerciseId, reason }: ExerciseSwap,
-): Promise<SessionSwapResult> {
+export async function swapSessionExercise({
+  sessionId,
+  sessionExerciseId,
+  newExerciseId,
+  reason,
+}: ExerciseSwap): Promise<SessionSwapResult> {
   await flushFirst(
     ['workout_sessions', 'workout_session_exercises', 'workout_session_sets'],
-    identity,
     'Session changes are still syncing. Please try again.',
   );
   const ofEntry = {
@@ -59,7 +59,6 @@ export async function swapSessionExercise(
     },
   );
   const swap = asRecord(response);
-  identity.assertSame();
   await applySyncRowsOrPull(swap, [
     'workout_session_exercises',
     'workout_session_sets',

@@ -1,11 +1,10 @@
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 
 export const PLAN_STILL_SYNCING = 'Plan changes are still syncing. Please try again.';
 
-export const flushPlanChanges = (identity: CapturedIdentity): Promise<void> =>
-  flushFirst(['workout_exercises', 'workouts', 'workout_plans'], identity, PLAN_STILL_SYNCING);
+export const flushPlanChanges = (): Promise<void> =>
+  flushFirst(['workout_exercises', 'workouts', 'workout_plans'], PLAN_STILL_SYNCING);
 
 /** Null unless both are live and the plan is a client's rather than a template. */
 export function readWorkoutWithPlan(workoutId: string | null | undefined) {

@@ -69,7 +69,7 @@ export async function updateSessionPrescription(
   update: SessionPrescriptionUpdate,
 ): Promise<SessionPrescriptionTarget> {
   const { prescription, expectedUpdatedAt } = update;
-  await flushPlanChanges(identity);
+  await flushPlanChanges();
   const target = getSessionPrescriptionTarget(identity, update.sessionId, update.sessionExerciseId);
   const { id, updated_at } = target.exercise;
   if (target.loadDisplayUnit !== update.expectedLoadDisplayUnit) {
@@ -86,7 +86,6 @@ export async function updateSessionPrescription(
       body: { prescription, expected_updated_at: expectedUpdatedAt },
     }),
   );
-  identity.assertSame();
   if (committed.id !== id || !textOrNull(committed.updated_at)) {
     throw new Error('Invalid committed plan exercise');
   }

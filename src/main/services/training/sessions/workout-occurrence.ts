@@ -129,7 +129,7 @@ export async function saveWorkoutOccurrence(
   identity: CapturedIdentity,
   input: WorkoutOccurrenceSaveInput,
 ): Promise<TableRow<'day_overrides'>> {
-  await flushPlanChanges(identity);
+  await flushPlanChanges();
   const { remaining } = await dayOverridesService.drainPendingOps();
   identity.assertSame();
   if (remaining > 0) throw new Error(PLAN_STILL_SYNCING);
@@ -149,7 +149,6 @@ export async function saveWorkoutOccurrence(
       },
     }),
   );
-  identity.assertSame();
   const id = textOrNull(committed.id);
   const isThatDay =
     committed.user_id === target.clientUserId &&
