@@ -2,9 +2,7 @@ import { renewalTakenBack } from '@shared/contracts/contract-life';
 import type { V2RenewContractRequest } from '@shared/contracts/contract-types';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { todayLocalKey } from '@shared/text/format-date';
-import { broadcast } from '../broadcast';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
-import type { CapturedIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { serverNow } from '../server-clock';
 import { applySyncRowsOrPull, flushFirst } from '../sync/server-commands';
@@ -75,15 +73,4 @@ async function copyFields(from: string, to: string): Promise<void> {
     if (copy) await repo.update(copy.id, { value });
     else await repo.create({ client_contract_id: to, field_definition_id, value, company_id });
   }
-}
-
-/** Templates aren't mirrored, so the windows are told to refetch them. */
-export async function contractTemplateWrite<T>(
-  account: CapturedIdentity,
-  operation: () => Promise<T>,
-): Promise<T> {
-  const result = await operation();
-  const { userId: actor, companyId: company } = account;
-  if (actor && company) broadcast('onTemplateFoldersChanged', { actor, company, kind: 'contract' });
-  return result;
 }

@@ -10,9 +10,9 @@ import {
 } from '@shared/contracts/contract-types';
 import { RENEWAL_COLUMNS } from '@shared/contracts/renewal-rows';
 import { z } from 'zod';
+import { broadcast } from '../../broadcast';
 import {
   CONTRACTS_STILL_SYNCING,
-  contractTemplateWrite,
   contractWrite,
   renewAgain,
 } from '../../contracts/contract-writes';
@@ -22,9 +22,10 @@ import { writeFocusRank } from '../../contracts/focus-rank';
 import { readRenewalsPage } from '../../contracts/renewals-page';
 import { spreadsheetCsv } from '../../contracts/spreadsheet-csv';
 import { flushFirst } from '../../sync/server-commands';
+import { writeAndAnnounce } from '../announce';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, unlabelled } from '../failure';
-import type { RequestTable } from '../request-table';
+import type { RequestContext, RequestTable } from '../request-table';
 
 const id = z.string().min(1);
 const filter = z.string().nullish();
@@ -52,6 +53,12 @@ async function exportCsv(kind: CsvExportKind, filters?: CsvExportFilters) {
   if (kind === 'contract-renewals') await flushFirst(['client_contracts'], CONTRACTS_STILL_SYNCING);
   return fetchCsvExport(kind, filters);
 }
+
+/** Templates aren't mirrored, so the windows are told to refetch them. */
+const templateWrite = <T>(context: RequestContext, write: () => Promise<T>): Promise<T> =>
+  writeAndAnnounce(context, write, ({ actor, companyId: company }) =>
+    broadcast('onTemplateFoldersChanged', { actor, company, kind: 'contract' }),
+  );
 
 /** For screens that tell the server's refusals apart by status and code. */
 const serverRefusal = (error: unknown) => failedResponse(error);
@@ -163,22 +170,19 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     createContractTemplate: {
       label: 'Create contract template',
       args: z.tuple([bodies.createTemplate]),
-      run: (args, { account }) =>
-        contractTemplateWrite(account, () => server.createContractTemplate(...args)),
+      run: (args, context) => templateWrite(context, () => server.createContractTemplate(...args)),
       failure: serverRefusal,
     },
     updateContractTemplate: {
       label: 'Update contract template',
       args: z.tuple([id, bodies.updateTemplate]),
-      run: (args, { account }) =>
-        contractTemplateWrite(account, () => server.updateContractTemplate(...args)),
+      run: (args, context) => templateWrite(context, () => server.updateContractTemplate(...args)),
       failure: serverRefusal,
     },
     deleteContractTemplate: {
       label: 'Delete contract template',
       args: z.tuple([id]),
-      run: (args, { account }) =>
-        contractTemplateWrite(account, () => server.deleteContractTemplate(...args)),
+      run: (args, context) => templateWrite(context, () => server.deleteContractTemplate(...args)),
       failure: serverRefusal,
     },
 
