@@ -12,7 +12,7 @@ export function ClientTaskAction({ clientId }: { clientId: string }) {
   if (!useTablePermission('tasks').canCreate) return null;
   function start(create: CreateRequestKey) {
     // A param named `clientId` would move the tab to the clients section.
-    const params = { forClientId: clientId, request: crypto.randomUUID() };
+    const params = { forClientId: clientId };
     openTab(screenTab('task-board', 'tasks.sidebar.board', params), { create });
   }
   return (

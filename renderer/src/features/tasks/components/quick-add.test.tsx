@@ -1,7 +1,8 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
-import { stubBridge } from '@/test/page-bridge';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { useCreateRequestStore } from '@/stores/create-request-store';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { QuickAdd } from './quick-add';
@@ -10,10 +11,27 @@ signedIn();
 
 it('leaves no error behind when Enter is pressed once more', async () => {
   stubBridge();
-  const ignore = () => {};
-  render(<QuickAdd clientId="" epicId="" onClearClient={ignore} onAdded={ignore} />, withCache());
+  render(<QuickAdd requestedFor="" epicId="" onAdded={vi.fn()} />, withCache());
   const title = () => screen.getByRole('textbox');
   await userEvent.type(title(), '{Enter}');
   expect(title()).toHaveFocus();
   expect(title()).toBeValid();
+});
+
+it('adds one task for the client on whose page it was asked for, and all others for nobody', async () => {
+  stubBridge();
+  const create = vi.fn(async (row: object) => ok({ ...row, id: 'task' }));
+  vi.stubGlobal('api', { entity: () => ({ create }) });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  render(<QuickAdd requestedFor="felix" epicId="" onAdded={vi.fn()} />, withCache());
+  const add = (title: string) => userEvent.type(screen.getByRole('textbox'), `${title}{Enter}`);
+  await add('Before the click, or after a restart');
+  await vi.waitFor(() => expect(screen.getByRole('textbox')).toHaveValue(''));
+  act(() => useCreateRequestStore.getState().requestCreate('task-manual'));
+  await add('For Felix');
+  await vi.waitFor(() => expect(screen.getByRole('textbox')).toHaveValue(''));
+  await add('The next one');
+  await vi.waitFor(() => expect(create).toHaveBeenCalledTimes(3));
+  const clients = create.mock.calls.map(([row]) => ('client_id' in row ? row.client_id : null));
+  expect(clients).toEqual([null, 'felix', null]);
 });

@@ -12,9 +12,9 @@ import { formProblems, MAX_TITLE_LENGTH, taskFormSchema } from '../lib/task-form
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 
 interface QuickAddProps {
-  clientId: string;
+  /** The client on whose page a new task was asked for. The tab remembers them for longer. */
+  requestedFor: string;
   epicId: string;
-  onClearClient: () => void;
   onAdded: (task: TableRow<'tasks'>) => void;
 }
 
@@ -31,9 +31,8 @@ export function QuickAdd(props: QuickAddProps) {
 }
 
 function QuickAddForm({
-  clientId,
+  requestedFor,
   epicId,
-  onClearClient,
   onAdded,
   takesFocus,
   onDone,
@@ -42,7 +41,11 @@ function QuickAddForm({
   const create = useCreateTask();
   const isEpicDeleted = useIsDeletedEpic(epicId);
   const titleRef = useRef<HTMLInputElement>(null);
-  useCreateRequest('task-manual', () => titleRef.current?.focus());
+  const [clientId, setClientId] = useState('');
+  useCreateRequest('task-manual', () => {
+    setClientId(requestedFor);
+    titleRef.current?.focus();
+  });
   useEffect(() => {
     if (takesFocus) titleRef.current?.focus();
   }, [takesFocus]);
@@ -74,7 +77,7 @@ function QuickAddForm({
             type="button"
             icon="close"
             label={t('common.remove')}
-            onClick={onClearClient}
+            onClick={() => setClientId('')}
           />
         </Badge>
       )}

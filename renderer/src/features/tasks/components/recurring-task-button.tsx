@@ -6,25 +6,25 @@ import { useTablePermission } from '@/hooks/use-table-permission';
 import { GeneratorDialog } from './generators/generator-dialog';
 
 /** Opens the form of a personal recurring task, also when another screen asks for it. */
-export function RecurringTaskButton({ clientId }: { clientId: string }) {
+export function RecurringTaskButton({ requestedFor }: { requestedFor: string }) {
   const { t } = useTranslation();
   const { canCreate } = useTablePermission('task_generators');
-  const [isOpen, setOpen] = useState(false);
-  useCreateRequest('task-recurring', () => setOpen(true), { enabled: canCreate });
+  const [clientId, setClientId] = useState<string>();
+  useCreateRequest('task-recurring', () => setClientId(requestedFor), { enabled: canCreate });
   if (!canCreate) return null;
   return (
     <>
       <GlyphButton
         icon="repeat"
         label={t('taskGenerators.createPersonal')}
-        onClick={() => setOpen(true)}
+        onClick={() => setClientId('')}
       />
-      {isOpen && (
+      {clientId !== undefined && (
         <GeneratorDialog
           generator={null}
           personal
           clientId={clientId}
-          onClose={() => setOpen(false)}
+          onClose={() => setClientId(undefined)}
         />
       )}
     </>

@@ -6,7 +6,6 @@ import { toast } from 'sonner';
 import { EmptyState, ErrorState } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
-import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { type FocusPlace, placeOf, placeOfFocus, returnFocus } from '@/lib/focus-place';
 import { BoardColumns } from '../components/board-columns';
@@ -24,9 +23,7 @@ export function TaskBoardPage({ params }: PageProps) {
   const { canCreate } = useTablePermission('tasks');
   const filter = useBoardFilter(params);
   const { criteria, day } = filter;
-  const [{ clientId }, change] = useStateFromParams(params, ({ forClientId }) => ({
-    clientId: textOf(forClientId),
-  }));
+  const requestedFor = textOf(params.forClientId);
   const { shownId, selectedId, columnsRef, detailRef, select, deselect } = useSelectedCard();
   const { list, columns, timezone, move } = useBoard(criteria, day);
   const setAdded = useOutOfViewNotice(columns);
@@ -50,14 +47,9 @@ export function TaskBoardPage({ params }: PageProps) {
           {/* The title field gives way to the details, so that the board stays at its height. */}
           <div className="flex min-w-0 flex-[1_1_28rem] items-center justify-end gap-3">
             {canCreate && (
-              <QuickAdd
-                clientId={clientId}
-                epicId={criteria.epicId}
-                onClearClient={() => change({ clientId: '' })}
-                onAdded={setAdded}
-              />
+              <QuickAdd requestedFor={requestedFor} epicId={criteria.epicId} onAdded={setAdded} />
             )}
-            <RecurringTaskButton clientId={clientId} />
+            <RecurringTaskButton requestedFor={requestedFor} />
           </div>
         </header>
         <BoardFilterBar filter={filter} />
