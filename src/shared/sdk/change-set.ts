@@ -5,8 +5,11 @@ export interface SyncChangeSet {
   readonly inserts: readonly ServerRow[];
   readonly updates: readonly ServerRow[];
   readonly deletes: readonly string[];
-  /** Set for what was written on this machine, so its user needs no notice. */
-  readonly local?: true;
+  /**
+   * Which of the rows somebody else has just made or finished, by id, so that the user hears of them.
+   * Left out: all of them.
+   */
+  readonly news?: readonly string[];
   /** Set if only what sensors recorded has changed, which few screens show. */
   readonly sensorsOnly?: true;
 }

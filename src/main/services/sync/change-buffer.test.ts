@@ -24,7 +24,12 @@ afterEach(() => {
 });
 
 const rows = (...ids: string[]) => ids.map((id) => ({ id }));
-const insert = (...ids: string[]) => ({ inserts: rows(...ids), updates: [], deletes: [] });
+const insert = (...ids: string[]) => ({
+  inserts: rows(...ids),
+  updates: [],
+  deletes: [],
+  news: ids,
+});
 const received = (table: string) =>
   desktop.windows.all()[0]?.page.received(`sync:changes:${table}`);
 
@@ -36,7 +41,7 @@ it('sends a table’s changes together, half a second after the last one', () =>
   vi.advanceTimersByTime(499);
   expect(received('tasks')).toEqual([]);
   vi.advanceTimersByTime(1);
-  expect(received('tasks')).toEqual([{ inserts: rows('a'), updates: [], deletes: ['b'] }]);
+  expect(received('tasks')).toEqual([{ ...insert('a'), deletes: ['b'] }]);
   expect(received('habits')).toHaveLength(1);
 });
 

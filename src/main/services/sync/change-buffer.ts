@@ -24,6 +24,7 @@ function join(held: SyncChangeSet | null, next: SyncChangeSet): SyncChangeSet | 
     inserts: [...held.inserts, ...next.inserts],
     updates: [...held.updates, ...next.updates],
     deletes: [...held.deletes, ...next.deletes],
+    news: [...(held.news ?? []), ...(next.news ?? [])],
   };
 }
 

@@ -297,7 +297,7 @@ export class SdkSyncService {
       ),
       updates: [],
       deletes: rows.filter((row) => row.deleted_at).map((row) => String(row.id)),
-      local: true,
+      news: [],
     });
   }
 

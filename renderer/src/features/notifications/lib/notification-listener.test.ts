@@ -34,7 +34,6 @@ beforeEach(() => {
   });
   resetToDefaults();
   updateSettings({ notificationSound: false });
-  useNotificationStore.setState({ newsSince: Date.now() - 24 * 3_600_000 });
   stop = new NotificationListener('me', 'ours', onIntake).start();
 });
 afterEach(() => {
@@ -53,22 +52,19 @@ it.each([
   ['day_overrides', SKIP, 'Ein Klient hat Training ausgesetzt'],
   ['day_overrides', { ...SKIP, created_by: 'anna' }, 'Ein Klient hat Training ausgesetzt'],
   ['day_overrides', { ...SKIP, created_by: 'their trainer' }, null],
-  ['day_overrides', { ...SKIP, created_at: ago(25) }, null],
   ['day_overrides', { ...SKIP, user_id: 'me' }, null],
   ['day_overrides', { ...SKIP, mode: 7 }, null],
   ['meal_schedules', MEAL, 'Ein Klient hat Frühstück abgeschlossen'],
   ['meal_schedules', { ...MEAL, meal_type: 'x' }, 'Ein Klient hat eine Mahlzeit abgeschlossen'],
   ['meal_schedules', { ...MEAL, updated_at: MEAL.created_at }, null],
-  ['meal_schedules', { ...MEAL, created_at: ago(50), updated_at: ago(25) }, null],
   [
     'supplement_completions',
     { ...FRESH, status: 'completed' },
     'Ein Klient hat eine Dosis eingetragen',
   ],
   ['supplement_completions', { ...FRESH, status: 'SKIPPED' }, null],
-])('a row of %s that is pulled twice, case %#', (table, row, title) => {
-  announce(table, { inserts: [row] });
-  announce(table, { inserts: [row] });
+])('a new row of %s, case %#, and silence about one that is no news', (table, row, title) => {
+  announce(table, { inserts: [row, { ...row, id: 'known' }], news: [row.id] });
   expect(titles()).toEqual(title ? [title] : []);
 });
 
@@ -97,58 +93,9 @@ it('names each task that is assigned to the user, unless its generator shall not
     { ...assignment, id: '5', task_id: 'round', created_at: ago(1) },
   ];
   announce('task_assignments', { inserts });
-  announce('task_assignments', { inserts });
   await expect.poll(titles).toEqual(Array(3).fill('Aufgabe zugewiesen'));
   const bodies = useNotificationStore.getState().notifications.map(({ body }) => body);
   expect(bodies).toEqual(['Dir wurde eine Aufgabe zugewiesen.', 'Call Aylin', 'Morning round']);
-});
-
-it.each([
-  ['day_overrides', SKIP],
-  ['meal_schedules', MEAL],
-])('is silent about what this machine wrote to %s, and about its echo', (table, row) => {
-  announce(table, { inserts: [row], local: true });
-  announce(table, { inserts: [{ ...row, updated_at: ago(0) }] });
-  expect(titles()).toEqual([]);
-});
-
-it('presents nothing as news that happened before this installation was there', () => {
-  stop();
-  useNotificationStore.setState({ newsSince: null });
-  const start = () => new NotificationListener('me', 'ours', onIntake).start();
-  vi.setSystemTime(Date.now());
-  stop = start();
-  const soon = new Date(Date.now() + 1000).toISOString();
-  announce('day_overrides', { inserts: [SKIP] });
-  announce('meal_schedules', { inserts: [MEAL] });
-  expect(titles()).toEqual([]);
-
-  // What happens while the application is closed is news at its next start.
-  stop();
-  vi.setSystemTime(Date.now() + 3_600_000);
-  stop = start();
-  announce('day_overrides', { inserts: [{ ...SKIP, id: '2', created_at: soon }] });
-  expect(titles()).toHaveLength(1);
-});
-
-it('tells after days off what has happened since, and not again at the next start', () => {
-  const restart = () => {
-    stop();
-    stop = new NotificationListener('me', 'ours', onIntake).start();
-  };
-  useNotificationStore.setState({ newsSince: Date.now() - 100 * 3_600_000 });
-  restart();
-  announce('day_overrides', { inserts: [{ ...SKIP, created_at: ago(60) }] });
-  expect(titles()).toHaveLength(1);
-  restart();
-  announce('day_overrides', { inserts: [{ ...SKIP, created_at: ago(60) }] });
-  expect(titles()).toHaveLength(1);
-});
-
-it('notifies when a client completes a meal that was planned here', () => {
-  announce('meal_schedules', { inserts: [{ ...MEAL, is_completed: false }], local: true });
-  announce('meal_schedules', { inserts: [MEAL] });
-  expect(titles()).toHaveLength(1);
 });
 
 it('marks the chat tabs whatever the settings say, and cuts a long message', async () => {

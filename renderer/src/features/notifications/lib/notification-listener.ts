@@ -1,6 +1,5 @@
 import type { ChatMessage } from '@shared/chat/records';
 import { isRecord, isText } from '@shared/core/guards';
-import { DAY_MS } from '@shared/days/civil-day';
 import { parseNotificationMetadata } from '@shared/notifications/notification-route';
 import type { ServerRow, SyncChangeSet } from '@shared/sdk/change-set';
 import { isConversationWatched } from '@/lib/chat/watched-conversation';
@@ -14,7 +13,7 @@ import { type NotificationCategory, useSettingsStore } from '@/stores/settings-s
 import { readAssignedTask } from './assigned-task';
 import { evaluateRules } from './evaluate-rules';
 import { alignMessageEntries } from './message-entries';
-import { NewsFilter } from './news-filter';
+import { completedMeals, newRows } from './news';
 import {
   doseEntry,
   mealEntry,
@@ -39,22 +38,12 @@ function isWanted(category: NotificationCategory): boolean {
   return notificationsEnabled && notificationCategories[category];
 }
 
-function startOfNews(): number {
-  const newsSince = useNotificationStore.getState().newsSince ?? Date.now();
-  useNotificationStore.setState({ newsSince });
-  return newsSince;
-}
-
-/**
- * What comes from now on is news at the next start, however long that is away. The day before stays,
- * since tables arrive one after another.
- */
 function notify(entry: NewNotification, row: ServerRow): void {
-  const { addNotification, newsSince } = useNotificationStore.getState();
   // What a client did overnight arrives in the morning.
   const at = [row.submitted_at, row.completed_at, row.updated_at, row.created_at].find(isText);
-  addNotification({ ...entry, ...(at && { timestamp: Date.parse(at) }) });
-  useNotificationStore.setState({ newsSince: Math.max(newsSince ?? 0, Date.now() - DAY_MS) });
+  useNotificationStore
+    .getState()
+    .addNotification({ ...entry, ...(at && { timestamp: Date.parse(at) }) });
   playNotificationSound();
 }
 
@@ -63,7 +52,6 @@ function notify(entry: NewNotification, row: ServerRow): void {
  * too, so that what happened meanwhile isn't news once it is switched on again.
  */
 export class NotificationListener {
-  readonly #news = new NewsFilter(startOfNews());
   readonly #surveyNames = new Map<string, string>();
   #isListening = false;
   #alignment: ReturnType<typeof setTimeout> | undefined;
@@ -78,18 +66,16 @@ export class NotificationListener {
   start(): () => void {
     const { onNewMessage, onMessageUpdated, onMessageDeleted, onSyncChanges } = ipc.chat;
     const onNewRows = (table: string, hear: (rows: readonly ServerRow[]) => void) =>
-      onSyncChanges(table, (changes) => hear(this.#news.newRows(table, changes)));
+      onSyncChanges(table, (changes) => hear(newRows(changes)));
     this.#isListening = true;
     const releases = [
       onNewMessage((message) => void this.#hearMessage(message)),
       onNewRows('task_assignments', (rows) => void this.#hearAssignments(rows)),
-      onSyncChanges('survey_responses', (changes) =>
-        this.#hearResponses(this.#news.submittedResponses(changes)),
-      ),
+      onNewRows('survey_responses', (rows) => this.#hearResponses(rows)),
       onNewRows('supplement_completions', (rows) => this.#hearActivity(rows, doseEntry)),
       onNewRows('day_overrides', (rows) => this.#hearActivity(rows, overrideEntry)),
       onSyncChanges('meal_schedules', (changes) =>
-        this.#hearActivity(this.#news.completedMeals(changes), mealEntry),
+        this.#hearActivity(completedMeals(changes), mealEntry),
       ),
       onSyncChanges('notifications', (changes) => this.#hearInbox(changes)),
       onMessageUpdated(() => this.#alignSoon()),
@@ -143,7 +129,7 @@ export class NotificationListener {
     if (!isWanted('surveys')) return;
     for (const row of rows) {
       const surveyId = row.survey_id;
-      if (!isText(surveyId) || row.user_id === this.userId) continue;
+      if (!isText(surveyId) || !isText(row.submitted_at) || row.user_id === this.userId) continue;
       void this.#surveyName(surveyId).then((name) => {
         if (this.#isListening) notify(surveyEntry(row, surveyId, name), row);
       });

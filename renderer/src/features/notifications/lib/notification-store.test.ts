@@ -82,7 +82,7 @@ it('takes over when another window removed the same, instead of both writing in 
   add('a', 1)(state(), String);
   state().clearAll();
   const later = Object.entries(state().removed).map(([id, time]) => [id, time + 5]);
-  const theirs = { notifications: [], removed: Object.fromEntries(later), newsSince: null };
+  const theirs = { notifications: [], removed: Object.fromEntries(later) };
   const written = JSON.stringify({ state: theirs, version: 0 });
   hear(written);
   expect(stored()).toBe(written);

@@ -43,11 +43,6 @@ export interface NotificationState {
   readonly notifications: readonly Notification[];
   /** When entries were removed lately, by id: another window may not know of it yet. */
   readonly removed: Readonly<Record<string, number>>;
-  /**
-   * What happened earlier is no news at the next start: this installation didn't listen for the
-   * account yet, or has told of it.
-   */
-  readonly newsSince: number | null;
   /** The popover of the status bar. */
   readonly isOpen: boolean;
   change(rule: Rule): void;
@@ -61,7 +56,7 @@ export interface NotificationState {
 }
 
 /** What the windows share. */
-type Kept = Pick<NotificationState, 'notifications' | 'removed' | 'newsSince'>;
+type Kept = Pick<NotificationState, 'notifications' | 'removed'>;
 
 const MAX_ENTRIES = 100;
 
@@ -78,7 +73,7 @@ const lately = (removed: Kept['removed']): Kept['removed'] =>
 
 /** Another window may write in the same moment, before it knows of a change made here. */
 function joined(here: Kept, theirs: Partial<Kept>): Kept {
-  const { notifications = [], newsSince = here.newsSince } = theirs;
+  const { notifications = [] } = theirs;
   // Just as they have it, as far as they do: windows that each kept their own would write in turns.
   const removed = { ...theirs.removed, ...here.removed, ...theirs.removed };
   const known = new Set(notifications.map(({ id }) => id));
@@ -87,7 +82,7 @@ function joined(here: Kept, theirs: Partial<Kept>): Kept {
   const left = [...notifications, ...crossed]
     .filter(({ id }) => !Object.hasOwn(removed, id))
     .map((each) => (read.has(each.id) ? { ...each, read: true } : each));
-  return { notifications: newestOf(left), removed: lately(removed), newsSince };
+  return { notifications: newestOf(left), removed: lately(removed) };
 }
 
 export const useNotificationStore = create<NotificationState>()(
@@ -104,7 +99,6 @@ export const useNotificationStore = create<NotificationState>()(
       return {
         notifications: [],
         removed: {},
-        newsSince: null,
         isOpen: false,
         change,
         addNotification(entry) {
@@ -125,11 +119,7 @@ export const useNotificationStore = create<NotificationState>()(
     {
       name: 'quorvandel-notifications',
       storage: createJSONStorage(() => accountStorage),
-      partialize: ({ notifications, removed, newsSince }) => ({
-        notifications,
-        removed,
-        newsSince,
-      }),
+      partialize: ({ notifications, removed }) => ({ notifications, removed }),
       merge: (stored, state) => ({ ...state, ...joined(state, asRecord(stored)) }),
     },
   ),
@@ -146,5 +136,5 @@ onConsentWithdrawn((client, isLost) =>
   ),
 );
 onAccountReset(() =>
-  useNotificationStore.setState({ notifications: [], removed: {}, newsSince: null, isOpen: false }),
+  useNotificationStore.setState({ notifications: [], removed: {}, isOpen: false }),
 );

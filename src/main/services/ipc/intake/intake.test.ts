@@ -57,5 +57,5 @@ it('is no news to the trainer who adopts a submission', async () => {
   const { items } = await staff.data('intake:submissions:list');
   const [submission] = asArray(items).map(asRecord);
   await staff.data('intake:submissions:adopt', submission?.id, { mode: 'new' });
-  expect(await staff.events('sync:changes:survey_responses')).toMatchObject([{ local: true }]);
+  expect(await staff.events('sync:changes:survey_responses')).toMatchObject([{ news: [] }]);
 });

@@ -1,4 +1,6 @@
+import { asRecord } from '@shared/core/guards';
 import { expect, it, vi } from 'vitest';
+import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import { SyncHttpError } from '../sync-http-error';
 import { eachDevice, USER } from './testing/each-device';
 
@@ -21,6 +23,40 @@ it('distinguishes new rows from changed ones, and announces only these', async (
   test.store.clearSyncCursor('tasks');
   expect(await pull('tasks')).toEqual({ received: 2, newCount: 0, updatedCount: 0 });
   expect(test.heard('sync:changes:tasks')).toHaveLength(2);
+});
+
+it('tells of what others have made or finished since the last pull, and not of older rows', async () => {
+  const table = 'survey_responses';
+  const submitted_at = '2026-01-01T00:00:00.000Z';
+  const news = async () => {
+    await pull(table);
+    await test.time.pass(1000);
+    return test.heard(`sync:changes:${table}`).flatMap((changes) => asRecord(changes).news);
+  };
+  const edit = (id: string, fields: object) =>
+    test.server.push(
+      [{ id: `edit ${id}`, table, operation: 'update', payload: { id, ...fields } }],
+      'Ben',
+    );
+  onServer(table, 'of a first download', { submitted_at });
+  expect(await news()).toEqual([]);
+  test.store.setSyncCursor(RECORDS_FETCHED_MARK, submitted_at);
+  onServer(table, 'begun', {});
+  onServer(table, 'handed in', { submitted_at });
+  expect(await news()).toEqual(['begun', 'handed in']);
+
+  edit('begun', { submitted_at });
+  edit('handed in', { reviewed: true });
+  await test.repo(table).create({ id: 'own', submitted_at });
+  await test.time.finish(test.repo(table).sync());
+  const pullPage = test.server.pull.bind(test.server);
+  test.server.pull = (...asked) => {
+    const page = pullPage(...asked);
+    const row = { id: 'of a client taken over', submitted_at, updated_at: submitted_at };
+    return { ...page, data: [...page.data, row] };
+  };
+  onServer(table, 'next', { submitted_at });
+  expect(await news()).toEqual(['begun', 'handed in', 'begun', 'next']);
 });
 
 it('removes what was deleted elsewhere, also by a whole download', async () => {

@@ -3,6 +3,7 @@ import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { askedColumnsOf, tableNames } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { logger } from '../../../logger';
+import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { fingerprintRow, parseRow, rowKeyFor } from '../../persistence/store/rows';
@@ -64,6 +65,12 @@ const NEEDS_DELETED_ROWS: ReadonlySet<string> = new Set([
   'kb_assignments',
 ]);
 
+/** What is begun first is news once this column says that it is done. */
+const FINISHED_BY: Readonly<Record<string, string | undefined>> = {
+  survey_responses: 'submitted_at',
+  meal_schedules: 'is_completed',
+};
+
 const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 
 /** Downloads a table's changes page by page, one download at a time. */
@@ -72,6 +79,8 @@ export class Puller {
   private readonly sliceSize = new SliceSize();
   /** Rows whose past has come with this pull: whoever changed them has kept it. */
   private readonly kept = new Set<string>();
+  /** Until when the server's rows were known before this pull, if the first download is over. */
+  private knownUpTo: string | null | undefined;
 
   constructor(
     private readonly core: TableCore,
@@ -98,6 +107,7 @@ export class Puller {
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     this.kept.clear();
+    this.knownUpTo = store.getSyncCursor(RECORDS_FETCHED_MARK) && this.core.pulledUpTo();
     for await (const { page, newCount, updatedCount } of this.storedPages(options, isStale)) {
       total.received += page.data.length;
       total.newCount += newCount;
@@ -265,7 +275,8 @@ export class Puller {
     const isAllNew = added.length === written.length;
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
     for (const row of changed) this.keepPast(before(row), row, after);
-    after.once('pulled', () => this.announce(changed, announce));
+    const news = changed.filter((row) => this.isNews(before(row), row)).map(({ id }) => String(id));
+    after.once('pulled', () => this.announce(changed, news, announce));
     this.keepEditsOnTop(written, after);
     return { newCount: added.length, updatedCount: changed.length - added.length };
   }
@@ -347,9 +358,20 @@ export class Puller {
     return preserveAbsentColumns(table, row, key ? store.getRawRowById(table, key) : null);
   }
 
-  private announce(rows: readonly MirrorRow[], announce: PullOptions['announce']): void {
+  /** A client who is taken over, a repair and a new installation bring rows that are long known. */
+  private isNews(before: string | undefined, row: MirrorRow): boolean {
+    if (!isLater(row.updated_at, this.knownUpTo)) return false;
+    const step = FINISHED_BY[this.core.table];
+    return before === undefined || (step !== undefined && !parseRow(before)[step]);
+  }
+
+  private announce(
+    rows: readonly MirrorRow[],
+    news: readonly string[],
+    announce: PullOptions['announce'],
+  ): void {
     if (rows.length === 0) return;
-    if (announce) announce(this.core.table, this.reconciler.pulledChanges(rows));
-    else this.reconciler.emitRendererChanges(rows);
+    if (announce) announce(this.core.table, this.reconciler.pulledChanges(rows, news));
+    else this.reconciler.emitRendererChanges(rows, news);
   }
 }

@@ -150,7 +150,7 @@ export class Reconciler {
   }
 
   /** What the windows may see of pulled rows: one that consent withholds counts as deleted. */
-  pulledChanges(rows: readonly ServerRow[]): SyncChangeSet {
+  pulledChanges(rows: readonly ServerRow[], news: readonly string[]): SyncChangeSet {
     const { store, table } = this.core;
     const inserts = store.admitRows(
       table,
@@ -160,12 +160,12 @@ export class Reconciler {
     const deletes = rows.flatMap(({ id }) =>
       typeof id === 'string' && !shown.has(id) ? [id] : [],
     );
-    return { inserts, updates: [], deletes };
+    return { inserts, updates: [], deletes, news };
   }
 
   /** Notifies the windows of rows that a pull has brought. */
-  emitRendererChanges(rows: readonly ServerRow[]): void {
-    const changes = this.pulledChanges(rows);
+  emitRendererChanges(rows: readonly ServerRow[], news: readonly string[]): void {
+    const changes = this.pulledChanges(rows, news);
     if (changes.inserts.length + changes.deletes.length === 0) return;
     this.core.announce(rendererSyncPayload(this.core.table, changes));
   }

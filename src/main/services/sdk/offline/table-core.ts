@@ -208,7 +208,7 @@ export class TableCore {
     const row = this.store.getRowById(this.table, id);
     this.announce(
       row
-        ? { inserts: [row], updates: [], deletes: [], local: true }
+        ? { inserts: [row], updates: [], deletes: [], news: [] }
         : { inserts: [], updates: [], deletes: [id] },
     );
   }

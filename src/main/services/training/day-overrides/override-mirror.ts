@@ -110,12 +110,7 @@ export class OverrideRows {
     const live = new Set(inserts.map((row) => row.id));
     const deletes = ids.filter((id) => !live.has(id));
     if (ids.length === 0) return;
-    announceChanges(TABLE, {
-      inserts,
-      updates: [],
-      deletes,
-      ...(inserts.length > 0 && { local: true }),
-    });
+    announceChanges(TABLE, { inserts, updates: [], deletes, news: [] });
   }
 }
 
