@@ -55,7 +55,7 @@ async function exportCsv(kind: CsvExportKind, filters?: CsvExportFilters) {
 }
 
 /** Templates aren't mirrored, so the windows are told to refetch them. */
-const templateWrite = <T>(context: RequestContext, write: () => Promise<T>): Promise<T> =>
+const contractTemplateWrite = <T>(context: RequestContext, write: () => Promise<T>): Promise<T> =>
   writeAndAnnounce(context, write, ({ actor, companyId: company }) =>
     broadcast('onTemplateFoldersChanged', { actor, company, kind: 'contract' }),
   );
@@ -170,19 +170,22 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     createContractTemplate: {
       label: 'Create contract template',
       args: z.tuple([bodies.createTemplate]),
-      run: (args, context) => templateWrite(context, () => server.createContractTemplate(...args)),
+      run: (args, context) =>
+        contractTemplateWrite(context, () => server.createContractTemplate(...args)),
       failure: serverRefusal,
     },
     updateContractTemplate: {
       label: 'Update contract template',
       args: z.tuple([id, bodies.updateTemplate]),
-      run: (args, context) => templateWrite(context, () => server.updateContractTemplate(...args)),
+      run: (args, context) =>
+        contractTemplateWrite(context, () => server.updateContractTemplate(...args)),
       failure: serverRefusal,
     },
     deleteContractTemplate: {
       label: 'Delete contract template',
       args: z.tuple([id]),
-      run: (args, context) => templateWrite(context, () => server.deleteContractTemplate(...args)),
+      run: (args, context) =>
+        contractTemplateWrite(context, () => server.deleteContractTemplate(...args)),
       failure: serverRefusal,
     },
 
