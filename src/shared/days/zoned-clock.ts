@@ -1,3 +1,4 @@
+import { forgetOldest } from '../core/forget-oldest';
 import { DAY_MS, HOUR_MS, isDayKey, ymdUtc } from './civil-day';
 
 /** Zones whose formatter is kept; building one costs far more than using it. */
@@ -37,8 +38,7 @@ function zonedFormatter(zone: string): Intl.DateTimeFormat | null {
   const formatter = known === undefined ? build(zone) : known;
   formatters.delete(zone);
   formatters.set(zone, formatter);
-  const [oldest] = formatters.keys();
-  if (formatters.size > ZONED_FORMATTER_LIMIT && oldest !== undefined) formatters.delete(oldest);
+  forgetOldest(formatters, ZONED_FORMATTER_LIMIT);
   return formatter;
 }
 

@@ -1,5 +1,6 @@
 import { heavyTurn } from '@main/services/heavy-turn';
 import { compareText } from '@shared/core/compare-text';
+import { forgetOldest } from '@shared/core/forget-oldest';
 import { groupBy } from '@shared/core/group-by';
 import { parseJson } from '@shared/core/guards';
 import { roundTo } from '@shared/core/numbers';
@@ -91,8 +92,7 @@ export class SessionRecordsService {
     const records = this.#read(userId);
     records.catch(() => this.#known.delete(userId));
     this.#known.set(userId, { revision, records });
-    const [oldest = ''] = this.#known.keys();
-    if (this.#known.size > REMEMBERED_CLIENTS) this.#known.delete(oldest);
+    forgetOldest(this.#known, REMEMBERED_CLIENTS);
     return records;
   }
 

@@ -1,4 +1,5 @@
 import { isAbsolute, join } from 'node:path';
+import { forgetOldest } from '@shared/core/forget-oldest';
 import { desktop } from '../../platform/current';
 import { canonicalPath, liesWithin } from './locations';
 
@@ -19,9 +20,8 @@ export function rememberIssuedPaths(paths: readonly string[]): void {
   for (const key of paths.filter(Boolean).map(normalise)) {
     issued.delete(key);
     issued.add(key);
-    const [oldest = key] = issued;
-    if (issued.size > MAX_ISSUED) issued.delete(oldest);
   }
+  forgetOldest(issued, MAX_ISSUED);
 }
 
 export function forgetIssuedPaths(): void {

@@ -1,3 +1,4 @@
+import { forgetOldest } from '@shared/core/forget-oldest';
 import { textOrNull } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { addDays, earlierDay } from '@shared/days/civil-day';
@@ -45,8 +46,7 @@ interface FreshChunk extends Memory {
 function remember<T>(memories: Map<string, T>, key: string, memory: T): void {
   memories.delete(key);
   memories.set(key, memory);
-  const [oldest] = memories.keys();
-  if (memories.size > MAX_REMEMBERED && oldest !== undefined) memories.delete(oldest);
+  forgetOldest(memories, MAX_REMEMBERED);
 }
 
 function chunksOf(from: string, to: string): DayRange[] {

@@ -1,3 +1,4 @@
+import { forgetOldest } from '@shared/core/forget-oldest';
 import type Database from 'better-sqlite3-multiple-ciphers';
 import type { StoreDatabase } from './connection';
 
@@ -14,10 +15,7 @@ export class PreparedStatements<Statement> {
     const statement = this.#statements.get(sql) ?? this.prepare(sql);
     this.#statements.delete(sql);
     this.#statements.set(sql, statement);
-    if (this.#statements.size > this.limit) {
-      const [oldest] = this.#statements.keys();
-      if (oldest !== undefined) this.#statements.delete(oldest);
-    }
+    forgetOldest(this.#statements, this.limit);
     return statement;
   }
 }

@@ -1,3 +1,5 @@
+import { forgetOldest } from '@shared/core/forget-oldest';
+
 /** The last few keys seen, to recognise a repeated delivery. */
 export class RecentKeys<Key> {
   readonly #keys = new Set<Key>();
@@ -8,10 +10,7 @@ export class RecentKeys<Key> {
   remember(key: Key): boolean {
     if (this.#keys.has(key)) return false;
     this.#keys.add(key);
-    for (const oldest of this.#keys) {
-      if (this.#keys.size <= this.capacity) break;
-      this.#keys.delete(oldest);
-    }
+    forgetOldest(this.#keys, this.capacity);
     return true;
   }
 }

@@ -1,3 +1,4 @@
+import { forgetOldest } from '@shared/core/forget-oldest';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 
 /** An insert that will never exist on the server. */
@@ -28,10 +29,7 @@ export class DroppedRowRegistry {
   note(row: DroppedRow): void {
     this.rows.set(keyOf(row.table, row.id), row);
     for (const [key, { at }] of this.rows) if (this.isOver(at)) this.rows.delete(key);
-    for (const key of this.rows.keys()) {
-      if (this.rows.size <= DroppedRowRegistry.MAX_ENTRIES) break;
-      this.rows.delete(key);
-    }
+    forgetOldest(this.rows, DroppedRowRegistry.MAX_ENTRIES);
   }
 
   find(table: string, id: string): DroppedRow | undefined {
