@@ -4,28 +4,14 @@ import { heavyTurn } from '../heavy-turn';
 const MAX_IMAGE_BYTES = 25 * 1024 * 1024;
 const PHOTO_TYPE = /^image\/(jpeg|png|webp|heic|heif|avif)\s*(;|$)/i;
 
-/** Abandons an oversized response while reading, so that it is never held whole. */
-export async function readPhotoBytes({ headers, body }: Response): Promise<Buffer> {
-  const reader = body?.getReader();
-  try {
-    if (!PHOTO_TYPE.test(headers.get('Content-Type') ?? '')) {
-      throw new Error('Unsupported photo format');
-    }
-    if (Number(headers.get('Content-Length')) > MAX_IMAGE_BYTES) {
-      throw new Error('Photo is too large');
-    }
-    if (!reader) throw new Error('Photo response is empty');
-    const chunks: Uint8Array[] = [];
-    let length = 0;
-    for (let read = await reader.read(); !read.done; read = await reader.read()) {
-      length += read.value.length;
-      if (length > MAX_IMAGE_BYTES) throw new Error('Photo is too large');
-      chunks.push(read.value);
-    }
-    return Buffer.concat(chunks);
-  } finally {
-    await reader?.cancel().catch(() => {});
+export async function readPhotoBytes(response: Response): Promise<Buffer> {
+  if (!PHOTO_TYPE.test(response.headers.get('Content-Type') ?? '')) {
+    throw new Error('Unsupported photo format');
   }
+  if (!response.body) throw new Error('Photo response is empty');
+  const photo = Buffer.from(await response.arrayBuffer());
+  if (photo.length > MAX_IMAGE_BYTES) throw new Error('Photo is too large');
+  return photo;
 }
 
 /** The codec with the packages that it imports, one by one: together they would block the windows. */

@@ -93,13 +93,9 @@ export async function fetchSourceDays(
     );
 
   let reply = await ask({ protocol: PROTOCOL_V2, keys: DAILY_MIRROR_V2_KEYS.join(',') });
-  if (reply.status === 400) {
-    // An older server, which supports only version 1.
-    await reply.body?.cancel();
-    reply = await ask({ keys: DAILY_MIRROR_KEYS.join(',') });
-  }
+  // An older server, which supports only version 1.
+  if (reply.status === 400) reply = await ask({ keys: DAILY_MIRROR_KEYS.join(',') });
   if (reply.ok) return parseMetricDailyMirror(await reply.json(), range);
-  await reply.body?.cancel();
   const Failure = reply.status === 404 || reply.status === 405 ? SourceDaysNotOffered : Error;
   throw new Failure(`Daily mirror unavailable (${reply.status})`);
 }

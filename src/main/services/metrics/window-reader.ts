@@ -10,8 +10,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { z } from 'zod';
 import { MetricEntriesRowSchema } from '../persistence/schema/row-schemas';
 import { resolveEndpoint } from '../server-address';
-import { boundedText } from './bounded-text';
-import { fetchMetrics, type MetricFetch } from './metric-fetch';
+import { boundedText, fetchMetrics, type MetricFetch } from './metric-fetch';
 import {
   currentMetricReadContext,
   isSameContext,
@@ -133,10 +132,7 @@ export class MetricWindowReader {
     });
     const url = serverUrl(context, resolveEndpoint(ENDPOINT, { client: subject }));
     const response = await this.request(`${url}?${query}`, AbortSignal.timeout(TIMEOUT_MS));
-    if (!response.ok) {
-      await response.body?.cancel();
-      throw new Error(`Metric window unavailable (${response.status})`);
-    }
+    if (!response.ok) throw new Error(`Metric window unavailable (${response.status})`);
     const text = await boundedText(response, METRIC_WINDOW_LIMITS.bytes);
     if (text === null) throw new Error('Metric window exceeds page budget');
     if (text === '') throw new Error('Empty metric window response');

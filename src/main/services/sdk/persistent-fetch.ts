@@ -11,7 +11,10 @@ export interface PersistentRequest extends RequestInit {
 /** What can be sent again, and whether its response has begun. */
 const underWay = new Map<AbortController, boolean>();
 
-/** `fetch` that sends a request again when `repeatHungRequests` finds it still under way. */
+/**
+ * `fetch` that sends a request again when `repeatHungRequests` finds it still under way. What can be
+ * sent again returns once the whole body is here.
+ */
 export async function persistentFetch(
   url: string,
   { isRepeatable = false, onArrival, ...init }: PersistentRequest,

@@ -7,8 +7,7 @@ import {
 } from '@shared/activity/session-hr';
 import { DAY_MS } from '@shared/days/civil-day';
 import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
-import { boundedText } from '../../metrics/bounded-text';
-import { fetchMetrics, type MetricFetch } from '../../metrics/metric-fetch';
+import { boundedText, fetchMetrics, type MetricFetch } from '../../metrics/metric-fetch';
 import {
   currentMetricReadContext,
   isSameContext,
@@ -157,10 +156,7 @@ export class TrainingPulseReader {
 
   async #download(context: MetricReadContext, path: string, signal: AbortSignal) {
     const response = await this.request(serverUrl(context, path), signal);
-    if (!response.ok) {
-      await response.body?.cancel();
-      throw new Error(`API ${response.status}`);
-    }
+    if (!response.ok) throw new Error(`API ${response.status}`);
     const text = await boundedText(response, MAX_VIEW_BYTES);
     signal.throwIfAborted();
     return text;
