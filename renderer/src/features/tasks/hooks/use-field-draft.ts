@@ -4,7 +4,7 @@ import { refusalOf } from '@/components/ui/input-refusal';
 import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { type FieldError, isOvertaken } from '@/lib/overtaken-text';
+import type { FieldError } from '@/lib/overtaken-text';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -36,7 +36,7 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
 
   const isOwn = sent.includes(stored);
   const isOvertakenBy = (entry: Draft): boolean =>
-    isProse(entry) && !isOwn && isOvertaken({ own: entry.text, base: entry.base, stored });
+    isProse(entry) && !isOwn && new Set([entry.text, entry.base, stored]).size === 3;
 
   /** Saves run one after another, so that the second can update the row that the first created. */
   async function save(entry: Draft): Promise<unknown> {
