@@ -1,5 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
+import { useTypedText } from '@/hooks/use-typed-text';
 import { Input, type InputProps } from './ui/input';
 
 export interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {
@@ -15,7 +16,7 @@ export interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' 
  * that is no number, such as "-" or "2e", gives back the value from before the typing.
  */
 export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
-  const [typed, setTyped] = useState<string>();
+  const [typed, setTyped] = useTypedText(finiteOrNull(value));
   const before = useRef<number | null>(null);
   return (
     <Input
@@ -33,7 +34,7 @@ export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
       onBlur={({ target }) => {
         // Its value already reads as empty, so rendering an empty one would leave the text.
         if (target.validity.badInput) target.value = '';
-        setTyped(undefined);
+        setTyped();
       }}
     />
   );

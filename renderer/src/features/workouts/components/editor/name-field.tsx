@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { Input, type InputProps } from '@/components/ui/input';
+import { useTypedText } from '@/hooks/use-typed-text';
 
 interface NameFieldProps extends Omit<InputProps, 'value' | 'onChange'> {
   name: string;
@@ -8,7 +8,7 @@ interface NameFieldProps extends Omit<InputProps, 'value' | 'onChange'> {
 
 /** Renames with every keystroke. A field that is left blank gets back the name it had on entering. */
 export function NameField({ name, onRename, ...rest }: NameFieldProps) {
-  const [typing, setTyping] = useState<{ text: string; before: string } | null>(null);
+  const [typing, setTyping] = useTypedText<{ text: string; before: string }>(name);
   return (
     <Input
       {...rest}
@@ -18,7 +18,7 @@ export function NameField({ name, onRename, ...rest }: NameFieldProps) {
         setTyping({ text: value, before });
         onRename(value.trim() || before);
       }}
-      onBlur={() => setTyping(null)}
+      onBlur={() => setTyping()}
     />
   );
 }

@@ -61,6 +61,7 @@ function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps)
   const draft = useCellDraft({
     set,
     metric: column.key,
+    canonical: numberText(set, column),
     hint: bounds ?? t('workouts.setEditor.numberHint'),
     read: (text) => withNumberText(set, column, text),
     onChange,
@@ -71,7 +72,7 @@ function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps)
       aria-invalid={draft.isInvalid}
       title={bounds}
       readOnly={readOnly}
-      value={draft.text ?? numberText(set, column)}
+      value={draft.text}
       onBlur={draft.end}
       onText={draft.type}
     />
@@ -102,6 +103,7 @@ function NotationCell({
   const draft = useCellDraft({
     set,
     metric: column.key,
+    canonical,
     hint: t(`workouts.setEditor.${hint}`),
     read: (text) => read(set, text),
     onChange,
@@ -114,7 +116,7 @@ function NotationCell({
       aria-label={label}
       aria-invalid={draft.isInvalid}
       readOnly={readOnly}
-      value={draft.text ?? canonical}
+      value={draft.text}
       onBlur={onBlur}
       onText={draft.type}
     />
