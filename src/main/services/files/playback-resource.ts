@@ -1,5 +1,5 @@
 import { asRecord, isOneOf, textOrNull } from '@shared/core/guards';
-import { refusePage } from '../foreign-page';
+import { callServer, jsonOf } from '../sdk/server-call';
 import { MediaError } from './media-error';
 import { playbackMediaId, serverMediaUrl } from './media-url';
 
@@ -20,16 +20,13 @@ export async function resolvePlaybackResource(
   const id = playbackMediaId(source, apiBaseUrl);
   if (!id) return { url: source, kind: 'external' };
   const original = serverMediaUrl(id, apiBaseUrl);
-  const response = await fetch(`${original}/meta`, {
-    headers: { Authorization: `Bearer ${token}` },
-    redirect: 'error',
-    signal: AbortSignal.timeout(METADATA_TIMEOUT_MS),
-  }).then(refusePage);
-  if (!response.ok) {
-    await response.body?.cancel();
-    throw new MediaError('Could not load video metadata', response.status);
-  }
-  const { full_url, media_type, processing_status } = asRecord(await response.json());
+  const response = await callServer(
+    `${original}/meta`,
+    { headers: { Authorization: `Bearer ${token}` }, redirect: 'error' },
+    METADATA_TIMEOUT_MS,
+  );
+  if (!response.ok) throw new MediaError('Could not load video metadata', response.status);
+  const { full_url, media_type, processing_status } = asRecord(await jsonOf(response));
   const fullUrl = textOrNull(full_url);
   if (fullUrl) {
     const { href, pathname } = new URL(fullUrl, apiBaseUrl);
