@@ -14,6 +14,7 @@ import {
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import type { ChangeQueue } from './change-queue';
+import { fetchRecordsOfClients } from './clients-records';
 import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
 import { isBased } from './document-edits';
@@ -139,6 +140,7 @@ export class Puller {
     let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
     while (coming) {
       const page: SyncPage = await coming;
+      await fetchRecordsOfClients(this.core, page.data);
       if (isStale()) return;
       const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
       const ahead = following && following !== cursor ? this.requestAhead(following) : null;
