@@ -38,7 +38,12 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
           item: item && toPlanItemView(item),
         };
       })
-      .sort((a, b) => b.day.localeCompare(a.day) || a.time.localeCompare(b.time));
+      .sort(
+        (a, b) =>
+          b.day.localeCompare(a.day) ||
+          // By name at last: the mirror's order is another on each computer.
+          `${a.time} ${a.item?.name}`.localeCompare(`${b.time} ${b.item?.name}`),
+      );
   }, [confirmations.data, live.data, deleted.data, timezone]);
   const reads = [confirmations, live, deleted];
   return {

@@ -78,7 +78,11 @@ it.each([
   const [plan_id, plan_item_id] = [testId(1), testId(2)];
   given('supplement_plans', { id: plan_id, status: 'active', start_date: '2026-08-01' });
   const scheduled_times = ['07:00', '18:00', '12:00'];
-  given('supplement_plan_items', { id: plan_item_id, plan_id, name: 'Iron', scheduled_times });
+  given(
+    'supplement_plan_items',
+    { id: plan_item_id, plan_id, name: 'Iron', scheduled_times },
+    { id: testId(3), plan_id, name: 'Biotin', scheduled_times: ['12:00'] },
+  );
   const answer = (scheduled_time: string, status: string, updated_at: string) => {
     const dose = { plan_id, plan_item_id, scheduled_date, scheduled_time };
     given('supplement_completions', { ...dose, status, updated_at });
@@ -91,6 +95,7 @@ it.each([
   ).toMatchObject({
     doses: [
       { name: 'Iron', scheduled_time: '07:00', status: 'COMPLETED' },
+      { name: 'Biotin', scheduled_time: '12:00', status },
       { name: 'Iron', scheduled_time: '12:00', status },
       { name: 'Iron', scheduled_time: '18:00', status: 'COMPLETED' },
     ],

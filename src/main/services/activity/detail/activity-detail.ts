@@ -40,6 +40,9 @@ const mealDetail = ({ reader, userId }: ClientFrame, day: string, slot: string):
       calories: finiteOrNull(entry.calories),
     }));
 
+/** By name at last: the mirror's order is another on each computer. */
+const inOrder = ({ scheduled_time, name }: Dose) => `${scheduled_time ?? ''} ${name}`;
+
 /** The doses of which the client said something, and those that the day's count calls missed. */
 function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
   const { reader, clockZone, today } = client;
@@ -72,7 +75,7 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
       completed_at: dose.completed_at ?? null,
       on_time: punctuality(dose.scheduled_time, dose.completed_at, clockZone, day),
     }))
-    .sort((a, b) => (a.scheduled_time ?? '').localeCompare(b.scheduled_time ?? ''));
+    .sort((a, b) => inOrder(a).localeCompare(inOrder(b)));
 }
 
 /** The metric's latest entries, however old the expanded row is. */
