@@ -28,20 +28,26 @@ function mergeField(own: unknown, base: unknown, latest: unknown, winner: Winner
 
 /**
  * What an editor writes: its changes since `base`, on top of what a colleague may have stored
- * meanwhile. Null when nothing is left to write.
+ * meanwhile. Null when nothing is left to write. Whoever changed one of the `joined` fields has changed
+ * them all: another's target says nothing without its own unit.
  */
 export function mergeEdit<Fields extends object>(
   own: Fields,
   base: Fields | UnknownRecord,
   latest: Fields | UnknownRecord,
+  joined: readonly string[] = [],
 ): MergedEdit<Fields> | null {
   const updates: Partial<Fields> = {};
   const lost: Partial<Fields> = {};
   const edited = changedFields(own, base);
+  const theirs = changedFields(latest, base);
+  const overtaken = joined.some((name) => name in theirs) ? joined : [];
   for (const key in edited) {
     const stored = latest[key];
     const merge = (winner: Winner) =>
-      mergeField(own[key], base[key], stored, winner) as Fields[typeof key];
+      (winner === 'latest' && overtaken.includes(key)
+        ? stored
+        : mergeField(own[key], base[key], stored, winner)) as Fields[typeof key];
     const standing = merge('latest');
     const wanted = merge('own');
     if (!isSameDocument(standing, stored)) updates[key] = standing;

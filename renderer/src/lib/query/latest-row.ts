@@ -2,7 +2,6 @@ import { asRecord } from '@shared/core/guards';
 import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
 import { joinedColumnsOf, withJoinedColumns } from '@shared/sdk/generated/tables';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { changedFields } from '@/lib/changed-fields';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
 import { type MergedEdit, mergeEdit } from '@/lib/merge-edit';
@@ -30,14 +29,7 @@ export async function mergeWithLatest<E extends EntityName, Fields extends objec
   columnsOf: (row: EntityRows[E]) => Fields,
 ): Promise<MergedEdit<Fields> | null> {
   const row = await readLatestRow(entity, id);
-  const latest = row ? columnsOf(row) : base;
-  // Columns that belong together are written as the form shows them, whatever they are by now.
   const table = tableOfEntity(entity);
-  const joined = joinedColumnsOf(table);
-  const edited = changedFields(own, base);
-  const seen = joined.some((name) => name in edited)
-    ? Object.entries(base).filter(([name]) => joined.includes(name))
-    : [];
-  const edit = mergeEdit(own, base, { ...latest, ...Object.fromEntries(seen) });
-  return edit && { ...edit, updates: withJoinedColumns(table, asRecord(own), edit.updates) };
+  const edit = mergeEdit(own, base, row ? columnsOf(row) : base, joinedColumnsOf(table));
+  return edit?.lost ? { ...edit, lost: withJoinedColumns(table, asRecord(own), edit.lost) } : edit;
 }

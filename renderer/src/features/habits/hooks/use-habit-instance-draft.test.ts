@@ -44,11 +44,14 @@ it('replaces no text that a colleague wrote meanwhile, and keeps the own one for
   expect(update).toHaveBeenCalledWith('h', { description: 'Slowly' }, { name: 'Run' });
 });
 
-it('keeps a target with the measurement for which it was typed', async () => {
-  const target = { measurable: true, metric_key: 'daily_steps', metric_target_direction: 'gte' };
-  const stored = { ...target, metric_target_value: 8000 };
-  const { result, update } = openDraft(stored, { metric_key: 'daily_water_ml' });
-  act(() => result.current.draft.change({ metricTargetValue: 9000 }));
-  await act(() => saveAllWindowEditors());
-  expect(update).toHaveBeenCalledWith('h', { ...target, metric_target_value: 9000 });
-});
+it.each<Partial<HabitRow>>([{ metric_key: 'daily_water_ml' }, { metric_target_value: 10_000 }])(
+  'mixes no target with the one that a colleague set meanwhile: %o',
+  async (theirs) => {
+    const target = { measurable: true, metric_key: 'daily_steps', metric_target_value: 8000 };
+    const { result, update } = openDraft({ ...target, metric_target_direction: 'gte' }, theirs);
+    act(() => result.current.draft.change({ name: 'Run', metricTargetDirection: 'lte' }));
+    await act(() => saveAllWindowEditors());
+    const own = { ...target, metric_target_direction: 'lte' };
+    expect(update).toHaveBeenCalledWith('h', { name: 'Run' }, own);
+  },
+);
