@@ -90,6 +90,7 @@ describe('what a client was asked for', () => {
     ],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
     ['a deleted check-in, which may have replaced others', 'surveys', checkIn, null, '2026-03-01'],
+    ['one that was off', 'surveys', { ...checkIn, is_active: false }, null, '2026-03-01'],
     ['other questions', 'surveys', checkIn, { configuration: { pages: [] } }, '2026-03-01'],
     ['a target that credits activity', 'nutrition_plans', diet, credit, '2026-03-01'],
     ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],

@@ -28,5 +28,7 @@ export const surveys = rulesOf<'surveys'>({
   },
   /** One that comes back from the recycle bin was switched off while it was there. */
   kept: (survey) =>
-    survey.deleted_at ? { ...survey, deleted_at: null, is_active: false } : survey,
+    survey.deleted_at && survey.is_active
+      ? { ...survey, deleted_at: null, is_active: false }
+      : survey,
 });
