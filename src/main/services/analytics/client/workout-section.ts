@@ -104,7 +104,8 @@ function volumeByMuscleGroup(performed: readonly PerformedExercise[]) {
 }
 
 /** To the gram, so that 60 × 30 and 90 × 10 are the equal estimates that they are on paper. */
-const estimateOf = ({ weight, reps }: PersonalRecord): number => roundTo(epley1RM(weight, reps), 3);
+const estimateOf = ({ weight, reps }: Pick<PersonalRecord, 'weight' | 'reps'>): number =>
+  roundTo(epley1RM(weight, reps), 3);
 
 /** The best set of each exercise and machine. Repeating a record doesn't make it a new one. */
 function personalRecords({
@@ -114,18 +115,12 @@ function personalRecords({
   const records = new Map<string, PersonalRecord>();
   for (const { exerciseId, equipmentVariantId, name, at, sets } of performed) {
     const identity = prBaselineKey(exerciseId ?? name, equipmentVariantId);
-    const date = isoInstant(at);
     for (const set of sets.filter(isPrEligibleSet)) {
-      const record = {
-        exercise: name,
-        exerciseId,
-        weight: weightOf(set),
-        reps: repsOf(set),
-        date,
-      };
+      const lift = { weight: weightOf(set), reps: repsOf(set) };
       const held = records.get(identity);
-      const lead = held ? estimateOf(record) - estimateOf(held) || record.weight - held.weight : 1;
-      if (lead > 0) records.set(identity, record);
+      const lead = held ? estimateOf(lift) - estimateOf(held) || lift.weight - held.weight : 1;
+      if (lead > 0)
+        records.set(identity, { exercise: name, exerciseId, ...lift, date: isoInstant(at) });
     }
   }
   for (const earlier of earlierRecords) {

@@ -35,7 +35,9 @@ export function selectFields(
   const names = [...new Set(['id', ...fields])];
   return selectFieldValues(store, table, names, selection).map((values) => {
     const row: Record<string, unknown> = {};
-    for (const [index, name] of names.entries()) row[name] = values[index];
+    names.forEach((name, index) => {
+      row[name] = values[index];
+    });
     return row;
   });
 }
