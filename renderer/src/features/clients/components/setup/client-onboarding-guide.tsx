@@ -30,6 +30,7 @@ const GUIDED_PANELS: readonly ClientPanelId[] = [
 interface GuideProps {
   clientId: string;
   contract: ClientContract | null;
+  /** Those that are open to the user and whose feature the client has: no other step is asked for. */
   panelIds: readonly ClientPanelId[];
   canDecide: boolean;
   onOpen: (intent: ClientSetupIntent) => void;
@@ -81,7 +82,7 @@ function GuideSteps({
   decide,
 }: GuideStepsProps) {
   const { t } = useTranslation();
-  const steps = useSetupSteps(clientId);
+  const steps = useSetupSteps(clientId).filter(({ panelId }) => panelIds.includes(panelId));
   const { today } = useClientDay(clientId);
   const { omitted, completed, firstDay = contract?.start_date?.slice(0, 10) ?? today } = decisions;
   const startDate = isWholeDay(firstDay) ? firstDay : undefined;
@@ -106,7 +107,7 @@ function GuideSteps({
             step={step}
             decisions={decisions}
             canDecide={canDecide}
-            onOpen={panelIds.includes(step.panelId) ? () => open(step) : undefined}
+            onOpen={() => open(step)}
             onFlip={(list) => flip(list, step.id)}
           />
         ))}

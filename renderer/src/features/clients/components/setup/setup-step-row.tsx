@@ -10,8 +10,7 @@ interface SetupStepRowProps {
   step: GuidedStep;
   decisions: SetupDecisions;
   canDecide: boolean;
-  /** Absent for a step whose panel the client doesn't have. */
-  onOpen: (() => void) | undefined;
+  onOpen: () => void;
   onFlip: (list: 'reviewed' | 'omitted') => void;
 }
 
@@ -36,7 +35,7 @@ export function SetupStepRow({ step, decisions, canDecide, onOpen, onFlip }: Set
           {t('common.retry')}
         </Button>
       )}
-      {onOpen && !isOmitted && (
+      {!isOmitted && (
         <Button variant="secondary" size="sm" onClick={onOpen}>
           {t('clients.onboarding.open')}
         </Button>

@@ -4,8 +4,9 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import '@/features/cockpit/components/client-cockpit';
 import { showLanguage } from '@/i18n';
 import { afterPaint } from '@/lib/after-paint';
-import { stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { useAuthStore } from '@/stores/auth-store';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { ClientWorkspace } from './client-workspace';
 
@@ -34,4 +35,18 @@ it('shows the panels only after the cockpit, which would push them down', async 
   release();
   await waitFor(() => expect(shownPanels()).not.toHaveLength(0));
   screen.getByRole('region', { name: 'Activity feed' });
+});
+
+it("asks for no plan of a feature that the client's app doesn't show", async () => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
+  stubBridge({
+    getClientContracts: async () => ok([{ id: 'k', status: 'pending' }]),
+    getClientFeatureSettings: async () => ok({ nutrition: false, workout: true }),
+  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => ok({ items: [] }) }) });
+  render(<ClientWorkspace client={{ id: 'kim' }} />, withCache());
+  const stepOf = (name: string) =>
+    screen.queryAllByRole('listitem').find(({ textContent }) => textContent?.startsWith(name));
+  await waitFor(() => expect(stepOf('Workout plan')).toBeDefined());
+  expect(stepOf('Nutrition plan')).toBeUndefined();
 });

@@ -11,6 +11,7 @@ import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientPanelState, useClientPanels } from '@/hooks/use-client-panels';
 import { ClientSetupActionContext } from '@/hooks/use-client-setup-intent';
 import { useFirstScreenful } from '@/hooks/use-first-screenful';
+import type { ClientPanelConfig } from '@/lib/client-panels';
 import { isOpenByDefault, panelOrder, panelSections } from '@/lib/client-workspace-sections';
 import { cn } from '@/lib/cn';
 import { useWorkspaceNavigation } from '../../hooks/use-workspace-navigation';
@@ -28,6 +29,8 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
   const openFlags = useClientPanelState(clientId, panels);
   const navigation = useWorkspaceNavigation(clientId, panels, isKnown);
   const { section } = navigation;
+  const isOff = (panel: ClientPanelConfig) =>
+    disabledClientFeatures.has(panel.clientFeatureKey ?? '');
   const inSection = (panelId: string) => panelSections(panelId).includes(section);
   const { cockpit: Cockpit } = WORKSPACE_EMBEDS;
   const { contract } = useWorkspaceContract(clientId);
@@ -49,7 +52,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
     <ClientOnboardingGuide
       clientId={clientId}
       contract={contract}
-      panelIds={panels.map(({ id }) => id)}
+      panelIds={panels.flatMap((panel) => (isOff(panel) ? [] : panel.id))}
       canDecide={canCoach}
       onOpen={navigation.openSetupIntent}
     />,
@@ -93,7 +96,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
                   navigation.focusedPanel === panel.id ||
                   (openFlags[panel.id] ?? isOpenByDefault(panel.id))
                 }
-                isFeatureOff={disabledClientFeatures.has(panel.clientFeatureKey ?? '')}
+                isFeatureOff={isOff(panel)}
                 onToggle={navigation.togglePanel}
               />
             ))}
