@@ -1,4 +1,3 @@
-import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DashboardCardListEditor } from '@/components/dashboard-card-list-editor';
@@ -6,7 +5,7 @@ import { SettingsGroup } from '@/components/settings-group';
 import { Button, ConfirmDialog, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
-import { foldPresetOntoCatalog } from '@/lib/dashboard-cards';
+import { type CardsEdit, editedCards } from '@/lib/dashboard-cards';
 import { showSuccessToast } from '@/lib/feedback';
 import {
   useApplyCompanyDashboardTemplate,
@@ -14,27 +13,26 @@ import {
   useSetCompanyDashboardTemplate,
 } from '../hooks/use-company-settings';
 
-type Cards = readonly DashboardCardSlot[];
-
 /** The cards that can be copied onto the clients' home screens. */
 export function CompanyDashboardTemplateSection({ companyId }: { companyId: string }) {
   const { t } = useTranslation();
   const { data: settings, isLoading, error, refetch } = useCompanySettings(companyId);
   const write = useSetCompanyDashboardTemplate(companyId);
   const apply = useApplyCompanyDashboardTemplate();
-  const [edited, setEdited] = useState<Cards>();
+  const [edited, setEdited] = useState<CardsEdit>();
   const [isAsking, setAsking] = useState(false);
   useUnsentGuard({
     isUnsent: edited !== undefined,
     isSending: write.isPending,
     discard: () => setEdited(undefined),
   });
-  const stored = settings?.dashboard_cards;
+  const stored = settings?.dashboard_cards ?? null;
+  const cardsOf = (latest: typeof stored) => editedCards(latest, edited);
   const explainer = useId();
   const busy = write.isPending || apply.isPending;
 
-  const store = (cards: Cards | null, message: string) =>
-    write.mutate(cards, {
+  const store = (change: Parameters<typeof write.mutate>[0], message: string) =>
+    write.mutate(change, {
       onSuccess() {
         // What was changed while the request ran is still unsaved.
         setEdited((now) => (now === edited ? undefined : now));
@@ -60,8 +58,8 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
         <LoadingState message={t('admin.common.loading')} />
       ) : (
         <DashboardCardListEditor
-          cards={edited ?? foldPresetOntoCatalog(stored ?? [])}
-          onChange={setEdited}
+          cards={cardsOf(stored)}
+          onChange={(cards) => setEdited([cards, editedCards(stored)])}
         />
       )}
       <div className="flex flex-wrap justify-end gap-2 pt-4">
@@ -69,7 +67,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
           variant="ghost"
           aria-describedby={explainer}
           disabled={busy || !stored}
-          onClick={() => store(null, t('admin.companySettings.dashboardTemplate.cleared'))}
+          onClick={() => store(() => null, t('admin.companySettings.dashboardTemplate.cleared'))}
         >
           {t('admin.companySettings.dashboardTemplate.clear')}
         </Button>
@@ -84,7 +82,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
         <Button
           variant="secondary"
           disabled={busy || !edited}
-          onClick={() => edited && store(edited, t('clients.dashboardSettings.templateSaved'))}
+          onClick={() => store(cardsOf, t('clients.dashboardSettings.templateSaved'))}
         >
           {t('clients.dashboardSettings.storeTemplate')}
         </Button>

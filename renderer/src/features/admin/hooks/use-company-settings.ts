@@ -1,23 +1,26 @@
-import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
+import type { CompanySettingsDto } from '@shared/bridge/members/company-settings';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
-import { ipc } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import { companySettingsQuery } from '@/lib/query/company-settings-query';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { useQuery } from '@/lib/query/view-query';
 
+type Cards = CompanySettingsDto['dashboard_cards'];
+
 export const useCompanySettings = (companyId: Id) =>
   useQuery({ ...companySettingsQuery(companyId), meta: { background: true } });
 
 /**
- * Null removes the template. The cache takes the server's whole response, which other screens
- * share.
+ * `cardsOf` gets the template as the server has it now, and removes it with null. The cache takes the
+ * server's whole response, which other screens share.
  */
 export const useSetCompanyDashboardTemplate = (companyId: Id) =>
   useIpcMutation(
-    async (cards: readonly DashboardCardSlot[] | null) => {
+    async (cardsOf: (stored: Cards) => Cards) => {
       if (!companyId) throw new Error('No company');
-      return ipc.companySettings.setDashboardTemplate(companyId, cards);
+      const { dashboard_cards } = unwrap(await ipc.companySettings.get(companyId));
+      return ipc.companySettings.setDashboardTemplate(companyId, cardsOf(dashboard_cards));
     },
     {
       onSuccess: (settings, _cards, _prepared, { client }) =>

@@ -1,4 +1,3 @@
-import type { DashboardCardSlot } from '@shared/clients/dashboard-cards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DashboardCardListEditor } from '@/components/dashboard-card-list-editor';
@@ -9,7 +8,7 @@ import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { foldPresetOntoCatalog } from '@/lib/dashboard-cards';
+import { type CardsEdit, editedCards } from '@/lib/dashboard-cards';
 import { showSuccessToast } from '@/lib/feedback';
 import { useClientDashboardSettings } from '../hooks/use-client-dashboard-settings';
 
@@ -20,15 +19,17 @@ export function ClientDashboardSettingsPanel({ clientId }: PanelProps) {
   const { preset, save, reset } = useClientDashboardSettings(clientId, contract?.id ?? '');
   const template = useCompanySettings(useCompanyId()).data?.dashboard_cards;
   /** Undefined while the editor follows the stored preset. */
-  const [draft, setDraft] = useState<readonly DashboardCardSlot[]>();
+  const [draft, setDraft] = useState<CardsEdit>();
   const [isAsking, setAsking] = useState(false);
-  const cards = draft ?? foldPresetOntoCatalog(preset.data?.cards ?? []);
+  const stored = preset.data?.cards;
+  const cards = editedCards(stored, draft);
+  const edit = (next: typeof cards) => setDraft([next, editedCards(stored)]);
   const disabled = !contract || save.isPending || reset.isPending;
 
   async function saveCards(): Promise<void> {
     await save.mutateAsync(cards);
     // What was sorted during the save stays a draft.
-    setDraft((now) => (now === cards ? undefined : now));
+    setDraft((now) => (now === draft ? undefined : now));
     showSuccessToast(t('presetSaved'));
   }
   useWindowCloseSave(() => draft !== undefined, saveCards, {
@@ -51,13 +52,13 @@ export function ClientDashboardSettingsPanel({ clientId }: PanelProps) {
           <p className="text-foreground-muted">
             {t(!contract ? 'needsContract' : configured ? 'presetIntro' : 'notConfigured')}
           </p>
-          <DashboardCardListEditor cards={cards} onChange={setDraft} />
+          <DashboardCardListEditor cards={cards} onChange={edit} />
           <div className="flex justify-end gap-2">
             {template && (
               <Button
                 variant="ghost"
                 disabled={disabled}
-                onClick={() => setDraft(foldPresetOntoCatalog(template))}
+                onClick={() => edit(editedCards(template))}
               >
                 {t('takeOverTemplate')}
               </Button>
