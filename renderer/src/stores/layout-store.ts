@@ -38,6 +38,7 @@ export interface LayoutState extends Layout {
   cycleTab(step: 1 | -1): void;
   setTabDirty(tabId: string, dirty: boolean): void;
   setTabTitle(tabId: string, title: string): void;
+  forgetTabParams(tabId: string): void;
   pinTab(tabId: string): void;
   unpinTab(tabId: string): void;
   moveTab(tabId: string, fromPaneId: string, toPaneId: string, index: number): void;
@@ -138,6 +139,7 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
     cycleTab: apply(rules.cycleTab),
     setTabDirty: (tabId, dirty) => updateTab(tabId, { dirty }),
     setTabTitle: (tabId, title) => updateTab(tabId, { title }),
+    forgetTabParams: (tabId) => updateTab(tabId, { params: {} }),
     pinTab: (tabId) => updateTab(tabId, { pinned: true }),
     unpinTab: (tabId) => updateTab(tabId, { pinned: false }),
     moveTab: apply(rules.moveTab),

@@ -83,12 +83,16 @@ export function openTab(layout: TabLayout, request: TabRequest): TabLayout {
 export function updateTab(
   layout: TabLayout,
   tabId: string,
-  change: Partial<Pick<Tab, 'title' | 'dirty' | 'pinned'>>,
+  change: Partial<Pick<Tab, 'title' | 'dirty' | 'pinned' | 'params'>>,
 ): TabLayout {
   const tab = layout.tabs[tabId];
   if (!tab) return layout;
   const next = { ...tab, ...change };
-  const isSame = next.title === tab.title && next.dirty === tab.dirty && next.pinned === tab.pinned;
+  const isSame =
+    next.title === tab.title &&
+    next.dirty === tab.dirty &&
+    next.pinned === tab.pinned &&
+    next.params === tab.params;
   return isSame ? layout : withTab(layout, next);
 }
 
