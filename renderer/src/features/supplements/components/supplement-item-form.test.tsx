@@ -1,27 +1,31 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import type { EditorItemView } from '../lib/supplement-records';
 import { SupplementItemForm } from './supplement-item-form';
 
+const onSubmit = vi.fn(async () => {});
+beforeEach(() => onSubmit.mockClear());
+
+const formOf = (amount: number) => {
+  const item = { id: 'magnesium', name: 'Magnesium', amount, unit: 'capsules', dosage: '300 mg' };
+  return (
+    <SupplementItemForm
+      initialData={item as EditorItemView}
+      mode="template"
+      knownCategories={[]}
+      firstDay={null}
+      lastDay={null}
+      saveBlocked={false}
+      onSubmit={onSubmit}
+      onCancel={() => {}}
+    />
+  );
+};
+
 it('asks before a dose that a colleague has changed is replaced, whichever part was edited', async () => {
   const user = userEvent.setup();
-  const onSubmit = vi.fn(async () => {});
-  const formOf = (amount: number) => {
-    const item = { id: 'magnesium', name: 'Magnesium', amount, unit: 'capsules', dosage: '300 mg' };
-    return (
-      <SupplementItemForm
-        initialData={item as EditorItemView}
-        mode="template"
-        knownCategories={[]}
-        firstDay={null}
-        lastDay={null}
-        saveBlocked={false}
-        onSubmit={onSubmit}
-        onCancel={() => {}}
-      />
-    );
-  };
   const { rerender } = render(formOf(2));
   const strength = screen.getByLabelText('Wirkstoffdosis');
   await user.clear(strength);
@@ -37,4 +41,14 @@ it('asks before a dose that a colleague has changed is replaced, whichever part 
       expect.anything(),
     ),
   );
+});
+
+it('takes no change of the language for one of the dose', async () => {
+  const user = userEvent.setup();
+  render(formOf(2));
+  await user.type(screen.getByLabelText('Menge'), ',5');
+  await act(() => i18n.changeLanguage('en'));
+  await user.click(screen.getByRole('button', { name: 'Save' }));
+  await act(() => i18n.changeLanguage('de'));
+  await waitFor(() => expect(onSubmit).toHaveBeenCalledOnce());
 });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
@@ -48,7 +49,8 @@ export function SupplementItemForm({
   onCancel,
 }: SupplementItemFormProps) {
   const { t, i18n } = useTranslation();
-  const language = doseLanguage(i18n.language);
+  // It stays that of what is typed: in another one, the same stored dose would read as a changed one.
+  const [language] = useState(doseLanguage(i18n.language));
   const form = useDraftForm({
     initial: toItemForm(initialData, language),
     shared: ['comment', ...DOSE_FIELDS],
@@ -73,7 +75,7 @@ export function SupplementItemForm({
       amount: parseAmountInput(values.amount, values.language),
       unit: parseUnitInput(values.unit),
     },
-    language,
+    doseLanguage(i18n.language),
   );
 
   return (
