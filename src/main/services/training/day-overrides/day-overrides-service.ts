@@ -9,8 +9,11 @@ import { MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
 import { dateOnly, dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
+import { workoutDayKey } from '@shared/days/client-day';
 import { siloOf } from '@shared/sdk/silo';
 import { logger } from '../../../logger';
+import { calendarFacts } from '../../activity/calendar-facts';
+import { clientFrame } from '../../activity/client-frame';
 import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
@@ -33,29 +36,25 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
-const RECORDS = ['workout_sessions', 'supplement_completions', 'survey_completions'] as const;
-
 /**
  * The slots of a client's days, as `feature day`, that hold an exception, and all those of a day on
  * which the client did something: it was a day like any other.
  */
 function takenSlots({ features, startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
-  const user_id = ownerOf(clientContractId);
-  const days = { gte: startDate, lt: `${endDate}~` };
-  const exceptions = mirrorReader.columns('day_overrides', ['feature', 'override_date'], {
-    where: { user_id, override_date: days },
-  });
-  const scheduled = { where: { user_id, scheduled_date: days } };
+  const client = clientFrame(mirrorReader, ownerOf(clientContractId) ?? '');
+  const range = { clientUserId: client.userId, from: startDate, to: endDate };
+  const facts = calendarFacts(mirrorReader, range);
+  // A freeze saves a streak on a day on which nothing was done.
+  const habits = facts.habitCompletions.filter(({ status }) => status === 'completed');
   const busyDays = [
-    ...mirrorReader
-      .columns('nutrition_entries', ['entry_date'], { where: { user_id, entry_date: days } })
-      .map((row) => row.entry_date),
-    ...RECORDS.flatMap((table) => mirrorReader.columns(table, ['scheduled_date'], scheduled)).map(
-      (row) => row.scheduled_date,
+    ...facts.sessions.map((session) =>
+      workoutDayKey(session.scheduled_date, session.started_at, client.timeZone),
     ),
+    ...facts.diary.map((entry) => entry.entry_date),
+    ...[...facts.doses, ...facts.surveyAnswers, ...habits].map((row) => row.scheduled_date),
   ];
   return new Set([
-    ...exceptions.map((row) => `${row.feature} ${dateOnly(row.override_date)}`),
+    ...facts.overrides.map((row) => `${row.feature} ${dateOnly(row.override_date)}`),
     ...busyDays.flatMap((day) => features.map((feature) => `${feature} ${dateOnly(day)}`)),
   ]);
 }

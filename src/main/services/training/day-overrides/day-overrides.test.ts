@@ -254,10 +254,16 @@ it('leaves days with an exception, and what the client did, as they are where it
   await given('2026-07-21');
   const user_id = app.contract.clientId;
   await app.given('supplement_completions', { user_id, scheduled_date: '2026-07-23' });
+  await app.given('workout_sessions', { user_id, started_at: '2026-07-24T16:00:00Z' });
+  for (const [day, status] of [
+    ['2026-07-22', 'frozen'],
+    ['2026-07-25', 'completed'],
+  ])
+    await app.given('habit_completions', { user_id, scheduled_date: day, status });
   const filled = await app.call('bulkSkipDays', {
     features: ['workout'],
     startDate: '2026-07-20',
-    endDate: '2026-07-23',
+    endDate: '2026-07-25',
     clientContractId: app.contract.id,
     keepsExisting: true,
   });
