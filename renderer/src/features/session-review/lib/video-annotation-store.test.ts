@@ -74,6 +74,21 @@ it('keeps a mark that crosses the write of another window', async () => {
   ]);
 });
 
+it('brings no mark back that another window has removed before it was saved', async () => {
+  const { saved, server, open } = setUp();
+  const [first, second] = [await open(), await open()];
+  const mark = comment('a');
+  server.put.mockRejectedValueOnce(new Error('Offline'));
+  await first.add(mark);
+  second.reload();
+  await second.remove(mark.id);
+  first.reload();
+  await second.sync();
+  first.reload();
+  await first.sync();
+  expect([textsOf(first), saved.size]).toEqual([[], 0]);
+});
+
 it('lists a refused mark with its reason until it is sent again', async () => {
   const { server, open } = setUp();
   const [store, mark] = [await open(), comment('a')];

@@ -175,9 +175,11 @@ export class VideoAnnotationStore {
     if (!this.#isRunning) return;
     const { server, outbox, rejected } = this.#read();
     const crossed = [...this.#own.values()].filter(({ op, annotation: { id } }) => {
-      if (only(outbox, id).length > 0) return false;
+      const [waiting] = only(outbox, id);
+      if (waiting?.op === op) return false;
       const isOnServer = server.some((mark) => mark.id === id);
-      const isSettled = only(rejected, id).length > 0 || isOnServer === (op === 'put');
+      // Another window may have removed the mark before it was saved.
+      const isSettled = waiting || only(rejected, id).length > 0 || isOnServer === (op === 'put');
       if (isSettled) this.#own.delete(id);
       return !isSettled;
     });
