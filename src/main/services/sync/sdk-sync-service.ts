@@ -14,6 +14,7 @@ import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { CLIENT_RECORDS } from '../sdk/offline/clients-records';
 import { isPassing } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
@@ -33,15 +34,6 @@ const BACKGROUND_INTERVAL_MS = 300_000;
 const WHOLE_MIRROR_MARK = '_whole_mirror';
 /** The same of one table, until all are there. Also of one that the server fails on again and again. */
 const wholeMarkOf = (table: string): string => `_whole:${table}`;
-/** By which a client's days are judged. */
-const CLIENT_RECORDS: ReadonlySet<string> = new Set([
-  'workout_sessions',
-  'external_workouts',
-  'nutrition_entries',
-  'supplement_completions',
-  'habit_completions',
-  'survey_completions',
-]);
 /** Through these the windows find all that looks back from the last known day. */
 const LOOKING_BACK = ['day_overrides', 'progress_metrics'];
 /** People and their assignments: enough for a window to show its clients. */

@@ -35,6 +35,9 @@ it.each(['hints', 'a pass'])(
     const slow = faults.everywhere({ before: 1000 }, (_, route) =>
       RECORDS.some((table) => route.endsWith(`/sync/${table.replace('_', '-')}`)),
     );
+    const busy = faults.everywhere({ answer: { status: 503 } }, (_, route) =>
+      route.endsWith('/sync/client-notes'),
+    );
     hints.muted = path !== 'hints';
     database.write('client_trainer_assignments', {
       company_id: companyId,
@@ -46,7 +49,7 @@ it.each(['hints', 'a pass'])(
       sdkStorage.getRows(table).filter((row) => row[person] === contract.client_id);
     await vi.waitUntil(() => rows('client_contracts', 'client_id').length > 0, 20_000);
     expect(RECORDS.map((table) => rows(table, 'user_id').length)).toEqual([1, 1]);
-    slow();
+    for (const end of [slow, busy]) end();
     const heard = page.received('sync:changes:supplement_completions').map(asRecord);
     expect(heard.at(-1)).toMatchObject({ inserts: [{ user_id: contract.client_id }], news: [] });
   },

@@ -5,6 +5,16 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isPassing } from './failures';
 import type { TableCore } from './table-core';
 
+/** By which a client's days are judged. */
+export const CLIENT_RECORDS: ReadonlySet<string> = new Set([
+  'workout_sessions',
+  'external_workouts',
+  'nutrition_entries',
+  'supplement_completions',
+  'habit_completions',
+  'survey_completions',
+]);
+
 /** A client comes into sight with the first row of this table. */
 const CONTRACTS = 'client_contracts';
 
@@ -23,8 +33,13 @@ export async function fetchRecordsOfClients(
   if (!store.getSyncCursor(RECORDS_FETCHED_MARK)) return;
   const pulls = tableConfigs
     .filter((each) => each.fullMirror && each.table !== table && isPartial(each.table))
-    .map((each) => account.getOfflineRepo(each.table).pullFromServer())
-    // What the server fails on for weeks must not hide a client.
-    .map((pull) => pull.catch((error) => (isPassing(error) ? Promise.reject(error) : null)));
+    .map(async ({ table: name }) => {
+      try {
+        await account.getOfflineRepo(name).pullFromServer();
+      } catch (error) {
+        // Trouble with other tables, or of weeks, must not hide a client.
+        if (CLIENT_RECORDS.has(name) && isPassing(error)) throw error;
+      }
+    });
   await Promise.all(pulls);
 }
