@@ -15,6 +15,7 @@ const { QUORVANDEL_LIVES: lives, QUORVANDEL_SEED: seed } = process.env;
 const FOUND: readonly (readonly ActionName[])[] = [
   ['archive a workout plan or take it back', 'move an end'],
   ['switch a habit off or on'],
+  ['close or reopen a supplement plan'],
 ];
 
 it('shows the same history of a client on every screen, and never another past', async () => {

@@ -151,10 +151,8 @@ export const SWITCHED_ON = {
 
 /** Corrects each text that there is. Nothing else may change with it. */
 export async function correctTexts(life: ClientLife): Promise<void> {
-  // On the day on which a closed plan of supplements changes, phones count it among those that run.
-  const isClosed = (row: object) => 'status' in row && row.status === 'completed';
   for (const [table, entity, column] of TEXTS)
-    for (const row of life.rows(table).filter((each) => !isClosed(each)))
+    for (const row of life.rows(table))
       await update(entity, row, { [column]: life.newName('Corrected') });
 }
 

@@ -5,7 +5,7 @@ import type { EditRules } from './edit-rules';
 /** For what is switched off and on again. */
 export const switched = <Row extends TableRow<'habits'> | TableRow<'supplement_plans'>>(
   isOn: (row: Row) => boolean,
-): Pick<EditRules<Row>, 'completed' | 'kept'> => ({
+): Required<Pick<EditRules<Row>, 'completed' | 'kept'>> => ({
   /** What runs again has no end in the past. */
   completed({ before, change }, { calendarOf }) {
     if (!before || isOn(before) || !isOn({ ...before, ...change })) return change;
