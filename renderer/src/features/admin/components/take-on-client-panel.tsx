@@ -10,6 +10,7 @@ import { useCreateContractWithTrainers } from '../hooks/use-company-contracts';
 import { useCompanyProfiles } from '../hooks/use-members';
 import { CoachChecklist } from './coach-checklist';
 import { InlineForm } from './inline-form';
+import { PresentContract } from './present-contract';
 
 interface TakeOnClientPanelProps {
   /** One that arrives while the form is open is chosen too; the other fields keep what they hold. */
@@ -89,6 +90,7 @@ export function TakeOnClientPanel({
           onChange={(event) => setEndDate(event.target.value)}
         />
       </div>
+      <PresentContract clientId={clientId} />
       <CoachChecklist
         label={t('admin.contractsList.trainers')}
         value={trainerIds}

@@ -23,6 +23,14 @@ export const words = {
         'Nimm einen Klienten auf, um den ersten Vertrag zu erstellen.',
       ],
       takeOn: ['Take on a client', 'Klient aufnehmen'],
+      pendingContract: [
+        'A contract is being prepared for this client. It is completed, and keeps its plans and trainers.',
+        'Für diesen Klienten wird schon ein Vertrag vorbereitet. Er wird vervollständigt und behält seine Pläne und Trainer.',
+      ],
+      presentContract: [
+        'This client already has a contract: {{contract}}. The new one comes on top of it.',
+        'Dieser Klient hat schon einen Vertrag: {{contract}}. Der neue kommt hinzu.',
+      ],
       chooseClient: ['Choose a client', 'Klient wählen'],
       endsTooEarly: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       create: ['Create contract', 'Vertrag erstellen'],

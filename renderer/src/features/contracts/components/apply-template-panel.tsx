@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { Button, Input } from '@/components/ui';
+import { PresentContract } from '@/features/admin/components/present-contract';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
@@ -55,11 +56,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
         value={startDate}
         onChange={({ target }) => chooseStart(target.value)}
       />
-      {prepared && (
-        <p role="status" className="text-foreground-muted">
-          {t('contracts.templates.completesPrepared')}
-        </p>
-      )}
+      <PresentContract clientId={clientId} />
       {clientId && unknown && (
         <p className="text-foreground-muted">{t('contracts.templates.consentUnknown')}</p>
       )}

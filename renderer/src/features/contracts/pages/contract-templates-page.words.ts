@@ -45,10 +45,6 @@ export const words = {
         'Save the template before you apply it.',
         'Speichere die Vorlage, bevor du sie anwendest.',
       ],
-      completesPrepared: [
-        'A contract is being prepared for this client. It takes over the name, dates and goals of the template, and keeps its plans and trainers.',
-        'Für diesen Klienten wird schon ein Vertrag vorbereitet. Er übernimmt Namen, Zeitraum und Ziele der Vorlage und behält seine Pläne und Trainer.',
-      ],
       consentUnknown: [
         'It is not yet known which goals will be locked.',
         'Welche Ziele gesperrt sein werden, lässt sich noch nicht sagen.',

@@ -1,0 +1,23 @@
+import { isClosed } from '@shared/contracts/contract-changes';
+import { useTranslation } from 'react-i18next';
+import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
+import { contractLabel } from '@/lib/contract-name';
+
+/** What becomes of the contract that a client has when another is made: a colleague may have been first. */
+export function PresentContract({ clientId }: { clientId: string | null }) {
+  const { t } = useTranslation();
+  const { data: contracts = [] } = useClientContracts(clientId);
+  const states = useContractStates(clientId);
+  const present = contracts.filter(({ id }) => !isClosed({ status: states.get(id) }));
+  const pending = present.find(({ status }) => status === 'pending');
+  const contract = pending ?? present[0];
+  return (
+    contract && (
+      <p role="status" className="text-foreground-muted">
+        {t(`admin.contractsList.${pending ? 'pending' : 'present'}Contract`, {
+          contract: contractLabel(t, contract, states),
+        })}
+      </p>
+    )
+  );
+}

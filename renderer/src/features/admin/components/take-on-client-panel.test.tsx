@@ -1,0 +1,27 @@
+import { render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { TakeOnClientPanel } from './take-on-client-panel';
+
+signedIn();
+
+it.each([
+  ['active', {}, /hat schon einen Vertrag: Premium/],
+  ['pending', {}, /wird schon ein Vertrag vorbereitet/],
+  ['active', { end_date: '2020-12-31' }, null],
+])('tells of a contract that is %s %o', async (status, fields, notice) => {
+  const contract = { id: 'k', title: 'Premium', start_date: '2020-01-01', status, ...fields };
+  const getClientContracts = vi.fn(async () => ok([contract]));
+  stubBridge({ getClientContracts });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(
+    <TakeOnClientPanel initialClientId="kim" onCreated={() => {}} onCancel={() => {}} />,
+    withCache(),
+  );
+  if (notice) await screen.findByText(notice);
+  else await vi.waitFor(() => expect(getClientContracts).toHaveResolved());
+  expect(screen.queryAllByRole('status')).toHaveLength(notice ? 1 : 0);
+});
