@@ -251,7 +251,7 @@ describe('clearAll', () => {
   it('leaves the bookkeeping, the migrations and the consent state', () => {
     test.store.clearAll();
     expect(localTables()).toEqual([
-      '_account_items',
+      '_account_page_items',
       '_client_summaries',
       '_client_totals',
       '_legal_health_state',

@@ -80,12 +80,19 @@ it("restores one account's work for nobody else, whoever uses the computer meanw
 it('gives up work whose author has not come back for half a year', () => {
   for (const owner of ['anna', 'clara']) {
     work(owner);
+    test.store.pageItems.keepWords(owner, { Halb: '' });
     forceEnd(owner);
   }
+  const wordsAfterColleague = () => {
+    test.store.pageItems.endSession('ben', false);
+    return Object.keys(test.store.pageItems.read('clara')).length;
+  };
   vi.advanceTimersByTime(180 * DAY_MS);
   test.store.takeKeptOutbox('ben');
   expect(test.store.countKeptOutboxRows()).toBe(6);
+  expect(wordsAfterColleague()).toBe(1);
   vi.advanceTimersByTime(10 * DAY_MS);
+  expect(wordsAfterColleague()).toBe(0);
   expect(test.store.takeKeptOutbox('anna').rows).toHaveLength(3);
   expect(test.store.countKeptOutboxRows()).toBe(3);
 });

@@ -33,7 +33,7 @@ const KEPT_OUTBOX_SOURCES = [
 ] as const;
 
 /** How long work waits for an author who doesn't come back to this computer. */
-const KEPT_FOR_MS = 183 * DAY_MS;
+export const KEPT_FOR_MS = 183 * DAY_MS;
 
 export interface KeptRow {
   /** Names this copy; the same queue row can be kept more than once. */

@@ -7,8 +7,9 @@ import {
 import { asArray, asRecord, parseJson } from '@shared/core/guards';
 import { isAnnotationItem } from '@shared/media/video-annotation';
 import type { StoreDatabase } from './connection';
+import { KEPT_FOR_MS } from './kept-outbox';
 
-export const PAGE_ITEMS_TABLE = '_account_items';
+export const PAGE_ITEMS_TABLE = '_account_page_items';
 
 /** Comments on videos that the server doesn't have yet, and what was being typed as a window ended. */
 function isUnsent(name: string, value: string): boolean {
@@ -21,7 +22,8 @@ function isUnsent(name: string, value: string): boolean {
 export class PageItems {
   constructor(private readonly db: StoreDatabase) {
     db.exec(`CREATE TABLE IF NOT EXISTS ${PAGE_ITEMS_TABLE} (
-      account TEXT NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (account, name))`);
+      account TEXT NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, written_at INTEGER NOT NULL,
+      PRIMARY KEY (account, name))`);
   }
 
   read(account: string): Record<string, string> {
@@ -42,8 +44,8 @@ export class PageItems {
       if (value === null) this.remove(account, name);
       else
         this.db
-          .prepare(`REPLACE INTO ${PAGE_ITEMS_TABLE} VALUES (?, ?, ?)`)
-          .run(account, name, value);
+          .prepare(`REPLACE INTO ${PAGE_ITEMS_TABLE} VALUES (?, ?, ?, ?)`)
+          .run(account, name, value, Date.now());
     } finally {
       this.db.pragma('synchronous = FULL');
     }
@@ -57,13 +59,16 @@ export class PageItems {
 
   /**
    * Leaves what waits for the account's next session: words that nothing could save and, unless its
-   * user has agreed to lose it, whatever is unsent.
+   * user has agreed to lose it, whatever is unsent. Others' waits as long as their unsent edits.
    */
   endSession(account: string, keepsUnsent: boolean): void {
     for (const [name, value] of Object.entries(this.read(account))) {
       const waits = name.startsWith(UNSAVED_WORDS) || (keepsUnsent && isUnsent(name, value));
       if (!waits) this.remove(account, name);
     }
+    this.db
+      .prepare(`DELETE FROM ${PAGE_ITEMS_TABLE} WHERE account <> ? AND written_at < ?`)
+      .run(account, Date.now() - KEPT_FOR_MS);
   }
 
   /** For an account that its user has deleted. */
