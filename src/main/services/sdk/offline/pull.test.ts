@@ -57,6 +57,12 @@ it('tells of what others have made or finished since the last pull, and not of o
   };
   onServer(table, 'next', { submitted_at });
   expect(await news()).toEqual(['begun', 'handed in', 'begun', 'next']);
+
+  test.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(test.time.now()).toISOString());
+  await test.time.pass(1000);
+  test.store.clearSyncCursor(table);
+  onServer(table, 'first since a repair', { submitted_at });
+  expect((await news()).slice(4)).toEqual(['first since a repair']);
 });
 
 it('removes what was deleted elsewhere, also by a whole download', async () => {

@@ -81,7 +81,7 @@ export class Puller {
   /** Rows whose past has come with this pull: whoever changed them has kept it. */
   private readonly kept = new Set<string>();
   /** Until when the server's rows were known before this pull, if the first download is over. */
-  private knownUpTo: string | null | undefined;
+  private knownUpTo: string | null = null;
 
   constructor(
     private readonly core: TableCore,
@@ -108,7 +108,9 @@ export class Puller {
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     this.kept.clear();
-    this.knownUpTo = store.getSyncCursor(RECORDS_FETCHED_MARK) && this.core.pulledUpTo();
+    const fetchedAt = store.getSyncCursor(RECORDS_FETCHED_MARK);
+    // A table that was empty until now, or is downloaded again, has no cursor that says when.
+    this.knownUpTo = fetchedAt && (this.core.pulledUpTo() || fetchedAt);
     for await (const { page, newCount, updatedCount } of this.storedPages(options, isStale)) {
       total.received += page.data.length;
       total.newCount += newCount;
