@@ -2,15 +2,14 @@ import type { PageFilter } from '@shared/mirror/page-query';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
-import { useAction } from '@/hooks/use-action';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { formatDate, NO_VALUE } from '@/lib/format';
 import type { LibraryEntity } from '@/lib/library/library-kinds';
-import { Button, ConfirmDialog, ErrorState, SearchInput, UIcon } from '../ui';
+import { Button, ErrorState, SearchInput, UIcon } from '../ui';
 import { LoadingState } from '../ui/loading-state';
 import { PageNavigation } from '../ui/page-navigation';
 import { EmptyLibrary } from './empty-library';
-import { LibraryCard } from './library-card';
+import { LibraryCards } from './library-cards';
 import { LibraryFolderBar } from './library-folder-bar';
 import { openTemplateEditor, type PlainLibrary, type PlainTemplate } from './plain-library';
 import { useTemplateFolders } from './use-template-folders';
@@ -52,8 +51,6 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
     filters,
   );
   const isNarrowed = search !== '' || filters.length > 0;
-  const [doomed, setDoomed] = useState<Item>();
-  const deletion = useAction();
 
   return (
     <PageFrame
@@ -89,39 +86,23 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
           description={t(isNarrowed ? `${words}.noMatchDesc` : `${words}.list.emptyDesc`)}
         />
       )}
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">
-        {templates.map((item) => (
-          <div key={item.id} {...folders.itemDragProps(item.id, item.name)}>
-            <LibraryCard
-              title={item.name}
-              description={item.description}
-              deleteLabel={t(`${words}.list.deleteTooltip`)}
-              libraryActions={folders.templateActions(item.id, item.name)}
-              onOpen={() => openTemplateEditor(library, item)}
-              onDelete={() => setDoomed(item)}
-            >
-              <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
-                {badges(item)}
-                <span className="figures text-foreground-subtle">
-                  {formatDate(dateOf(item)) || NO_VALUE}
-                </span>
-              </div>
-            </LibraryCard>
+      <LibraryCards
+        folders={folders}
+        items={templates}
+        deleteLabel={t(`${words}.list.deleteTooltip`)}
+        deleteMessage={(name) => t(`${words}.list.deleteMessage`, { name })}
+        facts={(item) => (
+          <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+            {badges(item)}
+            <span className="figures text-foreground-subtle">
+              {formatDate(dateOf(item)) || NO_VALUE}
+            </span>
           </div>
-        ))}
-      </div>
-      <PageNavigation paging={paging} />
-      <ConfirmDialog
-        open={doomed !== undefined}
-        title={t(`${words}.list.deleteTooltip`)}
-        message={t(`${words}.list.deleteMessage`, { name: doomed?.name })}
-        confirmLabel={t('common.delete')}
-        loading={deletion.isBusy}
-        onCancel={() => setDoomed(undefined)}
-        onConfirm={() =>
-          doomed && deletion.run(() => onDelete(doomed.id).then(() => setDoomed(undefined)))
-        }
+        )}
+        onOpen={(item) => openTemplateEditor(library, item)}
+        onDelete={onDelete}
       />
+      <PageNavigation paging={paging} />
     </PageFrame>
   );
 }

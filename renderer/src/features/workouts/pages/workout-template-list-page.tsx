@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
 import { EmptyLibrary } from '@/components/library/empty-library';
-import { LibraryCard } from '@/components/library/library-card';
+import { LibraryCards } from '@/components/library/library-cards';
 import { LibraryFolderBar } from '@/components/library/library-folder-bar';
 import { useTemplateFolders } from '@/components/library/use-template-folders';
-import { Badge, Button, ConfirmDialog, ErrorState, SearchInput, UIcon } from '@/components/ui';
+import { Badge, Button, ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useCreateRequest } from '@/hooks/use-create-request';
@@ -20,7 +20,6 @@ import {
   useDeleteWorkoutTemplate,
   useWorkoutTemplates,
   type WorkoutTemplateFormData,
-  type WorkoutTemplateListItem,
   workoutTemplateFormToPayload,
 } from '../hooks/use-workout-templates';
 import { workoutTemplateTab } from '../lib/workout-tabs';
@@ -31,11 +30,10 @@ export function WorkoutTemplateListPage() {
   const { canCreate } = useTablePermission('workout_templates');
   const [search, setSearch] = useState('');
   const [isCreating, setCreating] = useState(false);
-  const [doomed, setDoomed] = useState<WorkoutTemplateListItem | null>(null);
   const folders = useTemplateFolders('workout');
   const list = useWorkoutTemplates(search.trim());
   const creation = useCreateWorkoutTemplate();
-  const deletion = useDeleteWorkoutTemplate();
+  const deleteTemplate = useDeleteWorkoutTemplate().mutateAsync;
   useCreateRequest('workout-template', () => setCreating(true));
 
   const create = (form: WorkoutTemplateFormData) =>
@@ -94,38 +92,21 @@ export function WorkoutTemplateListPage() {
           description={t('workouts.templateList.emptyHelp')}
         />
       )}
-      <div className="grid grid-cols-[repeat(auto-fill,minmax(316px,1fr))] gap-3">
-        {list.templates.map((template) => (
-          <div
-            key={template.id}
-            {...folders.itemDragProps(template.id, template.name)}
-            className="grid grid-cols-1"
-          >
-            <LibraryCard
-              title={template.name}
-              description={template.description}
-              deleteLabel={t('workouts.templateList.deleteTemplate')}
-              libraryActions={folders.templateActions(template.id, template.name)}
-              onOpen={() => openTab(workoutTemplateTab(template))}
-              onDelete={() => setDoomed(template)}
-            >
-              <Badge className="mr-2">{t('workouts.templateList.templateBadge')}</Badge>
-              {formatShortMonthDate(template.updatedAt)}
-            </LibraryCard>
-          </div>
-        ))}
-      </div>
-      <PageNavigation paging={list.paging} />
-      <ConfirmDialog
-        open={doomed !== null}
-        variant="danger"
-        title={t('workouts.templateList.deleteTemplate')}
-        message={t('workouts.templateList.deleteMessage', { name: doomed?.name })}
-        confirmLabel={t('common.delete')}
-        loading={deletion.isPending}
-        onCancel={() => setDoomed(null)}
-        onConfirm={() => doomed && deletion.mutate(doomed.id, { onSettled: () => setDoomed(null) })}
+      <LibraryCards
+        folders={folders}
+        items={list.templates}
+        deleteLabel={t('workouts.templateList.deleteTemplate')}
+        deleteMessage={(name) => t('workouts.templateList.deleteMessage', { name })}
+        facts={({ updatedAt }) => (
+          <>
+            <Badge className="mr-2">{t('workouts.templateList.templateBadge')}</Badge>
+            {formatShortMonthDate(updatedAt)}
+          </>
+        )}
+        onOpen={(template) => openTab(workoutTemplateTab(template))}
+        onDelete={deleteTemplate}
       />
+      <PageNavigation paging={list.paging} />
     </PageFrame>
   );
 }
