@@ -140,9 +140,10 @@ describe('timeframes', () => {
 });
 
 it.each([
-  ['the evening before', '2026-03-09T18:00:00Z', ['2026-03-09']],
-  ['minutes before midnight, as ever while online', '2026-03-09T23:55:00Z', []],
-  ['today', '2026-03-10T06:00:00Z', []],
-])('knows all of yesterday if records were last fetched %s: %s', (_, fetchedAt, unknown) =>
-  expect(unknownDays(fetchedAt, '2026-03-10', 'UTC')).toEqual(unknown),
+  ['the evening before', '2026-03-09T18:00:00Z', '2026-03-10T07:00:00Z', ['2026-03-09']],
+  ['minutes before midnight', '2026-03-09T23:55:00Z', '2026-03-10T07:00:00Z', ['2026-03-09']],
+  ['minutes ago, as ever while online', '2026-03-09T23:55:00Z', '2026-03-10T00:02:00Z', []],
+  ['today', '2026-03-10T06:00:00Z', '2026-03-10T18:00:00Z', []],
+])('knows all of yesterday if records were last fetched %s: %s', (_, fetchedAt, now, unknown) =>
+  expect(unknownDays(fetchedAt, '2026-03-10', 'UTC', Date.parse(now))).toEqual(unknown),
 );

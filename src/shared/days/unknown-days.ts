@@ -4,10 +4,7 @@ import { dayKeyInZone, type Instant, instantMs, localDay, type Zone } from './cl
 /** Always the same list, since screens compute a client anew when it is another. */
 const NONE: readonly string[] = [];
 
-/**
- * Records are fetched every few minutes. Without some time to spare, each midnight would be an outage,
- * until the next ones have come.
- */
+/** Records are fetched every few minutes. Were any gap an outage, each midnight would begin with one. */
 export const OUTAGE_MS = HOUR_MS;
 
 /**
@@ -17,15 +14,20 @@ export const OUTAGE_MS = HOUR_MS;
  */
 export function knownUntil(fetchedAt: Instant, now: number): number {
   const fetched = instantMs(fetchedAt) ?? now;
-  return (localDay(fetched + OUTAGE_MS) ?? '') < (localDay(now) ?? '') ? fetched : now;
+  return now - fetched > OUTAGE_MS && localDay(fetched) !== localDay(now) ? fetched : now;
 }
 
 /**
  * The past days of a client of which some records may still be on the server: from the one on which
  * they were last fetched through yesterday.
  */
-export function unknownDays(fetchedAt: Instant, today: string, zone: Zone): readonly string[] {
-  const fetched = instantMs(fetchedAt);
-  const last = fetched === null ? null : dayKeyInZone(fetched + OUTAGE_MS, zone);
+export function unknownDays(
+  fetchedAt: Instant,
+  today: string,
+  zone: Zone,
+  now = Date.now(),
+): readonly string[] {
+  const isOutage = now - (instantMs(fetchedAt) ?? now) > OUTAGE_MS;
+  const last = isOutage ? dayKeyInZone(fetchedAt, zone) : null;
   return last && last < today ? eachDay(last, addDays(today, -1)) : NONE;
 }
