@@ -65,6 +65,20 @@ it('tells of what others have made or finished since the last pull, and not of o
   expect((await news()).slice(4)).toEqual(['first since a repair']);
 });
 
+it('asks for nothing more once the session ends over a page with a new client', async () => {
+  const { service } = test.device;
+  service.setUserRoles(['trainer']);
+  test.store.setSyncCursor(RECORDS_FETCHED_MARK, '2026-01-01T00:00:00.000Z');
+  onServer('client_contracts', 'new', {});
+  const pullPage = test.server.pull.bind(test.server);
+  const asked = vi.spyOn(test.server, 'pull').mockImplementation((...args) => {
+    service.clear();
+    return pullPage(...args);
+  });
+  await pull('client_contracts');
+  expect(asked).toHaveBeenCalledTimes(1);
+});
+
 it('removes what was deleted elsewhere, also by a whole download', async () => {
   onServer('client_notes', 'a', { content: 'x' });
   await pull('client_notes');

@@ -142,7 +142,7 @@ export class Puller {
     let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
     while (coming) {
       const page: SyncPage = await coming;
-      await fetchRecordsOfClients(this.core, page.data);
+      if (!isStale()) await fetchRecordsOfClients(this.core, page.data);
       if (isStale()) return;
       const following = (page.has_more && (page.next_cursor || page.cursor)) || undefined;
       const ahead = following && following !== cursor ? this.requestAhead(following) : null;
