@@ -86,19 +86,24 @@ export const isCoachedBy = (
   coaches: ReadonlySet<string>,
 ): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
-/** Nor does an earlier contract look after somebody whose present one runs, whoever it names. */
-function* presentAssignments({ contracts, assignments, roles }: Omit<OverviewInput, 'now'>) {
-  const coaches = coachUserIds(roles);
-  const byId = new Map(contracts.map((contract) => [contract.id, contract]));
-  yield;
-  const running = new Set(
+/** An earlier contract doesn't look after somebody whose present one is open, whoever it names. */
+export function presentContracts<Contract extends OverviewContractRow>(
+  contracts: readonly Contract[],
+): Contract[] {
+  const open = new Set(
     contracts.filter((row) => !row.deleted_at && !isOver(row)).map(({ client_id }) => client_id),
   );
+  return contracts.filter((row) => !isOver(row) || !open.has(row.client_id));
+}
+
+function* presentAssignments({ contracts, assignments, roles }: Omit<OverviewInput, 'now'>) {
+  const coaches = coachUserIds(roles);
+  yield;
+  const byId = new Map(presentContracts(contracts).map((contract) => [contract.id, contract]));
   yield;
   return assignments.filter(({ client_contract_id, trainer_id }) => {
     const contract = byId.get(client_contract_id ?? '');
-    if (!contract || (isOver(contract) && running.has(contract.client_id))) return false;
-    return isCoachedBy(contract, trainer_id, coaches);
+    return contract !== undefined && isCoachedBy(contract, trainer_id, coaches);
   });
 }
 

@@ -79,6 +79,16 @@ it('keeps a client with the trainers of a contract until the one that renewed it
   expect(await mine()).toEqual(['Jörg']);
 });
 
+it('names no trainer of a contract that is over beside one that runs', async () => {
+  const trainers = async () => (await service.getRoster({ search: 'Dana' })).items[0]?.trainers;
+  client(5, 'Dana Neu', 'active', KAI);
+  const old = test.store.getRows('client_contracts').find((row) => row.client_id === testId(5));
+  given('client_contracts', { ...old, start_date: '2026-01-01', end_date: '2026-06-14' });
+  expect(await trainers()).toMatchObject([{ id: KAI }]);
+  client(5, 'Dana Neu', 'active');
+  expect(await trainers()).toEqual([]);
+});
+
 it.each([
   [{ search: ' JÖR ' }, ['Jörg'], { total: 1, matchingTotal: 1, otherTotal: 0 }],
   [{ search: 'Jörg Zander' }, ['Jörg'], { total: 1, companyTotal: 4 }],

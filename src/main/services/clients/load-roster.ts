@@ -1,6 +1,8 @@
 import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
-import { activeContracts } from '@shared/contracts/contract-life';
+import { contractStates } from '@shared/contracts/contract-life';
+import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { isOver, type OverviewContractRow, presentContracts } from '@shared/people/admin-overview';
 import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -58,7 +60,7 @@ const PROFILE_COLUMNS = [
   'is_coach',
 ] as const;
 
-const CONTRACT_COLUMNS = ['id', 'client_id', 'status', 'start_date', 'renewed_from_id'] as const;
+const CONTRACT_COLUMNS = ['id', 'client_id', 'status', 'start_date'] as const;
 
 function displayName(profile: UnknownRecord | undefined): string {
   if (!profile) return 'Trainer';
@@ -92,11 +94,10 @@ export function* loadRoster(
   const nameOf = (id: string) => displayName(profiles.get(id));
   yield;
 
-  const activeIds = activeUntilRenewal(reader, contracts, today);
+  const present = datedContracts(reader, contracts, today);
   yield;
   const assignments = currentAssignments(
-    contracts,
-    activeIds,
+    present,
     yield* reader.inParts('client_trainer_assignments', (part) =>
       reader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], { part }),
     ),
@@ -148,41 +149,45 @@ export function* loadRoster(
   };
 }
 
-/** Renewing ahead of time archives a contract that is still active. */
-function activeUntilRenewal(
+/** Dates only matter for whoever has several contracts: reading them for everybody takes long. */
+function datedContracts(
   reader: MirrorReader,
   contracts: readonly UnknownRecord[],
   today: string,
-): ReadonlySet<unknown> {
-  const clients = new Set(
-    contracts
-      .filter(({ renewed_from_id, start_date }) => renewed_from_id && text(start_date) > today)
-      .map(({ client_id }) => text(client_id)),
-  );
-  const theirs = contracts.filter(({ client_id }) => clients.has(text(client_id)));
-  const rows = reader.byIds(
-    'client_contracts',
-    theirs.map(({ id }) => text(id)),
-  );
-  return new Set(activeContracts([...rows.values()], today).map(({ id }) => id));
+): OverviewContractRow[] {
+  const listed = contracts.map((row) => ({
+    id: text(row.id),
+    client_id: text(row.client_id),
+    status: text(row.status),
+    start_date: text(row.start_date),
+  }));
+  const dated = [...groupBy(listed, ({ client_id }) => client_id).values()]
+    .filter(
+      (own) =>
+        own.filter((row) => !isOver(row)).length > 1 || own.some((row) => row.start_date > today),
+    )
+    .flatMap((own) => own.map(({ id }) => id));
+  const rows = reader.byIds('client_contracts', dated);
+  const states = contractStates([...rows.values()], today);
+  return presentContracts(listed.map((row) => ({ ...row, state: states.get(row.id) })));
 }
 
 function currentAssignments(
-  contracts: readonly UnknownRecord[],
-  activeIds: ReadonlySet<unknown>,
+  contracts: readonly OverviewContractRow[],
   assignments: readonly UnknownRecord[],
 ): (Assignment & { readonly isActive: boolean })[] {
-  const isActive = ({ id, status }: UnknownRecord) => status === 'active' || activeIds.has(id);
+  const isActive = ({ status, state }: OverviewContractRow) =>
+    status === 'active' || state === 'active';
   const current = new Map(
     contracts
       .filter((contract) => isActive(contract) || contract.status === 'pending')
-      .map((contract) => [text(contract.id), contract]),
+      .map((contract) => [contract.id, contract]),
   );
   return assignments.flatMap(({ client_contract_id, trainer_id }) => {
     const contract = current.get(text(client_contract_id));
-    const [clientId, trainerId] = [text(contract?.client_id), text(trainer_id)];
-    if (!contract || !clientId || !trainerId) return [];
-    return [{ clientId, trainerId, isActive: isActive(contract) }];
+    const trainerId = text(trainer_id);
+    if (!contract?.client_id || !trainerId) return [];
+    return [{ clientId: contract.client_id, trainerId, isActive: isActive(contract) }];
   });
 }
 
