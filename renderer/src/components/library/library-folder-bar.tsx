@@ -1,6 +1,5 @@
 import { Fragment, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { cn } from '@/lib/cn';
 import { existingFolder, folderPath, ROOT, subfoldersOf } from '@/lib/library/folder-tree';
 import { navigateTemplateLibrary, useLibraryNavigation } from '@/stores/library-store';
 import { Button } from '../ui/button';
@@ -11,13 +10,12 @@ interface LibraryFolderBarProps {
   folders: TemplateFolders;
   /** The list shows results from the whole library. */
   searchActive?: boolean;
-  className?: string;
 }
 
 /**
  * Above a library's list: the current folder, the folders below that, and the library's feedback.
  */
-export function LibraryFolderBar({ folders, searchActive, className }: LibraryFolderBarProps) {
+export function LibraryFolderBar({ folders, searchActive }: LibraryFolderBarProps) {
   const { t } = useTranslation();
   const { kind, tree } = folders;
   const navigation = useLibraryNavigation(kind);
@@ -38,7 +36,7 @@ export function LibraryFolderBar({ folders, searchActive, className }: LibraryFo
   }
 
   return (
-    <div className={cn('flex flex-col gap-2', className)}>
+    <div className="flex flex-col gap-2">
       <div className="-mx-2 flex items-center gap-2">
         <nav
           ref={pathRef}

@@ -13,18 +13,10 @@ interface OptionListProps {
   /** Stays in place above the entries while they scroll. */
   head?: ReactNode;
   children: ReactNode;
-  className?: string;
 }
 
 /** The floating list of every select, as wide as its trigger; wider where that cuts its entries. */
-export function OptionList({
-  list,
-  maxHeight = 200,
-  head,
-  children,
-  className,
-  ...name
-}: OptionListProps) {
+export function OptionList({ list, maxHeight = 200, head, children, ...name }: OptionListProps) {
   if (!list.open) return null;
   const searched = head !== undefined;
   return (
@@ -35,7 +27,7 @@ export function OptionList({
       matchAnchorWidth="at-least"
       keepHeight={searched}
       maxHeight={maxHeight}
-      className={cn('rounded-control', searched ? 'w-60 scroll-pt-9' : 'max-w-80', className)}
+      className={cn('rounded-control', searched ? 'w-60 scroll-pt-9' : 'max-w-80')}
       // The list is not part of what surrounds its trigger, such as a row that opens on a press.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {

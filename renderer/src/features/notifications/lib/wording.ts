@@ -34,11 +34,12 @@ function nearDayWord(date: string, today: string): string | undefined {
   return near && i18n.t(`notifications.day.${near[1]}`);
 }
 
-export const overrideDateLabel = (date: string, today = todayLocalKey()): string =>
-  nearDayWord(date, today) ?? formatDate(parseDayKey(date));
+export const overrideDateLabel = (date: string): string =>
+  nearDayWord(date, todayLocalKey()) ?? formatDate(parseDayKey(date));
 
 /** The time for today's items, else the day. */
-export function feedTimeLabel(timestampMs: number, today = todayLocalKey()): string {
+export function feedTimeLabel(timestampMs: number): string {
+  const today = todayLocalKey();
   const day = machineDayKey(timestampMs);
   if (day === today) return formatTime(timestampMs);
   const isThisYear = day.slice(0, 4) === today.slice(0, 4);

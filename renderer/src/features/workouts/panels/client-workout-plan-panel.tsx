@@ -8,13 +8,11 @@ import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout
 import { planStartDay } from '@/features/plans/lib/plan-list';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useCompanyId } from '@/hooks/use-company-id';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { PlanRow } from '../components/plans/plan-row';
 
 export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
   const { t } = useTranslation();
-  const companyId = useCompanyId();
   return (
     <WithWorkspaceContract
       clientId={props.clientId}
@@ -24,11 +22,7 @@ export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
         <ClientWorkoutPlanPanel
           {...props}
           contractId={contract.id}
-          preparingContract={
-            contract.status === 'pending' &&
-            contract.client_id === props.clientId &&
-            contract.company_id === companyId
-          }
+          preparingContract={contract.status === 'pending'}
         />
       )}
     </WithWorkspaceContract>
