@@ -92,6 +92,7 @@ export const words = {
         activePlans: ['Active plans', 'Aktive Pläne'],
         workoutPlans: ['Active workout plans', 'Aktive Trainingspläne'],
         contract: ['Contract', 'Vertrag'],
+        daysLeft_zero: ['Last day', 'Letzter Tag'],
         daysLeft_one: ['{{count}} day left', 'Noch {{count}} Tag'],
         daysLeft_other: ['{{count}} days left', 'Noch {{count}} Tage'],
       },

@@ -83,6 +83,7 @@ export const words = {
         supplement: ['Supplement plan', 'Supplementplan'],
       },
       startsOn: ['from {{date}}', 'ab {{date}}'],
+      daysLeft_zero: ['last day', 'letzter Tag'],
       daysLeft_one: ['{{count}} day left', 'noch {{count}} Tag'],
       daysLeft_other: ['{{count}} days left', 'noch {{count}} Tage'],
       ended: ['Ended', 'Beendet'],
