@@ -7,6 +7,10 @@ const NONE: readonly string[] = [];
 /** Records are fetched every few minutes. Were any gap an outage, each midnight would begin with one. */
 export const OUTAGE_MS = HOUR_MS;
 
+/** One question for figures over all clients and for a client's days, or the two would disagree. */
+const isPastOutage = (fetched: number, now: number) =>
+  now - fetched > OUTAGE_MS && localDay(fetched) !== localDay(now);
+
 /**
  * The moment as of which figures about what people did are computed: now, or after an outage the one
  * at which their records were last fetched. Counted to now, everybody would seem to have stopped
@@ -14,7 +18,7 @@ export const OUTAGE_MS = HOUR_MS;
  */
 export function knownUntil(fetchedAt: Instant, now: number): number {
   const fetched = instantMs(fetchedAt) ?? now;
-  return now - fetched > OUTAGE_MS && localDay(fetched) !== localDay(now) ? fetched : now;
+  return isPastOutage(fetched, now) ? fetched : now;
 }
 
 /**
@@ -27,7 +31,7 @@ export function unknownDays(
   zone: Zone,
   now = Date.now(),
 ): readonly string[] {
-  const isOutage = now - (instantMs(fetchedAt) ?? now) > OUTAGE_MS;
-  const last = isOutage ? dayKeyInZone(fetchedAt, zone) : null;
+  const fetched = instantMs(fetchedAt) ?? now;
+  const last = isPastOutage(fetched, now) ? dayKeyInZone(fetched, zone) : null;
   return last && last < today ? eachDay(last, addDays(today, -1)) : NONE;
 }
