@@ -17,12 +17,11 @@ const YEAR: Contract = {
   ...{ start_date: '2026-01-01', end_date: '2099-12-31', auto_renew: true },
 };
 
-function show(contract: Contract, goals: readonly object[] = []) {
+function show(contract: Contract) {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   const update = vi.fn(async (_id: string, _changes: object) => ok(null));
   stubBridge({ getClientContracts: async () => ok([contract]) });
-  const getPageAdvanced = async () => ok({ items: goals, total: goals.length });
-  vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
+  vi.stubGlobal('api', { entity: () => ({ update }) });
   render(<ContractOverviewTab contract={contract} onEdited={() => {}} />, withCache());
   return update;
 }
@@ -62,21 +61,4 @@ it('offers no automatic renewal of an expired contract, which would lose its end
   show({ ...YEAR, start_date: '2019-01-01', end_date: '2019-12-31', auto_renew: false });
   expect(screen.getByRole('combobox', { name: 'Status' })).toHaveTextContent('Expired');
   expect(screen.queryByRole('switch')).toBeNull();
-});
-
-it('moves the due dates of its goals with its end, but not those that have one of their own', async () => {
-  const update = show(YEAR, [
-    { id: 'same', deadline: '2099-12-31' },
-    { id: 'done', deadline: '2099-12-31', status: 'completed' },
-    { id: 'own', deadline: '2099-06-30' },
-  ]);
-  const end = screen.getByLabelText('End');
-  fireEvent.change(end, { target: { value: '2098-12-31' } });
-  fireEvent.blur(end);
-  await waitFor(() =>
-    expect(update.mock.calls).toEqual([
-      ['it', { end_date: '2098-12-31' }],
-      ['same', { deadline: '2098-12-31' }],
-    ]),
-  );
 });

@@ -1,9 +1,7 @@
 import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
-import { isOneOf } from '@shared/core/guards';
 import { dateOnly, laterDay } from '@shared/days/civil-day';
-import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
@@ -18,8 +16,6 @@ import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
-import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals } from '@/lib/query/filters';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
 import { useExcuseUncoachedDays } from '../hooks/use-excuse-uncoached-days';
 import type { Contract } from '../lib/contract';
@@ -50,17 +46,6 @@ export function ContractOverviewTab({
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
     if (closed) await excuse(contract.id, closed);
-  }
-  const { mutateAsync: updateGoal } = useEntityUpdate('clientGoals');
-  /** A goal of the contract is due at its end, unless it was given a date of its own. */
-  async function saveEnd(text: string): Promise<void> {
-    const deadline = text || null;
-    await save('end_date', deadline);
-    const ofContract = { filters: [whereEquals('contract_id', contract.id)] };
-    const goals = await fetchAllEntityRows('clientGoals', ofContract);
-    for (const { id, deadline: due, status } of goals)
-      if ((dateOnly(due) ?? '') === end && !isOneOf(CLOSED_GOAL_STATUSES, status))
-        await updateGoal({ id, updates: { deadline } });
   }
   // The field keeps what was agreed, also after the contract was closed or replaced before that.
   const others = contracts.filter(({ id }) => id !== contract.id);
@@ -123,7 +108,6 @@ export function ContractOverviewTab({
           <ContractTextField
             {...field('end_date')}
             type="date"
-            onSave={saveEnd}
             stored={end}
             // What renews itself would run on past such an end, and lose it once that is called off.
             min={contract.auto_renew ? laterDay(start, today) : start || undefined}
