@@ -35,6 +35,18 @@ it('moves the proposed dates with the end of the contract, until they are typed'
   expect(end?.value).toBe('2021-07-31');
 });
 
+it('marks an end before the start', async () => {
+  const renew = vi.spyOn(ipc.contracts, 'renew');
+  render(<RenewContractPanel contract={ENDED} onClose={() => {}} />, withCache());
+  const end = screen.getByLabelText('Neues Ende');
+  fireEvent.change(end, { target: { value: '2020-06-30' } });
+  const form = screen.getByRole('form');
+  await userEvent.click(form.querySelector('[type="submit"]') ?? form);
+  expect(end).toHaveFocus();
+  expect(end).toHaveAccessibleDescription(/01\.07\.2020/);
+  expect(renew).not.toHaveBeenCalled();
+});
+
 it('excuses the days before a late renewal, although its form was left meanwhile', async () => {
   const skip = vi
     .spyOn(ipc.dayOverrides, 'bulkSkip')

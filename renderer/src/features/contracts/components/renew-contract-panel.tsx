@@ -62,6 +62,7 @@ export function RenewContractPanel({
             key={name}
             type="date"
             required={name === 'start_date'}
+            min={(name === 'end_date' && values.start_date) || undefined}
             label={t(`contracts.detail.${label}`)}
             value={values[name]}
             onChange={({ target }) => setEdits({ ...edits, [name]: target.value })}
