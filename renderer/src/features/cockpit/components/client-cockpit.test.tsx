@@ -1,5 +1,6 @@
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { NutritionComparisonCard } from '@shared/activity/comparison-rail';
+import type { StatusRailResult } from '@shared/activity/status-rail';
 import {
   absoluteComparison,
   percentageComparison,
@@ -12,13 +13,14 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { DomainCardGrid } from './cards/domain-card-grid';
 import { ClientCockpit } from './client-cockpit';
 import { ActivityRowDetail } from './feed/activity-row-detail';
 import { HeldInBackground } from './held';
+import { WithOfferedPanels } from './panel-links';
 import { NutritionCard } from './rail/comparison-cards';
 import { LatestMetricsCard } from './rail/latest-metrics-card';
 import { StatusRail } from './rail/status-rail';
@@ -97,6 +99,30 @@ it('reports no failure while a withdrawn consent has emptied the status', () => 
   const nothing = { rail: undefined, comparison: undefined, isLoading: false, error: null };
   render(<StatusRail clientId="c" {...nothing} onRetry={() => {}} onOpenPanel={() => {}} />);
   expect(screen.queryByText('Could not load the status')).toBeNull();
+});
+
+it('offers no plan as a button whose panel a trainer has no longer', async () => {
+  const contract = { id: 'k', status: 'terminated', start_date: '2020-01-01' };
+  stubBridge({ getClientContracts: async () => ok([contract]) });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => ok({ items: [] }) }) });
+  const rail = {
+    currentPlans: [{ kind: 'workout', id: 'p', name: 'Strength' }],
+    latestMetrics: [],
+    openItems: {
+      ...{ unansweredSurveys: [], overdueGoals: [] },
+      overdueTasks: [{ id: 't', title: 'Call', due_date: null }],
+    },
+  } as unknown as StatusRailResult;
+  const read = { comparison: undefined, isLoading: false, error: null, onRetry: vi.fn() };
+  render(
+    <WithOfferedPanels clientId="c">
+      <StatusRail clientId="c" {...read} rail={rail} onOpenPanel={vi.fn()} />
+    </WithOfferedPanels>,
+    withCache(),
+  );
+  await screen.findByRole('button', { name: /1 overdue task/ });
+  screen.getByText('Strength');
+  expect(screen.queryByRole('button', { name: /Strength/ })).toBeNull();
 });
 
 it('tells measurements that a client keeps back from none taken', async () => {

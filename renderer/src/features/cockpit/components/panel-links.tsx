@@ -19,6 +19,11 @@ export function WithOfferedPanels({
   return <OfferedPanels value={useClientPanels(clientId).panels}>{children}</OfferedPanels>;
 }
 
+export function useIsOffered() {
+  const offered = use(OfferedPanels);
+  return (panel: ClientPanelId) => offered.some(({ id }) => id === panel);
+}
+
 interface PanelLinksProps {
   panels: readonly ClientPanelId[];
   onOpenPanel: OpenPanel;
@@ -26,8 +31,7 @@ interface PanelLinksProps {
 
 export function PanelLinks({ panels: wanted, onOpenPanel }: PanelLinksProps) {
   const { t } = useTranslation();
-  const offered = use(OfferedPanels);
-  const panels = wanted.filter((panel) => offered.some(({ id }) => id === panel));
+  const panels = wanted.filter(useIsOffered());
   if (panels.length === 0) return null;
   return (
     <footer className="flex flex-wrap items-center gap-1">

@@ -5,7 +5,6 @@ import type {
 } from '@shared/activity/comparison-rail';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { useTranslation } from 'react-i18next';
-import { UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
   formatDayRange,
@@ -129,6 +128,8 @@ function WorkoutExecutionDetail({
         return (
           <RailButton
             key={id}
+            panel={isRecording ? 'activities' : undefined}
+            hasChevron
             aria-label={`${t('clients.domains.workout.openSession')}: ${title}`}
             onClick={() =>
               isRecording
@@ -144,7 +145,6 @@ function WorkoutExecutionDetail({
                   ` · ${t('clients.domains.workout.durationMinutes', { value: formatNumber(minutes, language) })}`}
               </span>
             </span>
-            <UIcon name="chevron-right" size={12} className="text-foreground-subtle" />
           </RailButton>
         );
       })}

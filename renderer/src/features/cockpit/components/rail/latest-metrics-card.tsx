@@ -39,7 +39,7 @@ export function LatestMetricsCard({
             ? card.latestText
             : t(card.latestBoolean ? 'common.yes' : 'common.no');
         return (
-          <RailButton key={card.metric_key} onClick={onOpen}>
+          <RailButton key={card.metric_key} panel="progress" onClick={onOpen}>
             <span className="min-w-0 flex-1">
               <span className="flex items-center gap-2">
                 <span title={name} className="flex-1 truncate text-foreground-muted">
@@ -78,7 +78,7 @@ export function LatestMetricsCard({
     : latest.map(({ metric_key, value_number, value_text }) => {
         const { name, format } = metricOf(metric_key);
         return (
-          <RailButton key={metric_key} onClick={onOpen}>
+          <RailButton key={metric_key} panel="progress" onClick={onOpen}>
             <span className="flex-1 truncate text-foreground-muted">{name}</span>
             <span className="figures font-medium">{format(value_number, 1, value_text)}</span>
           </RailButton>

@@ -1,5 +1,8 @@
 import type { ReactNode } from 'react';
 import { type IconName, UIcon } from '@/components/ui/uicon';
+import type { ClientPanelId } from '@/lib/client-panels';
+import { cn } from '@/lib/cn';
+import { useIsOffered } from '../panel-links';
 
 export const RailCard = ({
   icon,
@@ -19,10 +22,22 @@ export const RailCard = ({
   </section>
 );
 
-export const RailButton = (props: { onClick: () => void; children: ReactNode }) => (
-  <button
-    type="button"
-    {...props}
-    className="-mx-2 flex min-h-7 w-[calc(100%+16px)] items-center gap-2 rounded-control px-2 py-1 text-left hover:bg-surface-2"
-  />
-);
+interface RailButtonProps {
+  /** The panel that it opens, if any: where that isn't offered, the row is plain. */
+  panel?: ClientPanelId | undefined;
+  hasChevron?: boolean;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+export function RailButton({ panel, hasChevron, children, ...button }: RailButtonProps) {
+  const isOffered = useIsOffered();
+  const row = '-mx-2 flex min-h-7 w-[calc(100%+16px)] items-center gap-2 px-2 py-1 text-left';
+  if (panel && !isOffered(panel)) return <div className={row}>{children}</div>;
+  return (
+    <button type="button" {...button} className={cn(row, 'rounded-control hover:bg-surface-2')}>
+      {children}
+      {hasChevron && <UIcon name="chevron-right" size={12} className="text-foreground-subtle" />}
+    </button>
+  );
+}

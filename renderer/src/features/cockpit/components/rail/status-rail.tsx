@@ -112,6 +112,7 @@ function CurrentPlansCard({
       {rail.currentPlans.map((plan) => (
         <RailButton
           key={`${plan.kind}:${plan.id}`}
+          panel={PLAN_PANEL[plan.kind]}
           onClick={() => onOpenPanel(PLAN_PANEL[plan.kind])}
         >
           <UIcon name={PLAN_ICON[plan.kind]} size={12} className="w-4 text-foreground-muted" />
@@ -148,14 +149,13 @@ function OpenItemsCard({ items, onOpenPanel }: { items: OpenItems; onOpenPanel: 
   return (
     <RailCard icon="bell" title={t('clients.cockpit.openItemsTitle')}>
       {buckets.map(([bucket, panel, first]) => (
-        <RailButton key={bucket} onClick={() => onOpenPanel(panel)}>
+        <RailButton key={bucket} panel={panel} hasChevron onClick={() => onOpenPanel(panel)}>
           <span className="min-w-0 flex-1">
             <span className="block text-warning-ink">
               {t(`clients.cockpit.${bucket}`, { count: items[bucket].length })}
             </span>
             <span className="block truncate text-2xs text-foreground-subtle">{first}</span>
           </span>
-          <UIcon name="chevron-right" size={12} className="text-foreground-subtle" />
         </RailButton>
       ))}
     </RailCard>
