@@ -9,13 +9,15 @@ import {
 import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
 import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
 import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { useTrainerDashboardStore } from '../lib/trainer-dashboard-store';
 import { DomainCardGrid } from './cards/domain-card-grid';
 import { ClientCockpit } from './client-cockpit';
 import { ActivityRowDetail } from './feed/activity-row-detail';
@@ -123,6 +125,15 @@ it('offers no plan as a button whose panel a trainer has no longer', async () =>
   await screen.findByRole('button', { name: /1 overdue task/ });
   screen.getByText('Strength');
   expect(screen.queryByRole('button', { name: /Strength/ })).toBeNull();
+});
+
+it('leads from a metric without a trend page to no panel that a trainer has no longer', async () => {
+  useTrainerDashboardStore.getState().confirm(ACCOUNT.userId, ['health.heart_rate']);
+  show([{ id: 'k', status: 'terminated', start_date: '2020-01-01' }]);
+  const tiles = await screen.findByRole('region', { name: 'My metrics' });
+  await userEvent.click(within(tiles).getByRole('button', { name: /heart rate/i }));
+  await screen.findByText('This metric has no trend page');
+  expect(screen.queryByRole('button', { name: 'Open sessions' })).toBeNull();
 });
 
 it('tells measurements that a client keeps back from none taken', async () => {

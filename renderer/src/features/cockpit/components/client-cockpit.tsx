@@ -3,7 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { AfterFirstScreenful } from '@/components/layout/after-first-screenful';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
-import { MetricDetailDialog } from '@/features/metrics/components/metric-detail-dialog';
+import {
+  MetricDetailDialog,
+  type MetricDetailDialogProps,
+} from '@/features/metrics/components/metric-detail-dialog';
 import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
 import { combineReads } from '@/lib/query/read-state';
 import { StartsQueries } from '@/lib/query/starts-queries';
@@ -12,7 +15,7 @@ import type { OpenPanel } from '../lib/open-panel';
 import { DomainCardGrid, DomainCardQueries } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
 import { Held, HeldInBackground } from './held';
-import { WithOfferedPanels } from './panel-links';
+import { useIsOffered, WithOfferedPanels } from './panel-links';
 import { StatusRail } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
 import { TimeframeScoper } from './timeframe-scoper';
@@ -112,15 +115,29 @@ function ContractCockpit({
           />
         </HeldInBackground>
       </AfterFirstScreenful>
-      <MetricDetailDialog
+      <MetricDialog
         clientId={clientId}
         metricKey={metricKey}
         onClose={() => openMetric(null)}
-        onOpenSessions={() => {
-          openMetric(null);
-          onOpenPanel('workoutSessions');
-        }}
+        onOpenPanel={onOpenPanel}
       />
     </WithOfferedPanels>
+  );
+}
+
+function MetricDialog({
+  onOpenPanel,
+  ...dialog
+}: MetricDetailDialogProps & Pick<ClientCockpitProps, 'onOpenPanel'>) {
+  const openSessions = () => {
+    dialog.onClose();
+    onOpenPanel('workoutSessions');
+  };
+  const isOffered = useIsOffered();
+  return (
+    <MetricDetailDialog
+      {...dialog}
+      onOpenSessions={isOffered('workoutSessions') ? openSessions : undefined}
+    />
   );
 }
