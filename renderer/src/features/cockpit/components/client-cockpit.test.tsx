@@ -8,12 +8,14 @@ import {
 } from '@shared/analytics/comparison';
 import { resolveComparisonWindow } from '@shared/analytics/comparison-window';
 import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
-import { render, screen, within } from '@testing-library/react';
+import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { beforeAll, expect, it, vi } from 'vitest';
+import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { showLanguage } from '@/i18n';
+import { useAuthStore } from '@/stores/auth-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -125,6 +127,27 @@ it('offers no plan as a button whose panel a trainer has no longer', async () =>
   await screen.findByRole('button', { name: /1 overdue task/ });
   screen.getByText('Strength');
   expect(screen.queryByRole('button', { name: /Strength/ })).toBeNull();
+});
+
+it.each([
+  ['owner', 1],
+  ['trainer', 0],
+] as const)('leads an %s from an ended phase to its habits: %d', async (role, links) => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role });
+  const phase = { id: 'p', name: 'Base', start_date: '2020-01-01', end_date: '2020-02-01' };
+  const habit = { id: 'h', phase_id: 'p', is_active: true };
+  const rows: Record<string, readonly object[]> = { phases: [phase], habits: [habit] };
+  const entity = (name: string) => ({
+    getPageAdvanced: async () => ok({ items: rows[name] ?? [], total: rows[name]?.length ?? 0 }),
+  });
+  vi.stubGlobal('api', { entity });
+  const contract = { id: 'k', status: 'terminated', start_date: '2020-01-01' };
+  stubBridge({ getClientContracts: async () => ok([contract]) });
+  render(<PhaseExpiryNotice clientId="c" />, withCache());
+  await screen.findByText(/Base/);
+  await waitFor(() =>
+    expect(screen.queryAllByRole('button', { name: 'Go to habits' })).toHaveLength(links),
+  );
 });
 
 it('leads from a metric without a trend page to no panel that a trainer has no longer', async () => {

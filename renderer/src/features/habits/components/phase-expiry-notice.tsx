@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useClientPanels } from '@/hooks/use-client-panels';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
 import { useClientDetailUiStore } from '@/stores/client-detail-ui-store';
@@ -27,6 +28,7 @@ export function PhaseExpiryNotice({
   const { phases } = usePhasesForUser(clientId);
   const { habits } = useHabitsForUser(clientId);
   const [latest, ...others] = endedPhasesWithHabits(phases, habits.map(habitBinding), today);
+  const { panels } = useClientPanels(clientId);
   if (!latest) return null;
   return (
     <div className={cn('flex items-center gap-3 px-3 py-2', FRAMES[variant])}>
@@ -43,13 +45,15 @@ export function PhaseExpiryNotice({
           </p>
         )}
       </div>
-      <Button
-        variant="ghost"
-        size="sm"
-        onClick={() => useClientDetailUiStore.getState().requestPanelFocus(clientId, 'habits')}
-      >
-        {t('clients.phases.rollover.goToHabits')}
-      </Button>
+      {panels.some(({ id }) => id === 'habits') && (
+        <Button
+          variant="ghost"
+          size="sm"
+          onClick={() => useClientDetailUiStore.getState().requestPanelFocus(clientId, 'habits')}
+        >
+          {t('clients.phases.rollover.goToHabits')}
+        </Button>
+      )}
     </div>
   );
 }
