@@ -25,8 +25,8 @@ interface DraftFormOptions<Values> {
    * meanwhile before the user has seen it.
    */
   readonly shared?: readonly TextField<Values>[];
-  /** Shared ones that are written together: an edit of one would replace the others as well. */
-  readonly joined?: readonly TextField<Values>[];
+  /** What says nothing without one another: an edit of one asks about the shared ones among them. */
+  readonly joined?: readonly (keyof Values)[];
   validate(values: Values): FormErrors<Values>;
   /** Rejects when the write failed, after showing why; the form then keeps its input. */
   save(values: Values, initial: Values): Promise<unknown>;
@@ -55,7 +55,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     setInitial(stored);
     setValues(stored);
   }
-  const isEdited = (name: TextField<Values>) => values[name] !== initial[name];
+  const isEdited = (name: keyof Values) => values[name] !== initial[name];
   const isOvertakenAt = (name: TextField<Values>): boolean =>
     shared.includes(name) &&
     (isEdited(name) || (joined.includes(name) && joined.some(isEdited))) &&

@@ -173,18 +173,6 @@ describe('a goal', () => {
     expect(storedGoalValues(edit, 'imperial', 'lb')).toBe(edit);
   });
 
-  it('keeps its figures in the unit in which they were typed, whatever a colleague made of it', () => {
-    const opened = { unit: 'kg', start_value: 90, current_value: 82, target_value: 76 };
-    const initial = goalValues(opened);
-    const theirs = { unit: 'cm', start_value: 100, current_value: 95, target_value: 80 };
-    const changes = goalChanges({ ...initial, target_value: '75' }, initial, theirs);
-    const figures = { start_value: 90, current_value: 82, target_value: 75 };
-    expect(changes).toMatchObject({ unit: 'kg', ...figures });
-    expect(goalChanges({ ...initial, title: 'Lighter' }, initial, theirs)).not.toHaveProperty(
-      'unit',
-    );
-  });
-
   it('keeps the target time that a colleague set while its title was edited', () => {
     const opened = { title: 'Marathon', goal_kind: 'race', race_target_seconds: 12_600 };
     const initial = goalValues(opened);

@@ -2,7 +2,6 @@ import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dateOnly, isDayKey } from '@shared/days/civil-day';
 import { isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
 import { formatRaceTime, parseRaceTime, UNREADABLE_RACE_TIME } from '@shared/goals/race-time';
-import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
@@ -170,28 +169,22 @@ export function completionColumns(status: Goal['status'], before?: Goal['status'
 }
 
 /**
- * Only what was edited: the server may have stored a newer reading since the form was opened. Where
- * a colleague has changed what is measured, the figures are written with the unit shown here. The
- * race columns always go together, those that weren't edited as they are now.
+ * Only what was edited: the server may have stored a newer reading since the form was opened, which
+ * only another unit replaces. The race columns always go together, those that weren't edited as they
+ * are now.
  */
 export function goalChanges(
   values: GoalValues,
   initial: GoalValues,
   saved: Partial<Goal>,
 ): Partial<Goal> {
-  const [columns, opened] = [goalColumns(values, saved), goalColumns(initial, saved)];
-  const changed = changedFields(columns, opened);
-  const latest = goalColumns(goalValues(saved), saved);
-  const isMeasuredAnew =
-    latest.unit !== opened.unit || latest.linked_metric_keys !== opened.linked_metric_keys;
-  const restated = withJoinedColumns('client_goals', columns, changed);
-  const edited =
-    isMeasuredAnew && restated !== changed && !isGoalConsentLocked(saved)
-      ? { ...restated, current_value: columns.current_value }
-      : changed;
+  const columns = goalColumns(values, saved);
+  const { current_value } = columns;
+  const edited = changedFields(columns, goalColumns(initial, saved));
   const current = { ...goalValues(saved), ...changedFields(values, initial) };
   return {
     ...edited,
+    ...('unit' in edited && current_value !== undefined && { current_value }),
     ...completionColumns(edited.status ?? saved.status, saved.status),
     ...raceColumns(current),
   };

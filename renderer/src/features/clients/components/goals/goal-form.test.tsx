@@ -1,22 +1,58 @@
-import { render, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { goalColumns, goalValues } from '../../lib/goal-form';
+import {
+  type Goal,
+  type GoalValues,
+  goalChanges,
+  goalColumns,
+  goalValues,
+} from '../../lib/goal-form';
 import { GoalForm } from './goal-form';
 
 signedIn();
 
-it('names the category that a goal gets while none is chosen', () => {
+beforeEach(() => {
   stubBridge({ getClientContracts: async () => ok([]) });
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+});
+
+it('names the category that a goal gets while none is chosen', () => {
   render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
   const { category } = goalColumns(goalValues());
   expect(
     screen.getByRole('combobox', { name: i18n.t('clients.goals.form.category') }),
   ).toHaveTextContent(goalCategoryLabel(category, i18n.language));
+});
+
+it('asks before an edit of a figure replaces the unit and figures of a colleague', async () => {
+  const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'kg' };
+  const goal = { ...opened, start_value: 90, current_value: 82, target_value: 76 } as Goal;
+  const written = vi.fn();
+  const save = () => fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  const theirs = { ...goal, unit: 'cm', start_value: 100, current_value: 95, target_value: 80 };
+  const onSave = async (values: GoalValues, initial: GoalValues) =>
+    written(goalChanges(values, initial, theirs));
+  const form = (stored: Goal) => (
+    <GoalForm clientId="client" goal={stored} onSave={onSave} onClose={vi.fn()} />
+  );
+  const { rerender } = render(form(goal), withCache());
+  fireEvent.change(screen.getByDisplayValue('76'), { target: { value: '75' } });
+  rerender(form(theirs));
+  save();
+  await waitFor(() => expect(screen.getAllByText(i18n.t('overtaken.notice'))).toHaveLength(3));
+  expect(written).not.toHaveBeenCalled();
+
+  for (const keep of screen.getAllByRole('button', { name: i18n.t('overtaken.keepOwn') }))
+    fireEvent.click(keep);
+  save();
+  const figures = { start_value: 90, current_value: 82, target_value: 75 };
+  await waitFor(() =>
+    expect(written).toHaveBeenCalledWith(expect.objectContaining({ unit: 'kg', ...figures })),
+  );
 });

@@ -26,6 +26,9 @@ import { GoalMetricPicker } from './goal-metric-picker';
 
 const STATUSES: readonly GoalStatus[] = ['active', 'paused', 'completed', 'abandoned'];
 
+/** The server brings the current value up to date, which is no colleague's edit. */
+const MEASURES = ['start_value', 'target_value', 'unit'] as const;
+
 interface GoalFormProps {
   clientId: string;
   goal?: Goal | undefined;
@@ -43,7 +46,8 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const stored = (shown: GoalValues) => storedGoalValues(shown, units, goal?.unit);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
-    shared: ['title'],
+    shared: ['title', ...MEASURES],
+    joined: ['linked_metric_keys', 'current_value', ...MEASURES],
     validate: (draft) => goalErrors(t, draft, isLocked),
     save: (draft, initial) =>
       unavailable
