@@ -1,4 +1,3 @@
-import { tableConfigs } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -27,19 +26,17 @@ export async function fetchRecordsOfClients(
   rows: readonly MirrorRow[],
 ): Promise<void> {
   const role = mostPermissiveRole(account.getUserRoles());
-  const isPartial = (name: string) => PermissionChecker.hasRowFilter(name, role);
+  const isPartial = PermissionChecker.hasRowFilter(table, role);
   const isKnown = ({ id }: MirrorRow) => store.getRawRowById(table, String(id)) !== null;
-  if (table !== CONTRACTS || !isPartial(table) || rows.every(isKnown)) return;
+  if (table !== CONTRACTS || !isPartial || rows.every(isKnown)) return;
   if (!store.getSyncCursor(RECORDS_FETCHED_MARK)) return;
-  const pulls = tableConfigs
-    .filter((each) => each.fullMirror && each.table !== table && isPartial(each.table))
-    .map(async ({ table: name }) => {
-      try {
-        await account.getOfflineRepo(name).pullFromServer();
-      } catch (error) {
-        // Trouble with other tables, or of weeks, must not hide a client.
-        if (CLIENT_RECORDS.has(name) && isPassing(error)) throw error;
-      }
-    });
+  const pulls = [...CLIENT_RECORDS].map(async (name) => {
+    try {
+      await account.getOfflineRepo(name).pullFromServer();
+    } catch (error) {
+      // Trouble of weeks must not hide a client.
+      if (isPassing(error)) throw error;
+    }
+  });
   await Promise.all(pulls);
 }
