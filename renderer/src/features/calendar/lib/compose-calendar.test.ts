@@ -45,6 +45,7 @@ const EMPTY: Composition = {
 const workoutPlans = [{ id: 'p', start_date: '2026-07-01', published_at: '2026-07-01' }];
 const onMondays = (id: string) => ({ id, workout_plan_id: 'p', rrule: 'FREQ=WEEKLY;BYDAY=MO' });
 const training = { workoutPlans, workouts: [onMondays('a')] };
+const terms = new Map([['ended', { from: '2026-07-01', to: '2026-07-31' }]]);
 const session = (workout_id: string | null) => ({
   id: 's',
   workout_id,
@@ -105,6 +106,8 @@ const dose = {
 it.each<[string, Partial<Composition>, string[], string | null]>([
   ['a workout that was not done', training, ['workout planned'], 'missed'],
   ['the same today', { ...training, today: DAY }, ['workout planned'], null],
+  ['the same without a contract', { ...training, terms }, ['workout planned'], 'excused'],
+  ['the same while offline', { ...training, unknownDays: [DAY] }, ['workout planned'], null],
   ["a trainer's draft", { ...training, workoutPlans: [{ id: 'p' }] }, [], null],
   [
     'one of two workouts done',

@@ -5,7 +5,7 @@ import type {
   DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
-import { MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
+import { exceptionsByDay, MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
 import { dateOnly, dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
@@ -37,26 +37,32 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
 /**
- * The slots of a client's days, as `feature day`, that hold an exception, and all those of a day on
- * which the client did something: it was a day like any other.
+ * Without the skips of days that have another exception already, and of those on which the client did
+ * something, or may have: they were days like any other.
  */
-function takenSlots({ features, startDate, endDate, clientContractId }: DayOverrideBulkSkipInput) {
-  const client = clientFrame(mirrorReader, ownerOf(clientContractId) ?? '');
-  const range = { clientUserId: client.userId, from: startDate, to: endDate };
-  const facts = calendarFacts(mirrorReader, range);
+function onIdleDays(skips: readonly DayOverrideUpsertInput[], range: DayOverrideBulkSkipInput) {
+  const client = clientFrame(mirrorReader, ownerOf(range.clientContractId) ?? '');
+  const { startDate: from, endDate: to } = range;
+  const facts = calendarFacts(mirrorReader, { clientUserId: client.userId, from, to });
   // A freeze saves a streak on a day on which nothing was done.
   const habits = facts.habitCompletions.filter(({ status }) => status === 'completed');
-  const busyDays = [
+  const busy = [
+    ...client.unknownDays,
     ...facts.sessions.map((session) =>
       workoutDayKey(session.scheduled_date, session.started_at, client.timeZone),
     ),
     ...facts.diary.map((entry) => entry.entry_date),
     ...[...facts.doses, ...facts.surveyAnswers, ...habits].map((row) => row.scheduled_date),
   ];
-  return new Set([
-    ...facts.overrides.map((row) => `${row.feature} ${dateOnly(row.override_date)}`),
-    ...busyDays.flatMap((day) => features.map((feature) => `${feature} ${dateOnly(day)}`)),
-  ]);
+  const busyDays = new Set(busy.map(dateOnly));
+  const exceptions = new Map(
+    range.features.map((feature) => [feature, exceptionsByDay(facts.overrides, feature)]),
+  );
+  return skips.flatMap((skip) => {
+    const standing = exceptions.get(skip.feature)?.get(skip.override_date);
+    const isTaken = busyDays.has(skip.override_date) || (standing && standing.mode !== 'note');
+    return isTaken ? [] : { ...skip, note: standing?.note ?? null };
+  });
 }
 
 /**
@@ -141,12 +147,10 @@ export class DayOverridesService {
       return { success: false, created: 0, errors: [error], error };
     }
     const skip = { mode: 'skip', note, client_contract_id: clientContractId } as const;
-    const taken = range.keepsExisting ? takenSlots(range) : new Set();
-    const skips = eachDay(startDate, endDate).flatMap((override_date) =>
-      features
-        .filter((feature) => !taken.has(`${feature} ${override_date}`))
-        .map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
+    const everyDay = eachDay(startDate, endDate).flatMap((override_date) =>
+      features.map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
     );
+    const skips = range.keepsExisting ? onIdleDays(everyDay, range) : everyDay;
     const objection = this.#objection(clientContractId);
     const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);
     const errors = responses.flatMap(({ success, error }, index) =>

@@ -256,9 +256,11 @@ it("fails a write that can't be queued, rather than promise it", async () => {
   expect(await mirrored('2026-12')).toEqual([]);
 });
 
-it('leaves days with an exception, and what the client did, as they are where it only fills the gaps', async () => {
+it('excuses in retrospect no day that has an exception, or on which the client did something', async () => {
   await given('2026-07-21');
   const user_id = app.contract.clientId;
+  const noted = skip('2026-07-20', { mode: 'note', note: 'Wedding' });
+  await app.given('day_overrides', { ...noted, user_id });
   await app.given('supplement_completions', { user_id, scheduled_date: '2026-07-23' });
   await app.given('workout_sessions', { user_id, started_at: '2026-07-24T16:00:00Z' });
   for (const [day, status] of [
@@ -266,20 +268,23 @@ it('leaves days with an exception, and what the client did, as they are where it
     ['2026-07-25', 'completed'],
   ])
     await app.given('habit_completions', { user_id, scheduled_date: day, status });
-  const filled = await app.call('bulkSkipDays', {
-    features: ['workout'],
-    startDate: '2026-07-20',
-    endDate: '2026-07-25',
-    clientContractId: app.contract.id,
-    keepsExisting: true,
-  });
-  expect(filled).toMatchObject({ success: true, created: 2 });
-  const notes = (await mirrored('2026-07-2')).map((row) => [row.override_date, row.note]);
-  expect(notes.sort()).toEqual([
-    ['2026-07-20', null],
-    ['2026-07-21', 'earlier'],
-    ['2026-07-22', null],
+  const excuse = (startDate: string, endDate: string) =>
+    app.call('bulkSkipDays', {
+      ...{ features: ['workout'], clientContractId: app.contract.id, keepsExisting: true },
+      ...{ startDate, endDate },
+    });
+  expect(await excuse('2026-07-20', '2026-07-25')).toMatchObject({ success: true, created: 2 });
+  const kept = (await mirrored('2026-07-2')).map((row) => [row.override_date, row.mode, row.note]);
+  expect(kept.sort()).toEqual([
+    ['2026-07-20', 'skip', 'Wedding'],
+    ['2026-07-21', 'skip', 'earlier'],
+    ['2026-07-22', 'skip', null],
   ]);
+
+  const { mirrorReader } = await import('../../persistence/reader/mirror-reader');
+  const outage = vi.spyOn(mirrorReader, 'recordsFetchedAt').mockReturnValue('2020-01-07T12:00:00Z');
+  expect(await excuse('2020-01-06', '2020-01-08')).toMatchObject({ success: true, created: 1 });
+  outage.mockRestore();
 });
 
 it.each([
