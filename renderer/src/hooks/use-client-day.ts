@@ -27,13 +27,14 @@ export const useMachineTimezone = (): string =>
 export const useLocalToday = (): string => useSyncExternalStore(everyFullMinute, todayLocalKey);
 
 /**
- * Today, also on the next morning, until the user chooses another day. Stays while something that
- * was begun for the chosen day `isHeld` open.
+ * Today, until the user chooses another day, and again on the user's next morning. Stays while something
+ * that was begun for the chosen day `isHeld` open.
  */
-export function useChosenDay(today: string, isHeld = false, initial = today) {
-  const [choice, setChoice] = useState({ day: initial, madeOn: today });
-  const choose = useCallback((day: string) => setChoice({ day, madeOn: today }), [today]);
-  return [!isHeld && choice.day === choice.madeOn ? today : choice.day, choose] as const;
+export function useChosenDay(today: string, isHeld = false, initial?: string) {
+  const now = useLocalToday();
+  const [{ day = today, madeOn }, setChoice] = useState({ day: initial, madeOn: now });
+  const choose = useCallback((chosen: string) => setChoice({ day: chosen, madeOn: now }), [now]);
+  return [isHeld || madeOn === now ? day : today, choose] as const;
 }
 
 /** The zone of the client's profile; undefined while there is no usable one. */

@@ -19,7 +19,7 @@ function stubNoOverrides(): void {
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, get }) });
 }
 
-it("offers the new day after the client's midnight, but never moves a day that was chosen or is being edited", async () => {
+it("follows the client's day until one is chosen, which stays until the trainer's next morning, or while it is edited", async () => {
   vi.stubEnv('TZ', 'America/New_York');
   useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
   vi.useFakeTimers({ now: new Date('2031-01-01T23:30+01:00') });
@@ -36,17 +36,17 @@ it("offers the new day after the client's midnight, but never moves a day that w
 
   const chosen = { target: { value: '2031-01-20' } };
   fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.day')), chosen);
-  await pass(24);
+  await pass(3);
   expect(shownDay()).toBe('2031-01-20');
+  await pass(1);
+  expect(shownDay()).toBe('2031-01-02');
 
   const name = i18n.t('workouts.overrides.change', {
     feature: i18n.t('workouts.overrides.feature.survey'),
   });
-  const today = { target: { value: '2031-01-03' } };
-  fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.day')), today);
   fireEvent.click(screen.getByRole('button', { name }));
   await pass(24);
-  expect(shownDay()).toBe('2031-01-03');
+  expect(shownDay()).toBe('2031-01-02');
 });
 
 it('shows the day that the calendar asks for, and first asks about an unsaved one', async () => {

@@ -6,7 +6,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
-import { useChosenDay, useClientDay } from '@/hooks/use-client-day';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -38,7 +38,8 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     locale: catalogLanguage(i18n.language),
     ...(isRace ? { race_date: day, not_before: today } : { start_date: day }),
   });
-  const [day, setDay] = useChosenDay(addDays(today, isRace ? DAYS_TO_RACE : 0));
+  const [typedDay, setDay] = useState<string>();
+  const day = typedDay ?? addDays(today, isRace ? DAYS_TO_RACE : 0);
   const [request, setRequest] = useState(() => requestFor(day));
   if (request[template.anchor] !== day) setRequest(requestFor(day));
   const problem = !isWholeDay(day)

@@ -6,7 +6,6 @@ import { Segments } from '@/components/ui/segments';
 import { PhaseForm } from '@/features/phases/components/phase-form';
 import { usePhaseTemplates } from '@/features/phases/hooks/use-phases';
 import { emptyPhaseForm } from '@/features/phases/lib/phase-records';
-import { useChosenDay } from '@/hooks/use-client-day';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { enumLabel } from '@/lib/enum-label';
 import type { PhaseEditing } from '../../hooks/use-phase-editing';
@@ -53,7 +52,8 @@ export function NewPhase({ today, editing }: NewPhaseProps) {
 function FromTemplate({ today, editing }: NewPhaseProps) {
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
-  const [start, setStart] = useChosenDay(today);
+  const [typedStart, setStart] = useState<string>();
+  const start = typedStart ?? today;
   const [end, setEnd] = useState('');
   const dates = useRef<HTMLDivElement>(null);
   const read = usePhaseTemplates(search.trim(), { followNavigation: false });
