@@ -204,10 +204,8 @@ it("adjusts one day's sets and leaves the plan alone", async () => {
   for (const weight of ['71', '73']) {
     await page.getByRole('textbox', { name: 'Set 1: Weight' }).first().fill(weight);
     await button(page, 'Save').click();
-    await page.getByText('Saved for this day').waitFor();
-    expect(JSON.stringify(rows('day_overrides', 'override_date', date)[0]?.payload)).toContain(
-      `:${weight}`,
-    );
+    const stored = () => JSON.stringify(rows('day_overrides', 'override_date', date)[0]?.payload);
+    await expect.poll(stored).toContain(`:${weight}`);
   }
   await trainer.pictures('workout-occurrence');
   expect(JSON.stringify(rows('workout_exercises', 'workout_id', workout_id))).toBe(plan);

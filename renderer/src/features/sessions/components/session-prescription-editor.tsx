@@ -9,6 +9,7 @@ import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
+import { showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
@@ -92,6 +93,7 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
         }),
       );
       await reload();
+      showSuccessToast(t('workouts.nextTarget.saved'));
     },
   });
   const draft = editor.draft ?? targetDraftOf(target, units);
@@ -136,11 +138,6 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
           onClose();
         }}
       />
-      {editor.isSaved && (
-        <p role="status" className="w-full text-success-ink">
-          {t('workouts.nextTarget.saved')}
-        </p>
-      )}
       {editor.error && (
         <p role="alert" className="flex w-full items-center gap-3 text-danger-ink">
           {editor.error}

@@ -16,7 +16,6 @@ interface VersionedDraftOptions<Target, Draft> {
 
 interface SaveState {
   readonly isSaving?: true;
-  readonly isSaved?: true;
   readonly error?: string;
   /** The error is a change elsewhere. */
   readonly isOutdated?: boolean;
@@ -46,7 +45,7 @@ export function useVersionedDraft<Target, Draft>({
     const next = problem
       ? { error: problem }
       : await send(draft, base).then(
-          (): SaveState => ({ isSaved: true }),
+          (): SaveState => ({}),
           (refusal): SaveState => ({
             error: refusalText(refusal),
             isOutdated: isOutdatedRefusal(refusal),

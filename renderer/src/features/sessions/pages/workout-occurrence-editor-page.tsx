@@ -11,6 +11,7 @@ import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { showSuccessToast } from '@/lib/feedback';
 import { formatDayMonth, formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
@@ -85,6 +86,7 @@ function OccurrenceEditor({
       unwrap(await ipc.workouts.saveWorkoutOccurrence(input));
       unanswered.current = [];
       await reload();
+      showSuccessToast(t('workouts.occurrence.saved'));
     },
   });
   const { base, draft, isSaving = false } = editor;
@@ -107,11 +109,6 @@ function OccurrenceEditor({
         subtitle={joinFacts(client, t('workouts.occurrence.onlyThisDay'))}
         actions={
           <>
-            {editor.isSaved && (
-              <span role="status" className="text-success-ink">
-                {t('workouts.occurrence.saved')}
-              </span>
-            )}
             <Button variant="ghost" disabled={isSaving || !(draft || error)} onClick={reset}>
               {t('workouts.occurrence.reset')}
             </Button>
