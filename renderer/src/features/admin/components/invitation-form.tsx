@@ -1,3 +1,5 @@
+import type { Invitation } from '@shared/bridge/members/invitations';
+import { isInvitationWaiting } from '@shared/people/admin-overview';
 import { selectSupervisorsForRole } from '@shared/people/supervision';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -10,20 +12,28 @@ import { useClientDuplicateDetection } from '@/hooks/use-duplicate-detection';
 import { EMAIL_PATTERN } from '@/lib/email-address';
 import { useCoaches } from '../hooks/use-coaches';
 import { useInvitationForm } from '../hooks/use-invitation-form';
-import type { InvitedRole } from '../lib/invitation-list';
+import { type InvitedRole, plainAddress } from '../lib/invitation-list';
 import { CoachChecklist } from './coach-checklist';
 import { InlineForm } from './inline-form';
 
 export function InvitationForm({
   roles,
+  invitations,
   onClose,
 }: {
   roles: readonly InvitedRole[];
+  invitations: readonly Invitation[];
   onClose: () => void;
 }) {
   const { t } = useTranslation();
   const { draft, edit, submit, busy, hasAccount, checkAddress } = useInvitationForm(onClose);
   const { coaches, roleRows, optionsOf } = useCoaches();
+  const isInvited = invitations.some(
+    (invitation) =>
+      plainAddress(invitation.invited_email) === plainAddress(draft.email) &&
+      isInvitationWaiting(invitation, new Date()),
+  );
+  const warning = isInvited ? 'isInvited' : hasAccount && 'hasAccount';
   return (
     <InlineForm
       title={t('admin.invitations.invite')}
@@ -42,8 +52,8 @@ export function InvitationForm({
         onChange={(event) => edit({ email: event.target.value })}
         onBlur={checkAddress}
         hint={
-          <span role="status" className={hasAccount ? 'text-warning-ink' : undefined}>
-            {t(hasAccount ? 'admin.invitations.hasAccount' : 'admin.invitations.emailHint')}
+          <span role="status" className={warning ? 'text-warning-ink' : undefined}>
+            {t(`admin.invitations.${warning || 'emailHint'}`)}
           </span>
         }
       />

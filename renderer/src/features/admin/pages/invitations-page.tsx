@@ -84,7 +84,9 @@ export function InvitationsPage({ params }: PageProps) {
         />
       }
     >
-      {isInviting && <InvitationForm roles={roles} onClose={closeOwn} />}
+      {isInviting && (
+        <InvitationForm roles={roles} invitations={invitations.data ?? []} onClose={closeOwn} />
+      )}
       {invitations.data && invitations.error && (
         <ErrorState
           variant="compact"

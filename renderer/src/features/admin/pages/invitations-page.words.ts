@@ -24,6 +24,7 @@ export const words = {
         'The person joins with this address.',
         'Mit dieser Adresse tritt die Person bei.',
       ],
+      isInvited: ['This address is invited already.', 'Diese Adresse ist schon eingeladen.'],
       hasAccount: [
         'An account with this address exists already.',
         'Mit dieser Adresse gibt es schon ein Konto.',
