@@ -176,6 +176,10 @@ it('invites a client with two trainers, warns of a similar address, and revokes'
   const members = await owner.openTab({ type: 'admin-members', title: 'Members' });
   await members.getByText(`Code ${invitation?.numeric_code}`).waitFor();
   await owner.page.getByRole('tab', { name: 'Invitations' }).click();
+  await press(page, 'Invite somebody');
+  await form.getByLabel('E-mail address').fill(email.toUpperCase());
+  await form.getByText('This address is invited already.').waitFor();
+  await press(form, 'Cancel');
   await press(row, 'Revoke');
   await confirm('Revoke');
   await row.getByText('Revoked').waitFor();
