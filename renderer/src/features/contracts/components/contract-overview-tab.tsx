@@ -9,6 +9,7 @@ import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
 import { ArchiveContractsDialog } from '@/features/admin/components/archive-contracts-dialog';
+import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -17,7 +18,6 @@ import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
-import { useExcuseUncoachedDays } from '../hooks/use-excuse-uncoached-days';
 import type { Contract } from '../lib/contract';
 import { TrainerRoster } from './trainer-roster';
 
@@ -33,7 +33,7 @@ export function ContractOverviewTab({
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('client_contracts');
   const update = useEntityUpdate('clientContracts');
-  const excuse = useExcuseUncoachedDays(contract.client_id);
+  const { excuse } = useDayOverrideMutations();
   const { today } = useClientDay(contract.client_id);
   const { data: contracts = [] } = useClientContracts(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];

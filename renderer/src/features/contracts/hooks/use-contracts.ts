@@ -9,6 +9,7 @@ import type {
   V2UpdateContractTemplateRequest,
 } from '@shared/contracts/contract-types';
 import { useTranslation } from 'react-i18next';
+import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -22,7 +23,6 @@ import { contractTab } from '@/lib/tabs/tab-requests';
 import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
 import type { Contract } from '../lib/contract';
-import { useExcuseUncoachedDays } from './use-excuse-uncoached-days';
 
 type Id = string | null | undefined;
 
@@ -90,7 +90,7 @@ export function useCustomFieldClientFilter(filter: CustomFieldFilter | null | un
 
 export function useRenewContract(contract: Contract) {
   const { t } = useTranslation();
-  const excuse = useExcuseUncoachedDays(contract.client_id);
+  const { excuse } = useDayOverrideMutations();
   const { today } = useClientDay(contract.client_id);
   return useIpcMutation((body: V2RenewContractRequest) => ipc.contracts.renew(contract.id, body), {
     invalidate: [

@@ -35,7 +35,7 @@ const vacation = z.strictObject({
   endDate: z.string(),
   note: optionalText,
   clientContractId: optionalText,
-  keepsExisting: z.boolean().optional(),
+  inRetrospect: z.boolean().optional(),
 });
 
 export class DayOverridesIpcHandler extends BaseIpcHandler {

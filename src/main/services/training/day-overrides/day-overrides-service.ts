@@ -5,11 +5,13 @@ import type {
   DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { exceptionsByDay, MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
 import { dateOnly, dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
+import { coversDay } from '@shared/days/day-term';
 import { siloOf } from '@shared/sdk/silo';
 import { logger } from '../../../logger';
 import { calendarFacts } from '../../activity/calendar-facts';
@@ -37,10 +39,13 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
 /**
- * Without the skips of days that have another exception already, and of those on which the client did
- * something, or may have: they were days like any other.
+ * Without the skips of days that have another exception or contract already, and of those on which the
+ * client did something, or may have: they were days like any other.
  */
-function onIdleDays(skips: readonly DayOverrideUpsertInput[], range: DayOverrideBulkSkipInput) {
+function onUncoachedDays(
+  skips: readonly DayOverrideUpsertInput[],
+  range: DayOverrideBulkSkipInput,
+) {
   const client = clientFrame(mirrorReader, ownerOf(range.clientContractId) ?? '');
   const { startDate: from, endDate: to } = range;
   const facts = calendarFacts(mirrorReader, { clientUserId: client.userId, from, to });
@@ -58,9 +63,15 @@ function onIdleDays(skips: readonly DayOverrideUpsertInput[], range: DayOverride
   const exceptions = new Map(
     range.features.map((feature) => [feature, exceptionsByDay(facts.overrides, feature)]),
   );
+  const others = client.contracts.filter(({ id }) => id !== range.clientContractId);
+  const terms = [...contractTerms(others, client.today).values()];
   return skips.flatMap((skip) => {
-    const standing = exceptions.get(skip.feature)?.get(skip.override_date);
-    const isTaken = busyDays.has(skip.override_date) || (standing && standing.mode !== 'note');
+    const day = skip.override_date;
+    const standing = exceptions.get(skip.feature)?.get(day);
+    const isTaken =
+      busyDays.has(day) ||
+      terms.some((term) => coversDay(term, day)) ||
+      (standing && standing.mode !== 'note');
     return isTaken ? [] : { ...skip, note: standing?.note ?? null };
   });
 }
@@ -142,7 +153,8 @@ export class DayOverridesService {
   async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipResponse> {
     const { features, startDate, endDate, note, clientContractId } = range;
     const days = isDayKey(startDate) && isDayKey(endDate) ? dayCount(startDate, endDate) : 0;
-    if (days < 1 || days > MAX_VACATION_DAYS) {
+    // A contract can be closed for years.
+    if (days < 1 || (days > MAX_VACATION_DAYS && !range.inRetrospect)) {
       const error = `A vacation must span 1 to ${MAX_VACATION_DAYS} days`;
       return { success: false, created: 0, errors: [error], error };
     }
@@ -150,7 +162,7 @@ export class DayOverridesService {
     const everyDay = eachDay(startDate, endDate).flatMap((override_date) =>
       features.map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
     );
-    const skips = range.keepsExisting ? onIdleDays(everyDay, range) : everyDay;
+    const skips = range.inRetrospect ? onUncoachedDays(everyDay, range) : everyDay;
     const objection = this.#objection(clientContractId);
     const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);
     const errors = responses.flatMap(({ success, error }, index) =>

@@ -270,7 +270,7 @@ it('excuses in retrospect no day that has an exception, or on which the client d
     await app.given('habit_completions', { user_id, scheduled_date: day, status });
   const excuse = (startDate: string, endDate: string) =>
     app.call('bulkSkipDays', {
-      ...{ features: ['workout'], clientContractId: app.contract.id, keepsExisting: true },
+      ...{ features: ['workout'], clientContractId: app.contract.id, inRetrospect: true },
       ...{ startDate, endDate },
     });
   expect(await excuse('2026-07-20', '2026-07-25')).toMatchObject({ success: true, created: 2 });
@@ -283,7 +283,9 @@ it('excuses in retrospect no day that has an exception, or on which the client d
 
   const { mirrorReader } = await import('../../persistence/reader/mirror-reader');
   const outage = vi.spyOn(mirrorReader, 'recordsFetchedAt').mockReturnValue('2020-01-07T12:00:00Z');
-  expect(await excuse('2020-01-06', '2020-01-08')).toMatchObject({ success: true, created: 1 });
+  const term = { start_date: '2018-01-03', end_date: '2020-01-04', status: 'archived' };
+  await app.given('client_contracts', { ...term, client_id: user_id });
+  expect(await excuse('2018-01-01', '2020-01-08')).toMatchObject({ success: true, created: 4 });
   outage.mockRestore();
 });
 
