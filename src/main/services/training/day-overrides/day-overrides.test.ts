@@ -156,23 +156,17 @@ it('leaves nothing of a row that was deleted before the server had responded to 
   expect([onServer('2026-11'), await mirrored('2026-11')]).toEqual([[], []]);
 });
 
-it('sends the days of a vacation together, once all are in the queue', async () => {
-  let respond = () => {};
-  const before = new Promise<void>((resolve) => {
-    respond = resolve;
-  });
+it('has every day of a vacation in the queue while the first request is under way', async () => {
   app.server.journal.clear();
-  const quick = app.server.faults.always(UPSERT, { before });
+  app.server.faults.next(UPSERT, { before: 100 });
   const vacation = app.call('bulkSkipDays', {
     features: ['workout', 'nutrition'],
     startDate: '2027-07-01',
     endDate: '2027-07-03',
     clientContractId: app.contract.id,
   });
-  await app.server.journal.arrived(UPSERT, 6);
+  await app.server.journal.arrived(UPSERT);
   expect([(await mirrored('2027-07')).length, await pendingWork()]).toEqual([6, 6]);
-  respond();
-  quick();
   expect(await vacation).toMatchObject({ success: true, created: 6 });
   expect([onServer('2027-07').length, await pendingWork()]).toEqual([6, 0]);
 });

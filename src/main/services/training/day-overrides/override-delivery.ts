@@ -1,6 +1,5 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
-import { slices } from '@shared/core/slices';
 import { displayNameOf } from '@shared/people/display-name';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -24,9 +23,6 @@ import {
   sharesSlot,
 } from './pending-op';
 import { type PushOutcome, pushOverride } from './push-override';
-
-/** Of a holiday's days, each of which is a request of its own. */
-const SENT_AT_ONCE = 20;
 
 export type DeliveryOutcome =
   | PushOutcome
@@ -73,14 +69,17 @@ export class OverrideDelivery {
     });
   }
 
-  /** Sends accepted writes for a caller who waits for the results. */
+  /** Sends accepted writes one after the other, for a caller who waits for the results. */
   async sendAll(made: readonly Op[]): Promise<DeliveryOutcome[]> {
     const identity = captureIdentity();
-    const sending = this.#sendTogether(made, identity);
+    const outcomes: DeliveryOutcome[] = [];
+    const sending = this.#sendInTurn(made, identity, outcomes);
     for (const op of made) this.#awaited.set(op, sending);
-    const outcomes = await sending.finally(() => {
+    try {
+      await sending;
+    } finally {
       for (const op of made) this.#awaited.delete(op);
-    });
+    }
     if (identity.isSame()) this.#catchUp(outcomes);
     return outcomes;
   }
@@ -93,15 +92,13 @@ export class OverrideDelivery {
     return this.queue.flush();
   }
 
-  async #sendTogether(made: readonly Op[], identity: CapturedIdentity): Promise<DeliveryOutcome[]> {
-    const outcomes: DeliveryOutcome[] = [];
-    for (const slice of slices(made, SENT_AT_ONCE)) {
-      // A connection that swallows requests would cost a time-out for each slice.
-      const lost = outcomes.find(({ kind }) => kind === 'network');
-      const send = (op: Op) => lost ?? this.#deliver(op, identity, true);
-      outcomes.push(...(await Promise.all(slice.map(send))));
+  async #sendInTurn(made: readonly Op[], identity: CapturedIdentity, outcomes: DeliveryOutcome[]) {
+    for (const op of made) {
+      const last = outcomes.at(-1);
+      // A connection that swallows requests would cost a time-out for every write.
+      const outcome = last?.kind === 'network' ? last : await this.#deliver(op, identity, true);
+      outcomes.push(outcome);
     }
-    return outcomes;
   }
 
   /** What else waits goes out as soon as the server can be reached. */
