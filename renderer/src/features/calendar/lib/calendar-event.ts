@@ -43,7 +43,7 @@ export interface DetailItem {
   readonly status?: string | null;
 }
 
-/** How one scheduled unit went. An exception excuses, and so does a past day without a contract. */
+/** How one scheduled unit went. Only an override excuses. */
 export type DayOutcome = 'hit' | 'miss' | 'pending' | 'excused';
 
 export interface CalendarEvent {

@@ -106,7 +106,7 @@ const dose = {
 it.each<[string, Partial<Composition>, string[], string | null]>([
   ['a workout that was not done', training, ['workout planned'], 'missed'],
   ['the same today', { ...training, today: DAY }, ['workout planned'], null],
-  ['the same without a contract', { ...training, terms }, ['workout planned'], 'excused'],
+  ['the same without a contract', { ...training, terms }, ['workout planned'], null],
   ['the same while offline', { ...training, unknownDays: [DAY] }, ['workout planned'], null],
   ["a trainer's draft", { ...training, workoutPlans: [{ id: 'p' }] }, [], null],
   [

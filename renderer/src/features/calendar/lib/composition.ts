@@ -31,8 +31,7 @@ export function planStatus(override: Override | undefined) {
 /** The outcome of something that was due and isn't done. */
 export function unmet(input: Composition, day: string, override?: Override): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
-  if (day >= input.today || input.unknownDays.includes(day)) return 'pending';
-  return isJudged(input, day) ? 'miss' : 'excused';
+  return day < input.today && isJudged(input, day) ? 'miss' : 'pending';
 }
 
 export const overrideText = ({ t }: Composition, override: Override | undefined) =>

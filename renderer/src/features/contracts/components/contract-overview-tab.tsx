@@ -45,7 +45,7 @@ export function ContractOverviewTab({
     const updates = { ...changes, ...(begins && { start_date: today }) };
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
-    if (closed) await excuse(contract.id, closed);
+    if (closed) void excuse(contract.id, closed);
   }
   // The field keeps what was agreed, also after the contract was closed or replaced before that.
   const others = contracts.filter(({ id }) => id !== contract.id);
