@@ -169,18 +169,28 @@ function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
-      const others = forms.filter(({ form }) => form !== item && isSameRow(form.id, item.id));
+      const others = forms
+        .filter(({ form }) => form !== item && isSameRow(form.id, item.id))
+        .map((other) => ({ held: other.held, times: doseTimes(other.form.scheduled_times) }));
       const slots = doseTimes(item.scheduled_times).map((time, dose) => ({
         ...{ planId: plan.id, itemId, time },
-        ...(others.length > 0 && {
-          otherTimes: others.flatMap(({ form }) => doseTimes(form.scheduled_times)[dose] ?? []),
-        }),
+        ...(others.length > 0 && { otherTimes: others.flatMap(({ times }) => times[dose] ?? []) }),
       }));
+      const isDue = (day: string, time: string, dose: number) =>
+        isHeldAt(held, `${day} ${time}`) ||
+        // Moved to an hour that had passed, a dose is still to be taken.
+        (isHeldAt(held, `${day} 24:00`) &&
+          !others.some((other) =>
+            other.times.some(
+              (asked, place) =>
+                (place === dose || asked === time) && isHeldAt(other.held, `${day} ${asked}`),
+            ),
+          ));
       return {
         planId: plan.id,
         slotsOn: (day: string) =>
           day >= span.from && day <= span.to && fires(day)
-            ? slots.filter(({ time }) => isHeldAt(held, `${day} ${time}`))
+            ? slots.filter(({ time }, dose) => isDue(day, time, dose))
             : [],
       };
     }),
