@@ -176,22 +176,20 @@ function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
         ...{ planId: plan.id, itemId, time },
         ...(others.length > 0 && { otherTimes: others.flatMap(({ times }) => times[dose] ?? []) }),
       }));
-      const isDue = (day: string, time: string, dose: number) =>
-        isHeldAt(held, `${day} ${time}`) ||
-        // Moved to an hour that had passed, a dose is still to be taken.
-        (isHeldAt(held, `${day} 24:00`) &&
-          !others.some((other) =>
-            other.times.some(
-              (asked, place) =>
-                (place === dose || asked === time) && isHeldAt(other.held, `${day} ${asked}`),
-            ),
-          ));
       return {
         planId: plan.id,
-        slotsOn: (day: string) =>
-          day >= span.from && day <= span.to && fires(day)
-            ? slots.filter(({ time }, dose) => isDue(day, time, dose))
-            : [],
+        slotsOn(day: string) {
+          if (day < span.from || day > span.to || !fires(day)) return [];
+          const due = slots.filter(({ time }) => isHeldAt(held, `${day} ${time}`));
+          if (due.length === slots.length || !isHeldAt(held, `${day} 24:00`)) return due;
+          // A dose that has moved to an hour which had passed is still to be taken.
+          const asked = others.flatMap((other) =>
+            other.times.filter((time) => isHeldAt(other.held, `${day} ${time}`)),
+          );
+          const passed = slots.filter((slot) => !due.includes(slot) && !asked.includes(slot.time));
+          const moved = asked.filter((time) => slots.every((slot) => slot.time !== time));
+          return [...passed.slice(moved.length), ...due];
+        },
       };
     }),
   );

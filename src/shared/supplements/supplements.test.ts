@@ -118,7 +118,7 @@ describe('the doses of a day', () => {
     ['loses the one in the evening', { scheduled_times: ['08:00'] }, '08:00'],
     ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '08:00 11:00'],
     ['has a later time for what was due', { scheduled_times: ['10:00', '20:00'] }, '08:00 20:00'],
-    ['has one more before', { scheduled_times: ['07:00', '08:00', '20:00'] }, '08:00 20:00'],
+    ['has one more before', { scheduled_times: ['07:00', '08:00', '20:00'] }, '07:00 08:00 20:00'],
     ['is deleted', { deleted_at: '2026-10-02T18:00:00Z' }, '08:00'],
   ])('follow at each hour what was prescribed then: at noon the item %s', (_, change, times) => {
     const item = {
