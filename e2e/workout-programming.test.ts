@@ -328,6 +328,15 @@ describe('a client’s plans', () => {
     await expect.poll(owners).toEqual(Array(8).fill(trainer.idOf('Felix Seidel')));
   });
 
+  it('names the client in the tab of a plan, also when it is opened again', async () => {
+    for (let opened = 0; opened < 2; opened += 1) {
+      const panel = await trainer.openClientPanel('Aylin', 'workoutPlan');
+      await button(panel, 'Open in a tab').first().click();
+      const tab = trainer.page.getByRole('tab', { name: /^Aylin Krämer · /, selected: true });
+      await tab.waitFor();
+    }
+  });
+
   it('assigns, extends and publishes offline; the server then holds every row once, as the client’s', async () => {
     const panel = await trainer.openClientPanel('Aylin', 'workoutPlan');
     await trainer.server.goOffline();

@@ -4,7 +4,7 @@ import { EditorNotice } from '@/components/layout/editor-notice';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
-import { useEditorTabTitle, useEditorTabType } from '@/hooks/use-editor-tab-title';
+import { useEditorTabType } from '@/hooks/use-editor-tab-title';
 import { cn } from '@/lib/cn';
 import { useChosenDay } from '../../hooks/use-chosen-day';
 import type { WorkoutStructure } from '../../lib/structure-operations';
@@ -15,8 +15,7 @@ import { MuscleLoadColumn } from './muscle-load-column';
 
 export function WorkoutEditor(props: EditedWorkout) {
   const { t } = useTranslation();
-  const { structure, template, parentMissing, error, refetch } = props.editor;
-  useEditorTabTitle(useEditorTabType() === 'workout-template' ? template?.name : undefined);
+  const { structure, parentMissing, error, refetch } = props.editor;
   if (structure) return <LoadedEditor edited={props} structure={structure} />;
   if (error) {
     const title = t(
