@@ -1,3 +1,5 @@
+import { addDays } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
@@ -8,19 +10,22 @@ import { ClientOnboardingGuide } from './client-onboarding-guide';
 
 signedIn();
 
-it('begins anew for a client who comes back', async () => {
+function guideOf(id: string, start_date?: string) {
   stubBridge({ getClientContracts: async () => ok([]) });
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
-  const guideOf = (id: string) => (
+  return (
     <ClientOnboardingGuide
       clientId="mia"
-      contract={{ id, status: 'pending' }}
+      contract={{ id, status: 'pending', start_date }}
       panelIds={['information']}
       canDecide
       onOpen={vi.fn()}
     />
   );
+}
+
+it('begins anew for a client who comes back', async () => {
   const { rerender } = render(guideOf('first'), withCache());
   const finish = await screen.findByRole('button', { name: i18n.t('clients.onboarding.finish') });
   await vi.waitFor(() => expect(finish).toBeEnabled());
@@ -29,4 +34,14 @@ it('begins anew for a client who comes back', async () => {
   expect(completed()).toBeVisible();
   rerender(guideOf('second'));
   expect(completed()).toBeNull();
+});
+
+it.each([
+  ['an earlier day', -3, 0],
+  ['a later day', 3, 3],
+])('of a contract from %s, proposes no first day that has passed', async (_, begins, proposed) => {
+  const today = todayLocalKey();
+  render(guideOf(`from ${begins}`, addDays(today, begins)), withCache());
+  const firstDay = await screen.findByLabelText(i18n.t('clients.onboarding.firstDay'));
+  expect(firstDay).toHaveValue(addDays(today, proposed));
 });

@@ -1,3 +1,4 @@
+import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AccordionItem, Badge, Button, Input, UIcon } from '@/components/ui';
@@ -84,7 +85,8 @@ function GuideSteps({
   const { t } = useTranslation();
   const steps = useSetupSteps(clientId).filter(({ panelId }) => panelIds.includes(panelId));
   const { today } = useClientDay(clientId);
-  const { omitted, completed, firstDay = contract?.start_date?.slice(0, 10) ?? today } = decisions;
+  const proposed = laterDay(dateOnly(contract?.start_date) ?? today, today);
+  const { omitted, completed, firstDay = proposed } = decisions;
   const startDate = isWholeDay(firstDay) ? firstDay : undefined;
 
   const flip = (list: 'reviewed' | 'omitted', stepId: string) => {
