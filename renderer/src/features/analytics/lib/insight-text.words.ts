@@ -122,9 +122,9 @@ export const words = {
     },
     clientPage: {
       streakType: {
-        workout: ['Workouts', 'Training'],
-        'progress-tracking': ['Progress tracking', 'Messungen'],
-        'plan-adherence': ['Meals or doses logged', 'Mahlzeiten oder Einnahmen'],
+        workout: ['Workout streak', 'Serie Training'],
+        'progress-tracking': ['Tracking streak', 'Serie Messungen'],
+        'plan-adherence': ['Meal or dose streak', 'Serie Mahlzeiten/Einnahmen'],
       },
     },
   },
