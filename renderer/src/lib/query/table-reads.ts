@@ -376,8 +376,8 @@ export const sensorReads = keysOf(SENSOR_VIEWS);
 
 /** What counts from today, such as the days left of a contract or since the last workout. */
 export const datedReads: readonly QueryKey[] = [
-  ...analyticsRoots('figures-and-exercises'),
-  ...keysOf(['clients', 'analytics/goal-progress', 'analytics/survey-metrics']),
+  queryKeys.analytics.all(),
+  ...keysOf(['clients', 'contract-renewals']),
 ];
 
 /** Everything that a write to an entity's rows must refresh, then the caller's own keys. */

@@ -12,7 +12,6 @@ import {
   useSubmitAnalyticsJob,
 } from '@/features/analytics/hooks/use-analytics-jobs';
 import { useCompanyClientAnchor } from '@/features/analytics/hooks/use-portfolio-analytics';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { useClients } from '@/hooks/use-clients';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
@@ -34,13 +33,12 @@ export const CompanyJob = <Result,>(props: CompanyJobProps<Result>) => (
 function Run<Result>({ jobType, config, schema, children }: CompanyJobProps<Result>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
   const clientId = useCompanyClientAnchor();
-  const today = useLocalToday();
   const { mutateAsync: submit } = useSubmitAnalyticsJob();
   const submission = useQuery({
-    queryKey: queryKeys.analytics.staffJob(jobType, config, today),
+    queryKey: queryKeys.analytics.staffJob(jobType, config),
     queryFn: async () => (await submit({ clientId: clientId ?? '', jobType, config })).job,
     enabled: Boolean(clientId),
-    // It is submitted again when a contract changes.
+    // It is submitted again when a contract changes or the day turns.
     staleTime: Infinity,
     meta: { background: true },
   });

@@ -2,11 +2,11 @@ import { churnResponseSchema } from '@shared/analytics/churn-predictions';
 import { churnReport } from '@shared/analytics/churn-report';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
-import { beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { GoalProgressBridgeWidget } from '@/features/analytics/components/panel/goal-progress-bridge-widget';
 import { showLanguage } from '@/i18n';
 import { refreshReads } from '@/lib/query/refresh-reads';
-import { rowReadsOf } from '@/lib/query/table-reads';
+import { datedReads, rowReadsOf } from '@/lib/query/table-reads';
 import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -56,21 +56,13 @@ describe('a job page', () => {
     ]);
   });
 
-  it('submits again on a new day, while it stays open', async () => {
-    onTestFinished(() => void vi.useRealTimers());
-    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 4, 12) });
+  it.each([
+    ['a contract has changed', rowReadsOf('client_contracts')],
+    ['the day has turned', datedReads],
+  ])('submits again once %s', async (_, reads) => {
     const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
     await screen.findByText('No cohorts');
-    vi.setSystemTime(new Date(2026, 2, 5, 12));
-    act(() => void dispatchEvent(new Event('focus')));
-    await screen.findByText('No cohorts');
-    expect(submitted()).toHaveLength(2);
-  });
-
-  it('submits again once a contract has changed', async () => {
-    const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
-    await screen.findByText('No cohorts');
-    await act(() => refreshReads(submitted.cache, rowReadsOf('client_contracts')));
+    await act(() => refreshReads(submitted.cache, reads));
     expect(submitted()).toHaveLength(2);
   });
 

@@ -37,8 +37,7 @@ export const analytics = {
   staffActivity: (filters: unknown) => key('analytics', 'staff', 'activity', filters),
   staffComparison: (days: number) => key('analytics', 'staff', 'comparison', days),
   staffManagers: (days: number) => key('analytics', 'staff', 'managers', days),
-  staffJob: (jobType: string, config: unknown, day: string) =>
-    key('analytics', 'staff', 'job', jobType, config, day),
+  staffJob: (jobType: string, config: unknown) => key('analytics', 'staff', 'job', jobType, config),
   connectivity: () => key('analytics', 'connectivity'),
 
   goalProgressBridge: (clientId: Id, companyId: Id) =>
