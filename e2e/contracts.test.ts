@@ -102,13 +102,13 @@ it('names the goal that a template will create locked', async () => {
   await page.getByText('84 days').waitFor();
   await owner.pictures('contract-templates');
   await press(page, 'Abnehmen in 12 Wochen');
+  await choose(page.getByRole('combobox', { name: /search/i }), contractNumbered('NC-1008').client);
   await page.getByLabel('Duration in days').fill('90');
   describeTemplate('Abnehmen in 12 Wochen', 'Von einer Kollegin');
   await press(page, 'Save');
   await page.getByText('Save the template before').waitFor({ state: 'hidden' });
   expect(await page.getByLabel('Description').inputValue()).toBe('Von einer Kollegin');
   expect(await page.getByLabel('Duration in days').inputValue()).toBe('90');
-  await choose(page.getByRole('combobox', { name: /search/i }), contractNumbered('NC-1008').client);
   await page.getByText(/^Locked until.*Wunschgewicht/).waitFor();
   await page.getByText(/^A contract is being prepared/).waitFor();
   await owner.pictures('contract-template');

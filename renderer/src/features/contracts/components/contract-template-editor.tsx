@@ -10,7 +10,6 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { changedFields } from '@/lib/changed-fields';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
-import { ApplyTemplatePanel } from './apply-template-panel';
 import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
 
 interface ContractTemplateEditorProps {
@@ -60,62 +59,59 @@ export function ContractTemplateEditor({
   useLayoutEffect(() => onDirtyChange(isDirty), [isDirty, onDirtyChange]);
 
   return (
-    <div className="flex flex-wrap items-start gap-8 pt-6">
-      <form noValidate onSubmit={form.onSubmit} className="max-w-160 flex-1 basis-96">
-        <fieldset disabled={isSaving} className="flex min-w-0 flex-col gap-4">
-          <div className="grid grid-cols-[2fr_1fr] gap-4">
-            <Input
-              label={t('contracts.templates.name')}
-              autoFocus={!template}
-              {...form.field('name')}
-            />
-            <Input
-              label={t('contracts.templates.duration')}
-              inputMode="numeric"
-              placeholder={t('contracts.engagement.open')}
-              {...form.field('duration')}
-            />
-          </div>
-          <Textarea
-            label={t('contracts.templates.description')}
-            rows={2}
-            {...form.field('description')}
+    <form noValidate onSubmit={form.onSubmit} className="max-w-160 flex-1 basis-96">
+      <fieldset disabled={isSaving} className="flex min-w-0 flex-col gap-4">
+        <div className="grid grid-cols-[2fr_1fr] gap-4">
+          <Input
+            label={t('contracts.templates.name')}
+            autoFocus={!template}
+            {...form.field('name')}
           />
-          <h2 className={HEADING}>{t('contracts.detail.tabs.goals')}</h2>
-          <GoalSeeds
-            goals={values.goals}
-            error={form.errorOf('goals')}
-            onChange={(goals) => change({ goals })}
+          <Input
+            label={t('contracts.templates.duration')}
+            inputMode="numeric"
+            placeholder={t('contracts.engagement.open')}
+            {...form.field('duration')}
           />
-          {fields.length > 0 && <h2 className={HEADING}>{t('customFields.title')}</h2>}
-          {fields.map((field) => {
-            const enter = (text: string) =>
-              change({ fields: { ...values.fields, [field.id]: text } });
-            return (
-              <CustomFieldInput
-                key={field.id}
-                definition={field}
-                input={{
-                  value: seedText(template, values, field.id),
-                  onChange: ({ target }) => enter(target.value),
-                }}
-                onPick={enter}
-              />
-            );
-          })}
-          <Button
-            type="submit"
-            className="self-end"
-            variant={isDirty ? 'primary' : 'secondary'}
-            loading={isSaving}
-            disabled={!isDirty}
-          >
-            {t('common.save')}
-          </Button>
-        </fieldset>
-      </form>
-      {template && <ApplyTemplatePanel template={template} isBlocked={isDirty} />}
-    </div>
+        </div>
+        <Textarea
+          label={t('contracts.templates.description')}
+          rows={2}
+          {...form.field('description')}
+        />
+        <h2 className={HEADING}>{t('contracts.detail.tabs.goals')}</h2>
+        <GoalSeeds
+          goals={values.goals}
+          error={form.errorOf('goals')}
+          onChange={(goals) => change({ goals })}
+        />
+        {fields.length > 0 && <h2 className={HEADING}>{t('customFields.title')}</h2>}
+        {fields.map((field) => {
+          const enter = (text: string) =>
+            change({ fields: { ...values.fields, [field.id]: text } });
+          return (
+            <CustomFieldInput
+              key={field.id}
+              definition={field}
+              input={{
+                value: seedText(template, values, field.id),
+                onChange: ({ target }) => enter(target.value),
+              }}
+              onPick={enter}
+            />
+          );
+        })}
+        <Button
+          type="submit"
+          className="self-end"
+          variant={isDirty ? 'primary' : 'secondary'}
+          loading={isSaving}
+          disabled={!isDirty}
+        >
+          {t('common.save')}
+        </Button>
+      </fieldset>
+    </form>
   );
 }
 

@@ -5,6 +5,7 @@ import { ConfirmDialog } from '@/components/ui';
 import { AdminPageShell } from '@/features/admin/components/admin-kit';
 import type { PageProps } from '@/features/contribution';
 import { useContractTemplates } from '@/hooks/use-contract-templates';
+import { ApplyTemplatePanel } from '../components/apply-template-panel';
 import { ContractTemplateEditor } from '../components/contract-template-editor';
 import { ContractTemplateList } from '../components/contract-template-list';
 import { useTemplateSelection } from '../hooks/use-template-selection';
@@ -50,13 +51,16 @@ export function ContractTemplatesPage({ params }: PageProps) {
       <ReadView read={query}>
         {(templates) =>
           editor ? (
-            <ContractTemplateEditor
-              key={editor.key}
-              template={template}
-              onDirtyChange={selection.setDirty}
-              onSaved={selection.saved}
-              onDiscard={selection.discard}
-            />
+            <div className="flex flex-wrap items-start gap-8 pt-6">
+              <ContractTemplateEditor
+                key={editor.key}
+                template={template}
+                onDirtyChange={selection.setDirty}
+                onSaved={selection.saved}
+                onDiscard={selection.discard}
+              />
+              {template && <ApplyTemplatePanel template={template} isBlocked={selection.isDirty} />}
+            </div>
           ) : (
             <ContractTemplateList templates={templates} search={search} onOpen={selection.open} />
           )
