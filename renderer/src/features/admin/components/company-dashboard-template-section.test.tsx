@@ -25,10 +25,16 @@ it('changes only the cards that were edited, whatever another manager has stored
   const label = i18n.t('clients.dashboardSettings.cards.weight');
   const name = i18n.t('clients.dashboardSettings.toggleVisible', { label });
   await user.click(await screen.findByRole('switch', { name }));
+  // It would hand out what is stored, not what is on screen.
+  const apply = screen.getByRole('button', {
+    name: i18n.t('clients.dashboardSettings.applyToAll'),
+  });
+  expect(apply).toHaveProperty('disabled', true);
   dashboard_cards = withHidden('goals');
   const save = i18n.t('clients.dashboardSettings.storeTemplate');
   await user.click(screen.getByRole('button', { name: save }));
   await waitFor(() =>
     expect(store).toHaveBeenCalledWith({ companyId, cards: withHidden('goals', 'weight') }),
   );
+  await waitFor(() => expect(apply).toHaveProperty('disabled', false));
 });

@@ -74,7 +74,7 @@ export function CompanyDashboardTemplateSection({ companyId }: { companyId: stri
         <Button
           variant="ghost"
           aria-describedby={explainer}
-          disabled={busy || !stored}
+          disabled={busy || !stored || edited !== undefined}
           onClick={() => setAsking(true)}
         >
           {t('clients.dashboardSettings.applyToAll')}
