@@ -1,22 +1,38 @@
 import type { SessionDetailSummary } from '@shared/activity/activity-detail';
 import type { SessionRecordingTotals } from '@shared/activity/session-recording';
+import type { RowFields } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatDistanceMeters, formatNumber } from '@/lib/format';
 import { formatClock, formatSpan, trimNum } from '../lib/session-detail-format';
 
+type Notes = RowFields<'workout_sessions', 'notes' | 'trainer_notes'>;
+
+export function SessionNotes({ session }: { session: Notes }) {
+  const { t } = useTranslation();
+  const notes = [
+    ['clientNote', session.notes],
+    ['trainerNote', session.trainer_notes],
+  ] as const;
+  return notes.map(
+    ([author, text]) =>
+      text && (
+        <p key={author} className="flex items-baseline gap-3">
+          <span className="min-w-20 shrink-0 text-2xs text-foreground-subtle">
+            {t(`clients.sessionDetail.${author}`)}
+          </span>
+          <span className="min-w-0 whitespace-pre-line wrap-anywhere">{text}</span>
+        </p>
+      ),
+  );
+}
+
 export function SessionSummary({ summary }: { summary: SessionDetailSummary }) {
   const { t } = useTranslation();
   const [start, end] = [formatClock(summary.started_at), formatClock(summary.completed_at)];
   const span = formatSpan(summary.started_at, summary.completed_at);
   const rating = trimNum(summary.overall_rating);
-  const notes = (
-    [
-      ['clientNote', summary.notes],
-      ['trainerNote', summary.trainer_notes],
-    ] as const
-  ).filter(([, text]) => text);
   return (
     <div className="empty:hidden">
       {(start || rating) && (
@@ -39,14 +55,7 @@ export function SessionSummary({ summary }: { summary: SessionDetailSummary }) {
           )}
         </p>
       )}
-      {notes.map(([author, text]) => (
-        <p key={author} className="flex items-baseline gap-3">
-          <span className="min-w-20 shrink-0 text-2xs text-foreground-subtle">
-            {t(`clients.sessionDetail.${author}`)}
-          </span>
-          <span className="min-w-0 whitespace-pre-line wrap-anywhere">{text}</span>
-        </p>
-      ))}
+      <SessionNotes session={summary} />
     </div>
   );
 }

@@ -48,6 +48,14 @@ export function SessionEntrySets({
   const heads = sets[0] ? setFields(sets[0], metricsSchema, isActivity, units) : [];
   return (
     <div className="@container">
+      {[...new Set([plan?.notes, row.notes])].map(
+        (note) =>
+          note && (
+            <p key={note} className="whitespace-pre-line pb-2 text-foreground-muted">
+              {note}
+            </p>
+          ),
+      )}
       {heads.length > 0 ? (
         <div
           aria-hidden

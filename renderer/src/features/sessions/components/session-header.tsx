@@ -14,6 +14,7 @@ import { resolveSessionDisplayName } from '@shared/training/session-views';
 import { type ReactNode, type Ref, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ConfirmDialog } from '@/components/ui';
+import { SessionNotes } from '@/features/session-review/components/session-strips';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
@@ -76,6 +77,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
               t('workouts.session.startedAt', { time: formatTime(session.started_at) }),
           )}
         </p>
+        <SessionNotes session={session} />
       </div>
       {!isFinished && <RestCountdown ref={restRef} />}
       <Figure label={t('workouts.session.activeTime')}>

@@ -59,7 +59,10 @@ async function openSession(
     setOf('next-entry', 1),
     ...later,
   ];
-  const entry = { id: 'entry', workout_session_id: 'session', exercise_id: 'squat' };
+  const entry = {
+    ...{ id: 'entry', workout_session_id: 'session', exercise_id: 'squat' },
+    ...{ planned_exercise_id: 'planned', notes: 'Felt a sting' },
+  };
   stubBridge();
   storeOf({
     workoutSessions,
@@ -70,6 +73,7 @@ async function openSession(
     ],
     workoutSessionSets,
     clientPersonalRecords,
+    workoutExercises: [{ id: 'planned', notes: 'Stop at a pain of 3' }],
   });
   const { cache, wrapper } = withCache();
   render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, { wrapper });
@@ -85,6 +89,12 @@ it('takes what is typed right after Enter as the next set, also of the next exer
   const logged = (actual_weight_kg: number, actual_reps: number) =>
     expect.objectContaining({ status: 'completed', actual_weight_kg, actual_reps });
   await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4), logged(40, 8)]));
+});
+
+it("tells an exercise's instructions, and what the client noted of it and of the session", async () => {
+  await openSession({ notes: 'Stopped early' });
+  for (const note of ['Stop at a pain of 3', 'Felt a sting', 'Stopped early'])
+    await screen.findByText(note);
 });
 
 it("returns to an exercise's last set, with what was typed, when it could not be stored", async () => {
