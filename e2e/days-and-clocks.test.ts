@@ -80,6 +80,35 @@ it("judges a client's day by the client's clock, and says whose days are shown",
   await trainer.pictures('calendar-zones');
 });
 
+it('shows at what hour of their day a client has trained, on every screen', async () => {
+  const { page, server } = trainer;
+  const [user_id, timezone] = [trainer.idOf('Felix'), 'America/Los_Angeles'];
+  server.database.write('profiles', { id: user_id, timezone });
+  const [session] = server.database.find(
+    'workout_sessions',
+    (row) => row.user_id === user_id && row.status === 'completed',
+  );
+  // Late in the evening, and on the trainer's calendar the next morning.
+  const started_at = `${todayInZone(timezone)}T05:30:00.000Z`;
+  const completed_at = `${todayInZone(timezone)}T06:15:00.000Z`;
+  const as = { name: 'Late run', workout_id: null, scheduled_date: null };
+  server.database.write('workout_sessions', { ...session, ...as, started_at, completed_at });
+  const time = formatTime(started_at, '', timezone);
+
+  const workspace = await trainer.openClient('Felix');
+  await workspace.getByRole('tab', { name: 'Overview' }).click();
+  const event = workspace.getByRole('listitem').filter({ hasText: 'Late run' });
+  await event.getByText(time, { exact: true }).waitFor();
+  await event.getByRole('button', { name: /Late run/ }).click();
+  await event.getByText(`${time}–`).waitFor();
+  const sessions = await trainer.openClientPanel('Felix', 'workoutSessions');
+  await sessions
+    .getByRole('button', { name: /Late run/ })
+    .filter({ hasText: time })
+    .click();
+  await shownTab(page).getByText(`started ${time}`).waitFor();
+});
+
 it('follows a trip also when the page is loaded again on it', async () => {
   const { page, clock } = trainer;
   await clock.travelTo('Asia/Tokyo');

@@ -114,8 +114,9 @@ function ZoneNote({ clientId }: { clientId: string }) {
   const client = useClientTimezone(clientId) ?? own;
   const isShared = useMemo(() => zonesBehaveIdentically(client, own), [client, own]);
   if (isShared) return null;
-  const zones = { client: zoneLabel(client), own: zoneLabel(own) };
   return (
-    <p className="pt-2 text-2xs text-foreground-muted">{t('clients.calendar.zones', zones)}</p>
+    <p className="pt-2 text-2xs text-foreground-muted">
+      {t('clients.calendar.zone', { zone: zoneLabel(client) })}
+    </p>
   );
 }

@@ -49,8 +49,8 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
   const { calendar, ...contracts } = useCalendarOf(clientId);
-  const viewerZone = useMachineTimezone();
-  const clockZone = useClientTimezone(clientId) ?? viewerZone;
+  const machineZone = useMachineTimezone();
+  const clockZone = useClientTimezone(clientId) ?? machineZone;
   const metricOf = useMetricCaptions();
   const plans = useQuery({
     queryKey: keys.plans(clientId),
@@ -61,7 +61,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
 
   const compose = useMemo(() => {
     if (!plans.data) return undefined;
-    const client = { ...calendar, clientId, clockZone, viewerZone };
+    const client = { ...calendar, clientId, clockZone };
     const shared = { ...plans.data, ...client, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
@@ -70,7 +70,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
       composed.set(rows, days);
       return days;
     };
-  }, [plans.data, clientId, calendar, clockZone, viewerZone, t, locale, metricOf]);
+  }, [plans.data, clientId, calendar, clockZone, t, locale, metricOf]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();

@@ -116,18 +116,16 @@ export function plainEvents(input: Composition): CalendarEvent[] {
           ? t(row.value_boolean ? 'clients.progress.form.yes' : 'clients.progress.form.no')
           : format(finiteOrNull(row.value_number), 1, row.value_text);
       return {
-        ...fact('metric', row.id, localDay(row.measured_at, input.viewerZone)),
+        ...fact('metric', row.id, localDay(row.measured_at, input.clockZone)),
         title: name,
-        time: hasMeasuredTime(row.source_type)
-          ? hhmm(row.measured_at, input.viewerZone)
-          : undefined,
+        time: hasMeasuredTime(row.source_type) ? hhmm(row.measured_at, input.clockZone) : undefined,
         lines: () => detailLines(input, [['value', value()]]),
       };
     }),
     ...input.notes.map((row) => ({
-      ...fact('note', row.id, localDay(row.created_at, input.viewerZone)),
+      ...fact('note', row.id, localDay(row.created_at, input.clockZone)),
       title: row.content?.trim().split('\n', 1)[0] || t('clients.calendar.category.note'),
-      time: hhmm(row.created_at, input.viewerZone),
+      time: hhmm(row.created_at, input.clockZone),
       lines: () => detailLines(input, [['note', row.content]]),
     })),
     ...input.overrides.map((row) => ({

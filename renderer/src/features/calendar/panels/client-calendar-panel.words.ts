@@ -4,10 +4,7 @@ export const words = {
   clients: {
     calendar: {
       today: ['Today', 'Heute'],
-      zones: [
-        "The client's days ({{client}}); notes and measurements on yours ({{own}})",
-        'Tage des Klienten ({{client}}); Notizen und Messwerte an deinen ({{own}})',
-      ],
+      zone: ["The client's days ({{zone}})", 'Tage des Klienten ({{zone}})'],
       view: {
         label: ['View', 'Ansicht'],
         month: ['Month', 'Monat'],

@@ -28,9 +28,12 @@ export function SessionNotes({ session }: { session: Notes }) {
   );
 }
 
-export function SessionSummary({ summary }: { summary: SessionDetailSummary }) {
+type Summary = Readonly<{ summary: SessionDetailSummary; timezone: string | undefined }>;
+
+export function SessionSummary({ summary, timezone }: Summary) {
   const { t } = useTranslation();
-  const [start, end] = [formatClock(summary.started_at), formatClock(summary.completed_at)];
+  const start = formatClock(summary.started_at, timezone);
+  const end = formatClock(summary.completed_at, timezone);
   const span = formatSpan(summary.started_at, summary.completed_at);
   const rating = trimNum(summary.overall_rating);
   return (

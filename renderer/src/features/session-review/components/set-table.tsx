@@ -22,6 +22,8 @@ import {
 
 interface SetProps {
   set: SessionDetailSet;
+  /** The client's. */
+  timezone?: string | undefined;
 }
 
 function SetNumber({ set }: SetProps) {
@@ -122,19 +124,19 @@ const COLUMNS: readonly Column[] = [
     name: 'time',
     width: 8,
     needs: 'clock',
-    Cell: ({ set }) => formatClock(set.completed_at) ?? NO_VALUE,
+    Cell: ({ set, timezone }) => formatClock(set.completed_at, timezone) ?? NO_VALUE,
   },
 ];
 
 const CELL = 'whitespace-nowrap pl-2 text-right first:pl-0 first:text-left';
 
-interface SetTableProps {
+interface SetTableProps extends Pick<SetProps, 'timezone'> {
   sets: readonly SessionDetailSet[];
   columns: SetColumns;
   onOpenVideo: ((mediaId: string, set: SessionDetailSet) => void) | undefined;
 }
 
-export function SetTable({ sets, columns, onOpenVideo }: SetTableProps) {
+export function SetTable({ sets, columns, timezone, onOpenVideo }: SetTableProps) {
   const { t } = useTranslation();
   const shown = COLUMNS.filter(({ needs }) => !needs || columns[needs]);
   return (
@@ -160,7 +162,7 @@ export function SetTable({ sets, columns, onOpenVideo }: SetTableProps) {
               <tr className={cn('h-7', set.status === 'skipped' && 'line-through opacity-60')}>
                 {shown.map(({ name, Cell }) => (
                   <td key={name} className={CELL}>
-                    <Cell set={set} />
+                    <Cell set={set} timezone={timezone} />
                   </td>
                 ))}
               </tr>

@@ -77,8 +77,8 @@ export function formatRest(seconds: Figure): string | null {
   return whole < 60 ? `${whole}s` : formatMinutesSeconds(whole);
 }
 
-export const formatClock = (instant: string | null): string | null =>
-  instantMs(instant) === null ? null : formatTime(instant);
+export const formatClock = (instant: string | null, timezone?: string): string | null =>
+  instantMs(instant) === null ? null : formatTime(instant, '', timezone);
 
 /** "47m", "1h 02m" */
 export function formatSpan(start: string | null, end: string | null): string | null {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, EmptyState, UIcon } from '@/components/ui';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { NO_VALUE } from '@/lib/format';
@@ -24,6 +25,7 @@ export function ExerciseSwapLogPanel({
 }: ExerciseSwapLogPanelProps) {
   const { t } = useTranslation();
   const companyId = useCompanyId();
+  const timezone = useClientTimezone(userId);
   const [isCollapsed, setCollapsed] = useState(defaultCollapsed);
   const filters = [
     whereEquals('user_id', userId),
@@ -75,7 +77,7 @@ export function ExerciseSwapLogPanel({
                       })}
                     </span>
                     <span className="text-foreground-subtle">
-                      {formatSessionDate(swap.swapped_at ?? swap.created_at)}
+                      {formatSessionDate(swap.swapped_at ?? swap.created_at, timezone)}
                     </span>
                     {swap.reason_note && (
                       <p className="text-foreground-muted">{swap.reason_note}</p>

@@ -15,6 +15,7 @@ import { type ReactNode, type Ref, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ConfirmDialog } from '@/components/ui';
 import { SessionNotes } from '@/features/session-review/components/session-strips';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
@@ -47,12 +48,14 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
   const { t } = useTranslation();
   const units = useUnitSystem();
   const nameOf = usePersonNameResolver();
+  const { started_at, scheduled_date, user_id } = session;
+  const timezone = useClientTimezone(user_id);
   const [isEnding, setEnding] = useState(false);
   const name = resolveSessionDisplayName(
     session,
     useEntityDetail('workouts', session.workout_id).data?.name,
   );
-  useEditorTabTitle(name, session.user_id);
+  useEditorTabTitle(name, user_id);
   const isFinished = isSessionFinished(session);
   const progress = sessionSetProgress(entries);
   const sets = entries.flatMap((entry) => entry.sets);
@@ -71,10 +74,10 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
         </div>
         <p className="text-2xs text-foreground-muted">
           {joinFacts(
-            nameOf(session.user_id),
-            formatWeekdayDate(session.started_at ?? calendarDatePart(session.scheduled_date)),
-            session.started_at &&
-              t('workouts.session.startedAt', { time: formatTime(session.started_at) }),
+            nameOf(user_id),
+            formatWeekdayDate(started_at ?? calendarDatePart(scheduled_date), NO_VALUE, timezone),
+            started_at &&
+              t('workouts.session.startedAt', { time: formatTime(started_at, '', timezone) }),
           )}
         </p>
         <SessionNotes session={session} />

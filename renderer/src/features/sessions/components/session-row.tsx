@@ -12,13 +12,15 @@ import { SessionStatusDot } from './session-status-badge';
 
 interface SessionRowProps {
   session: SessionListItem;
+  /** The client's. */
+  timezone: string | undefined;
   override: DayOverrideView | null;
   expanded: boolean;
   onOpen: (id: string, name: string) => void;
   onOverride: () => void;
 }
 
-export function SessionRow({ session, override, expanded, onOpen, onOverride }: SessionRowProps) {
+export function SessionRow({ session, timezone, override, expanded, ...on }: SessionRowProps) {
   const { t } = useTranslation();
   const { startedAt, durationMinutes, overallRpe } = session;
   const name = session.displayName ?? t('workouts.sessionsPanel.workoutSession');
@@ -29,7 +31,7 @@ export function SessionRow({ session, override, expanded, onOpen, onOverride }: 
       <button
         type="button"
         className="-ml-2 grid min-h-8 min-w-0 flex-1 @min-[600px]:grid-cols-[minmax(0,20rem)_7rem_10rem_minmax(8rem,1fr)] grid-cols-[1fr_auto] items-center gap-x-2 rounded-control px-2 text-left hover:bg-surface-2"
-        onClick={() => onOpen(session.id, name)}
+        onClick={() => on.onOpen(session.id, name)}
       >
         <span className="flex min-w-0 items-center gap-2">
           <span title={name} className={cn('truncate font-medium', isSkipped && 'line-through')}>
@@ -45,8 +47,8 @@ export function SessionRow({ session, override, expanded, onOpen, onOverride }: 
         </span>
         <SessionStatusDot status={session.status} />
         <span className="figures text-foreground-muted">
-          {formatSessionDate(startedAt ?? session.scheduledDate)}{' '}
-          {startedAt && !Number.isNaN(Date.parse(startedAt)) && formatTime(startedAt)}
+          {formatSessionDate(startedAt ?? session.scheduledDate, timezone)}{' '}
+          {formatTime(startedAt, '', timezone)}
         </span>
         <span className="figures @min-[600px]:text-left text-right text-foreground-muted">
           {joinFacts(
@@ -56,13 +58,13 @@ export function SessionRow({ session, override, expanded, onOpen, onOverride }: 
           )}
         </span>
       </button>
-      {DAY_OVERRIDES_UI_ENABLED && overrideDateKey(session) && (
+      {DAY_OVERRIDES_UI_ENABLED && overrideDateKey(session, timezone) && (
         <GlyphButton
           icon="calendar"
           label={t(`workouts.sessionsPanel.${expanded ? 'closeOverrideEditor' : closedAction}`)}
           aria-expanded={expanded}
           className={cn(expanded && 'bg-surface-2')}
-          onClick={onOverride}
+          onClick={on.onOverride}
         />
       )}
     </div>

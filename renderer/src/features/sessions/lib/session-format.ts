@@ -1,8 +1,9 @@
+import { workoutDayKey } from '@shared/days/client-day';
 import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import { formatAs } from '@shared/text/format-date';
 import { joinFacts } from '@shared/text/join-facts';
 import type { SessionListItem } from '@shared/training/session-views';
-import { formatDistanceMeters, formatShortMonthDate, machineDayKey, NO_VALUE } from '@/lib/format';
+import { formatDistanceMeters, formatShortMonthDate, NO_VALUE } from '@/lib/format';
 
 /** "01:30", and from an hour on "1:01:30". */
 export const formatDuration = (seconds: number): string =>
@@ -10,20 +11,16 @@ export const formatDuration = (seconds: number): string =>
 
 const isReadable = (value: string) => !Number.isNaN(Date.parse(value));
 
-export function formatSessionDate(value: string | null | undefined): string {
+export function formatSessionDate(value: string | null | undefined, timezone?: string): string {
   if (!value) return NO_VALUE;
-  return isReadable(value) ? formatShortMonthDate(value) : value;
+  return isReadable(value) ? formatShortMonthDate(value, NO_VALUE, timezone) : value;
 }
 
-/** The day under which a session's override is filed; empty without any date. */
-export function overrideDateKey({
-  scheduledDate,
-  startedAt,
-}: Pick<SessionListItem, 'scheduledDate' | 'startedAt'>): string {
-  if (scheduledDate) return scheduledDate;
-  if (!startedAt) return '';
-  return isReadable(startedAt) ? machineDayKey(startedAt) : startedAt.slice(0, 10);
-}
+/** The client's day under which a session's override is filed; empty without any date. */
+export const overrideDateKey = (
+  { scheduledDate, startedAt }: Pick<SessionListItem, 'scheduledDate' | 'startedAt'>,
+  timezone?: string,
+): string => workoutDayKey(scheduledDate, startedAt, timezone) ?? startedAt?.slice(0, 10) ?? '';
 
 /** Date, duration and distance of a recording; what is missing is left out. */
 export function recordingFacts(
@@ -33,9 +30,10 @@ export function recordingFacts(
     distanceMetres: metres,
   }: { durationSeconds: number | null; distanceMetres: number | null },
   locale: string,
+  timezone?: string,
 ): string {
   return joinFacts(
-    at && isReadable(at) && formatAs('shortMonthDate', locale)(at),
+    at && isReadable(at) && formatAs('shortMonthDate', locale)(at, '', timezone),
     seconds !== null && seconds >= 0 && formatHoursMinutesSeconds(Math.round(seconds)),
     metres !== null && metres > 0 && formatDistanceMeters(metres, 'metric', locale),
   );

@@ -10,6 +10,7 @@ import { Badge, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { usePlannedActivities } from '@/features/cockpit/hooks/use-client-activity';
 import type { PanelProps } from '@/features/contribution';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { formatShortMonthDate } from '@/lib/format';
 import { combineReads } from '@/lib/query/read-state';
 import { recordingFacts } from '../lib/session-format';
@@ -18,6 +19,7 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const contract = useClientContractId(clientId);
   const planned = usePlannedActivities(clientId, contract.contractId);
+  const timezone = useClientTimezone(clientId);
   const { error, isLoading, refetch } = combineReads(contract, planned);
   if (isLoading) return <Spinner size="sm" />;
   if (error)
@@ -58,7 +60,7 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
       ) : (
         <ul>
           {entries.map((entry) => (
-            <EntryRow key={entry.entryId} entry={entry} />
+            <EntryRow key={entry.entryId} entry={entry} timezone={timezone} />
           ))}
         </ul>
       )}
@@ -70,7 +72,7 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
           </p>
           <ul>
             {unmatchedRecordings.map((recording) => (
-              <RecordingRow key={recording.recordingId} recording={recording} />
+              <RecordingRow key={recording.recordingId} recording={recording} timezone={timezone} />
             ))}
           </ul>
         </section>
@@ -79,7 +81,10 @@ export function ClientActivitiesPanel({ clientId }: PanelProps) {
   );
 }
 
-function EntryRow({ entry }: { entry: PlannedActivityEntry }) {
+/** Of the client, whose days they are. */
+type InZone = Readonly<{ timezone: string | undefined }>;
+
+function EntryRow({ entry, timezone }: InZone & { entry: PlannedActivityEntry }) {
   const { t, i18n } = useTranslation();
   const { fulfilment, activityType, rowCount } = entry;
   const label = (type: string | null) => activityTypeLabel(type, catalogLanguage(i18n.language));
@@ -103,7 +108,7 @@ function EntryRow({ entry }: { entry: PlannedActivityEntry }) {
         {fulfilment && (
           <p className="text-2xs">
             {joinFacts(
-              recordingFacts(fulfilment.occurredAt, fulfilment, i18n.language),
+              recordingFacts(fulfilment.occurredAt, fulfilment, i18n.language, timezone),
               fulfilment.activityType &&
                 fulfilment.activityType !== activityType &&
                 t('workouts.clientActivities.recordedAs', { type: label(fulfilment.activityType) }),
@@ -121,7 +126,7 @@ function EntryRow({ entry }: { entry: PlannedActivityEntry }) {
   );
 }
 
-function RecordingRow({ recording }: { recording: UnmatchedActivityRecording }) {
+function RecordingRow({ recording, timezone }: InZone & { recording: UnmatchedActivityRecording }) {
   const { t, i18n } = useTranslation();
   const type =
     activityTypeLabel(recording.activityType, catalogLanguage(i18n.language)) ||
@@ -133,7 +138,10 @@ function RecordingRow({ recording }: { recording: UnmatchedActivityRecording }) 
       <div className="min-w-0 flex-1">
         <p className="break-words font-medium">{title || type}</p>
         <p className="text-2xs text-foreground-muted">
-          {joinFacts(title && type, recordingFacts(recording.startedAt, recording, i18n.language))}
+          {joinFacts(
+            title && type,
+            recordingFacts(recording.startedAt, recording, i18n.language, timezone),
+          )}
         </p>
       </div>
       <Badge variant="muted">

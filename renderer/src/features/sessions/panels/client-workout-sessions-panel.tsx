@@ -10,6 +10,7 @@ import { DayOverridePanel } from '@/features/day-overrides/components/day-overri
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useDraftGuard } from '@/features/day-overrides/hooks/use-draft-guard';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { ExerciseSwapLogPanel } from '../components/exercise-swap-log-panel';
@@ -34,6 +35,7 @@ export function ClientWorkoutSessionsPanel({ clientId }: PanelProps) {
 function History({ clientId, contractId }: { clientId: string; contractId: string }) {
   const { t } = useTranslation();
   const overrides = useDayOverrides({ userId: clientId });
+  const timezone = useClientTimezone(clientId);
   const guard = useDraftGuard();
   const [search, setSearch] = useState('');
   const [shown, setShown] = useState(PAGE_SIZE);
@@ -47,13 +49,14 @@ function History({ clientId, contractId }: { clientId: string; contractId: strin
     id === openId || containsText(search, displayName);
 
   function row(session: SessionListItem) {
-    const date = overrideDateKey(session);
+    const date = overrideDateKey(session, timezone);
     const override = overrides.lookup('workout', date);
     const expanded = session.id === openId;
     return (
       <li key={session.id}>
         <SessionRow
           session={session}
+          timezone={timezone}
           override={override}
           expanded={expanded}
           onOpen={(id, name) => openTab(workoutSessionTab(id, clientId, name))}

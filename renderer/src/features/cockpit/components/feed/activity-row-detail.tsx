@@ -1,9 +1,4 @@
-import type {
-  ActivityDetail,
-  ActivityDetailArgs,
-  Dose,
-  MetricHistoryEntry,
-} from '@shared/activity/activity-detail';
+import type { ActivityDetail, ActivityDetailArgs, Dose } from '@shared/activity/activity-detail';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import type { ReactNode } from 'react';
@@ -13,6 +8,7 @@ import { Badge, Button } from '@/components/ui';
 import { formatPortionSize } from '@/features/nutrition/lib/diary-entries';
 import { SessionReview } from '@/features/session-review/components/session-review';
 import { openSurveyResponses } from '@/features/surveys/lib/survey-tabs';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { enumLabel } from '@/lib/enum-label';
 import {
   calendarDatePart,
@@ -50,6 +46,8 @@ export function ActivityRowDetail({ row, clientId }: { row: ActivityFeedRow; cli
 function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetailArgs }) {
   const { language } = useTranslation().i18n;
   const read = useQuery(activityDetailQuery(args));
+  const timezone = useClientTimezone(args.clientUserId);
+  const metricOf = useMetricCaptions();
   const show = (detail: ActivityDetail) => {
     switch (detail.kind) {
       case 'workout_session': {
@@ -77,7 +75,15 @@ function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetai
       case 'supplement_day':
         return <DoseLines doses={detail.doses} />;
       case 'body_metric':
-        return <ReadingLines metricKey={args.key} history={detail.history} />;
+        return (
+          <DetailLines
+            lines={detail.history.map(({ measured_at, value_number, value }, index) => ({
+              id: `${index}`,
+              name: formatDateTime(measured_at, NO_VALUE, timezone),
+              facts: metricOf(args.key).format(value_number, 1, value),
+            }))}
+          />
+        );
       case 'none':
         return <PayloadReadout row={row} />;
     }
@@ -101,16 +107,6 @@ function DoseLines({ doses }: { doses: readonly Dose[] }) {
       </>
     ),
     end: scheduled_time,
-  }));
-  return <DetailLines lines={lines} />;
-}
-
-function ReadingLines(props: { metricKey: string; history: readonly MetricHistoryEntry[] }) {
-  const { format } = useMetricCaptions()(props.metricKey);
-  const lines = props.history.map(({ measured_at, value_number, value }, index) => ({
-    id: `${index}`,
-    name: formatDateTime(measured_at),
-    facts: format(value_number, 1, value),
   }));
   return <DetailLines lines={lines} />;
 }

@@ -15,10 +15,11 @@ import {
 interface TimelineInspectorProps {
   inspected: Inspected | null;
   bpm: number | undefined;
+  timezone: string | undefined;
 }
 
 /** Always one row high, so that hovering never moves the tables below. */
-export function TimelineInspector({ inspected, bpm }: TimelineInspectorProps) {
+export function TimelineInspector({ inspected, bpm, timezone }: TimelineInspectorProps) {
   const { t } = useTranslation();
   const { titleOf } = useTimelineTexts();
   const words = useSetWords();
@@ -39,7 +40,7 @@ export function TimelineInspector({ inspected, bpm }: TimelineInspectorProps) {
       delta && `Δ ${delta}`,
       formatRpe(set.actual_rpe),
       set.planned_tempo,
-      formatClock(set.completed_at),
+      formatClock(set.completed_at, timezone),
       bpm && t('clients.sessionDetail.timeline.hr.atSet', { bpm: Math.round(bpm) }),
     ];
   }

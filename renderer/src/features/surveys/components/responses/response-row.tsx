@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { formatDateTime, NO_VALUE } from '@/lib/format';
 import type { ResponseTimelineEntry } from '../../lib/response-diff';
 import { wholeMinutes } from '../../lib/response-figures';
@@ -26,6 +27,7 @@ export function ResponseRow({
   ...view
 }: ResponseRowProps) {
   const { t } = useTranslation();
+  const timezone = useClientTimezone(row.userId);
   const count = entry?.changedCount;
   // A phone also stores what was only begun.
   const isSubmitted = row.submittedAt !== null;
@@ -65,7 +67,7 @@ export function ResponseRow({
           </Badge>
         </span>
         <span className="figures w-32 whitespace-nowrap text-foreground-muted">
-          {row.submittedAt ? formatDateTime(row.submittedAt) : NO_VALUE}
+          {formatDateTime(row.submittedAt, NO_VALUE, timezone)}
         </span>
         <span className="figures w-10 text-right text-foreground-subtle">
           {row.durationMs !== null && wholeMinutes(row.durationMs)}
