@@ -57,7 +57,7 @@ export class ChangeQueue {
     const kept = userId ? this.takeKeptChanges(userId, change.id) : [];
     const live = outbox.get(change.id);
     const queued = outbox.fold(this.revives(live, change) ? asRestore(change) : change);
-    if (!queued) this.core.markNeverSent(change.id);
+    if (!queued && live) this.core.withdraw(live);
     if (change.operation !== 'delete') this.adopt(kept, after);
     // The deletion had hidden the edits that come back with the template.
     if (isRestored) this.showAgain(change.id, after);

@@ -44,6 +44,16 @@ export function queueRowsOf(store: SdkStorageService, table: string): MirrorRow[
     .sort((a, b) => numberOf(a) - numberOf(b));
 }
 
+/** Whether a change of another table that waits names the row. */
+export const isNamedBeyond = (store: SdkStorageService, table: string, id: string): boolean =>
+  store
+    .getRowsSql(
+      PENDING_CHANGES,
+      `SELECT data FROM ${PENDING_CHANGES} WHERE deleted_at IS NULL AND instr(data, ?)`,
+      [id],
+    )
+    .some((row) => row.table_name !== table);
+
 /**
  * The changes of one table that the server doesn't have yet, at most one for each row, in the
  * order in which the rows were first edited. The stored queue is the truth and this is its copy:

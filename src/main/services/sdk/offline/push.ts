@@ -270,12 +270,8 @@ export class Pusher {
         const live = change.sent ? undefined : outbox.get(change.id);
         if (!live) continue;
         const unsent = asIfNeverSent(live, change);
-        if (unsent) {
-          outbox.put(unsent);
-        } else {
-          outbox.remove(change.id);
-          this.core.markNeverSent(change.id);
-        }
+        if (unsent) outbox.put(unsent);
+        else this.core.withdraw(change);
       }
     });
   }

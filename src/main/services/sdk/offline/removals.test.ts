@@ -203,6 +203,25 @@ it('asks nobody about a new measurement, or about a copy of the past', async () 
   expect(test.device.ledger).toEqual([]);
 });
 
+it('leaves nothing waiting below what was made and deleted offline, and restores it with that', async () => {
+  test.device.network.online = false;
+  const goalId = String((await test.repo('client_goals').create({ title: 'Ten pull-ups' })).id);
+  await test.repo('goal_milestones').create({ goal_id: goalId });
+  await test.repo('client_goals').delete(goalId);
+  const taskId = String((await test.repo('tasks').create({ title: 'Call' })).id);
+  await test.repo('task_comments').create({ task_id: taskId, content: 'First Felix' });
+  await test.repo('tasks').update(taskId, { title: 'Call Aylin' });
+  await test.repo('tasks').delete(taskId);
+  await test.repo('tasks').update(taskId, { deleted_at: null });
+  for (const table of ['client_goals', 'goal_milestones', 'tasks']) await reconnect(table);
+  expect(test.queued('goal_milestones')).toEqual([]);
+  expect(test.device.ledger).toEqual([]);
+  expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Call Aylin' }]);
+  // Not for a moment has anybody seen it.
+  const goals = test.server.applied.filter(({ mutation }) => mutation.table === 'client_goals');
+  expect(goals).toMatchObject([{ mutation: { payload: { deleted_at: expect.any(String) } } }]);
+});
+
 it('deletes a set that its trainer had logged by mistake, and reopened to remove it', async () => {
   const repo = test.repo(SETS);
   const id = String((await repo.create({ status: 'pending' })).id);

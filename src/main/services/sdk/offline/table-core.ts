@@ -5,7 +5,7 @@ import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
 import type { OfflineDependencies } from './dependencies';
-import { Outbox } from './outbox';
+import { isNamedBeyond, Outbox } from './outbox';
 import type { PendingChange } from './pending-change';
 import { RESTORABLE_TABLES } from './restorable';
 import { marked } from './row-marks';
@@ -189,6 +189,20 @@ export class TableCore {
     }
     after.run();
     return result;
+  }
+
+  /** Follows the deletion of a row that was never sent. */
+  withdraw(insert: PendingChange): void {
+    const { outbox, store, table } = this;
+    if (isNamedBeyond(store, table, insert.id)) {
+      // What names it can't be stored without it. Stored as deleted, it is seen by nobody.
+      const row = { ...insert.data, ...store.getRawRowById(table, insert.id) };
+      const data = { ...row, deleted_at: this.stampText() };
+      outbox.put({ ...insert, data, deleteAfterInsert: true });
+    } else {
+      outbox.remove(insert.id);
+      this.markNeverSent(insert.id);
+    }
   }
 
   /** A row that was deleted before the server had it: only the recycle bin still knows it. */
