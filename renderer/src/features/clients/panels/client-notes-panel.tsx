@@ -126,7 +126,7 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
       <ConfirmDialog
         open={doomed !== undefined}
         title={t('clients.notes.deleteQuestion')}
-        message={t('clients.notes.deleteHint')}
+        message={<span className="line-clamp-3 wrap-anywhere">{doomed?.content}</span>}
         confirmLabel={t('common.delete')}
         loading={remove.isPending}
         onCancel={() => setDoomed(undefined)}

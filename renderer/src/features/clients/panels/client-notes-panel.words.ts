@@ -25,7 +25,6 @@ export const words = {
       ],
       deleteNote: ['Delete note', 'Notiz löschen'],
       deleteQuestion: ['Delete this note?', 'Diese Notiz löschen?'],
-      deleteHint: ['This cannot be undone.', 'Das lässt sich nicht rückgängig machen.'],
     },
   },
 } satisfies Words;
