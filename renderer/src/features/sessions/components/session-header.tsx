@@ -1,3 +1,4 @@
+import { hasRecordingFigures } from '@shared/activity/session-recording';
 import type { TableRow } from '@shared/sdk/table-row';
 import { joinFacts } from '@shared/text/join-facts';
 import {
@@ -14,7 +15,11 @@ import { resolveSessionDisplayName } from '@shared/training/session-views';
 import { type ReactNode, type Ref, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, ConfirmDialog } from '@/components/ui';
-import { SessionNotes } from '@/features/session-review/components/session-strips';
+import { activityDetailQuery } from '@/features/cockpit/hooks/use-client-activity';
+import {
+  SessionNotes,
+  SessionRecording,
+} from '@/features/session-review/components/session-strips';
 import { useClientTimezone } from '@/hooks/use-client-day';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -29,6 +34,7 @@ import {
   NO_VALUE,
   weightUnitLabel,
 } from '@/lib/format';
+import { useQuery } from '@/lib/query/view-query';
 import { useTimer } from '../hooks/use-timer';
 import { formatDuration } from '../lib/session-format';
 import { loggedTimes, type SessionEntry, type SetRow, volumeOf } from '../lib/session-writes';
@@ -51,6 +57,10 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
   const { started_at, scheduled_date, user_id } = session;
   const timezone = useClientTimezone(user_id);
   const [isEnding, setEnding] = useState(false);
+  const detail = useQuery(
+    activityDetailQuery({ clientUserId: user_id ?? '', type: 'workout_session', key: session.id }),
+  ).data;
+  const recording = detail?.kind === 'workout_session' ? detail.recording : null;
   const name = resolveSessionDisplayName(
     session,
     useEntityDetail('workouts', session.workout_id).data?.name,
@@ -81,6 +91,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
           )}
         </p>
         <SessionNotes session={session} />
+        {recording && hasRecordingFigures(recording) && <SessionRecording totals={recording} />}
       </div>
       {!isFinished && <RestCountdown ref={restRef} />}
       <Figure label={t('workouts.session.activeTime')}>

@@ -63,7 +63,9 @@ async function openSession(
     ...{ id: 'entry', workout_session_id: 'session', exercise_id: 'squat' },
     ...{ planned_exercise_id: 'planned', notes: 'Felt a sting' },
   };
-  stubBridge();
+  const recording = { recording_count: 1, distance_m: 28_000, elevation_gain_m: null };
+  const detail = { kind: 'workout_session', exercises: [], summary: null, recording };
+  stubBridge({ clientActivityDetail: async () => ok(detail) });
   storeOf({
     workoutSessions,
     workoutSessionExercises: [
@@ -91,10 +93,10 @@ it('takes what is typed right after Enter as the next set, also of the next exer
   await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4), logged(40, 8)]));
 });
 
-it("tells an exercise's instructions, and what the client noted of it and of the session", async () => {
+it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
   await openSession({ notes: 'Stopped early' });
-  for (const note of ['Stop at a pain of 3', 'Felt a sting', 'Stopped early'])
-    await screen.findByText(note);
+  for (const told of ['Stop at a pain of 3', 'Felt a sting', 'Stopped early', '28 km'])
+    await screen.findByText(told);
 });
 
 it("returns to an exercise's last set, with what was typed, when it could not be stored", async () => {
