@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { useLookupStore } from '@/stores/lookup-store';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { buildMembers } from '../lib/member-list';
@@ -36,3 +37,31 @@ it.each([
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(roles.map(({ role }) => role)).toEqual(expected);
 });
+
+it.each(['boss', 'coach'])(
+  'names who is without a supervisor once the %s changes roles',
+  async (id) => {
+    const rows = {
+      userCompanyRoles: [
+        { id: 'a', user_id: 'boss', role: 'manager' },
+        { id: 'b', user_id: 'coach', role: 'trainer' },
+      ],
+      managerTrainerAssignments: [{ id: 'c', manager_id: 'boss', trainer_id: 'coach' }],
+    };
+    const entity = (name: keyof typeof rows) => ({
+      getPageAdvanced: async () => ({ success: true, data: { items: rows[name], total: 1 } }),
+    });
+    vi.stubGlobal('api', { entity });
+    useLookupStore.setState({ profiles: new Map([['coach', { id: 'coach', first_name: 'Mia' }]]) });
+    const profiles = new Map([[id, { id }]]);
+    const [member] = buildMembers({
+      profiles,
+      roles: rows.userCompanyRoles,
+      contracts: [],
+      assignments: [],
+    });
+    if (!member) throw new Error('Nobody is there');
+    render(<RoleChangeDialog member={member} onClose={() => {}} />, withCache());
+    await screen.findByText(/Danach niemandem mehr unterstellt: Mia\./);
+  },
+);

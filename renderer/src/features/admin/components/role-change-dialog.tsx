@@ -18,10 +18,12 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
   const role = from === 'trainer' ? 'manager' : 'trainer';
   const { data: assignments = [] } = useManagerAssignments(companyId);
   const nameOf = usePersonNameResolver();
-  const rolesOf = rolesByUser(rows ?? []);
-  const team = assignments.filter(
+  const rolesThen = rolesByUser(rows ?? []).set(member.id, [role]);
+  const thenOf = (id: string | null | undefined) => rolesThen.get(id ?? '') ?? [];
+  const unsupervised = assignments.filter(
     ({ manager_id, trainer_id }) =>
-      manager_id === member.id && !canSupervise([role], rolesOf.get(trainer_id ?? '') ?? []),
+      [manager_id, trainer_id].includes(member.id) &&
+      !canSupervise(thenOf(manager_id), thenOf(trainer_id)),
   );
   const rowOf = (held: string | undefined) =>
     rows?.find((each) => each.user_id === member.id && each.role === held);
@@ -41,9 +43,9 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
       title={t(`admin.membersPage.roleChange.${role}.title`, { name: member.name })}
       message={[
         t(`admin.membersPage.roleChange.${role}.message`),
-        team.length > 0 &&
-          t('admin.membersPage.roleChange.trainer.team', {
-            names: team.map(({ trainer_id }) => nameOf(trainer_id)).join(', '),
+        unsupervised.length > 0 &&
+          t('admin.membersPage.roleChange.unsupervised', {
+            names: unsupervised.map(({ trainer_id }) => nameOf(trainer_id)).join(', '),
           }),
       ]
         .filter(Boolean)

@@ -39,11 +39,11 @@ export const words = {
             'Trainers work with their own clients and no longer administer the company.',
             'Trainer arbeiten mit ihren eigenen Klienten und verwalten das Unternehmen nicht mehr.',
           ],
-          team: [
-            'These trainers lose their supervisor: {{names}}.',
-            'Diese Trainer sind dann niemandem mehr unterstellt: {{names}}.',
-          ],
         },
+        unsupervised: [
+          'Without a supervisor afterwards: {{names}}.',
+          'Danach niemandem mehr unterstellt: {{names}}.',
+        ],
       },
     },
   },
