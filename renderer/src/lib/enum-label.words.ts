@@ -24,6 +24,7 @@ export const words = {
       partial: ['Partly done', 'Teilweise erledigt'],
       skipped: ['Skipped', 'Ausgelassen'],
       replaced: ['Replaced', 'Ersetzt'],
+      frozen: ['$t(enums.habitStatus.frozen)', '$t(enums.habitStatus.frozen)'],
     },
     setType: {
       normal: ['Normal', 'Normal'],

@@ -67,7 +67,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
 }
 
 export function habitEvents(input: Composition): CalendarEvent[] {
-  const completed = groupBy(
+  const met = groupBy(
     input.habitCompletions.filter(({ status }) => status === 'completed' || status === 'frozen'),
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
@@ -77,10 +77,11 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     const habit = onClientCalendar(each, calendar);
     const title = habitDisplayName(input.t, habit);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
-      const done = completed.get(slotKey(habit.id, day))?.length ?? 0;
+      const rows = met.get(slotKey(habit.id, day)) ?? [];
+      const done = rows.length;
       const due = dosesDueOn(habit, day);
       if (done + due === 0) return [];
-      const doneStatus = done >= due ? 'completed' : 'partial';
+      const doneStatus = done >= due ? (rows[0]?.status ?? 'completed') : 'partial';
       return {
         id: `habit-${habit.id}-${day}`,
         category: 'habit',

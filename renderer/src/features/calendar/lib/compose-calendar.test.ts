@@ -258,6 +258,15 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   ['a habit until it was switched off', { habits: [habit({ end_date: DAY })] }, [MISSED], 'missed'],
   ['the day after', { habits: [habit({ end_date: '2026-08-02' })] }, [], null],
   [
+    'a habit that a freeze bridged',
+    {
+      habits: [habit()],
+      habitCompletions: [{ habit_id: 'h', scheduled_date: DAY, status: 'frozen' }],
+    },
+    ['habit frozen'],
+    'good',
+  ],
+  [
     'a habit beside a skipped workout',
     { ...training, habits: [habit()], overrides: [override('workout', 'skip')] },
     ['workout skipped', 'override', MISSED],

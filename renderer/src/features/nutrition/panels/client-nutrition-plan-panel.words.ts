@@ -12,6 +12,10 @@ export const words = {
         'From {{date}}, it replaces “{{name}}”, which then stays inactive.',
         'Ab {{date}} ersetzt der Plan „{{name}}“, der danach inaktiv bleibt.',
       ],
+      waits: [
+        'The client’s app gets the plan once you open this application on that day.',
+        'Die App des Klienten bekommt den Plan, sobald du diese Anwendung an dem Tag öffnest.',
+      ],
       deleteMessage: [
         '“{{name}}” will be deleted for good, and the days on which it ran lose their targets. If it is the current plan, the one that it replaced runs again. The client’s diary stays.',
         '„{{name}}“ wird endgültig gelöscht, und die Tage, an denen der Plan lief, verlieren ihre Ziele. Ist er der aktuelle, gilt wieder der Plan, den er ersetzt hat. Das Tagebuch des Klienten bleibt erhalten.',

@@ -12,8 +12,8 @@ export const words = {
         'Ein archivierter Fragebogen lässt sich nicht bearbeiten. Dupliziere ihn in der Liste, um ihn wieder zu nutzen.',
       ],
       clientsKeepCopies: [
-        'Clients keep the copy that they were given. A change reaches those to whom you assign the template from now on.',
-        'Klienten behalten die Kopie, die sie bekommen haben. Eine Änderung erreicht alle, denen du die Vorlage ab jetzt zuweist.',
+        'Clients keep their copy: you change it in their workspace. Assigned again, this survey doesn’t replace it, but comes beside it.',
+        'Klienten behalten ihre Kopie: Du änderst sie bei ihnen. Neu zugewiesen ersetzt der Fragebogen sie nicht, sondern kommt dazu.',
       ],
       clientSurvey: ['Client’s survey', 'Fragebogen eines Klienten'],
       noPermission: [

@@ -63,6 +63,11 @@ export function PlanRow({ plan, state, clientId, contractId, today }: PlanRowPro
         />
       }
       settings={<PlanActivitySettings plan={plan} userId={clientId} />}
+      notice={
+        state.status === 'upcoming' && (
+          <p className="text-2xs text-foreground-muted">{t('nutrition.plan.waits')}</p>
+        )
+      }
       editor={
         <NutritionTemplateEditorPage
           embedded
