@@ -3,6 +3,7 @@ import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
+import { useLookupStore } from '@/stores/lookup-store';
 import { bestEstimateOf } from './best-estimate';
 import { loggedFigures } from './logged-figures';
 import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
@@ -196,6 +197,17 @@ it.each([
   }));
   const update = startUpdate({ id: 'session', status: 'planned', ...session }, logged);
   expect(update).toEqual(started_at ? { status: 'in_progress', started_at } : {});
+});
+
+it('a session starts on the day of its client, though that of the trainer is over', () => {
+  const profile = { id: 'kim', timezone: 'America/Los_Angeles' };
+  useLookupStore.setState({ profiles: new Map([[profile.id, profile]]) });
+  const session = { id: 'session', status: 'planned', user_id: 'kim' };
+  const completed_at = '2031-01-02T03:00:00Z';
+  const update = startUpdate({ ...session, scheduled_date: '2031-01-01' }, [
+    { id: 'set', completed_at },
+  ]);
+  expect(update).toEqual({ status: 'in_progress', started_at: completed_at });
 });
 
 it.each([
