@@ -155,22 +155,20 @@ function ContractTextField({ stored, multiline, onSave, ...field }: ContractText
 }
 
 function CompletionTiles({ contractId }: { contractId: string }) {
-  const { t } = useTranslation();
+  const { t } = useTranslation(undefined, { keyPrefix: 'contracts.detail.figures' });
   const { data, error, refetch } = useContractGoalCompletion(contractId);
   if (error && !data)
-    return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
+    return (
+      <ErrorState variant="compact" title={t('total_goals')} error={error} onRetry={refetch} />
+    );
   const rate = data?.completion_rate ?? null;
   return (
     <KpiRow>
       {(['total_goals', 'active_goals', 'completed_goals'] as const).map((figure) => (
-        <KpiTile
-          key={figure}
-          label={t(`contracts.detail.figures.${figure}`)}
-          value={data?.[figure] ?? NO_VALUE}
-        />
+        <KpiTile key={figure} label={t(figure)} value={data?.[figure] ?? NO_VALUE} />
       ))}
       <KpiTile
-        label={t('contracts.detail.figures.completion_rate')}
+        label={t('completion_rate')}
         value={formatPercent(rate === null ? null : rate * 100)}
       />
     </KpiRow>
