@@ -16,7 +16,7 @@ const readDocument = (value: unknown): unknown => {
 };
 
 const nameOf = (item: unknown): string | null =>
-  isRecord(item) ? (textOrNull(item.name) ?? textOrNull(item.title)) : null;
+  isRecord(item) ? (textOrNull(item.title) ?? textOrNull(item.name)) : null;
 
 /** Where two versions of a value differ, down to single figures and texts. */
 export function documentDifferences(

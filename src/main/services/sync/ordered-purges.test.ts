@@ -68,10 +68,16 @@ it.each([
     const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
     const client = database.get('client_contracts', care?.client_contract_id)?.client_id;
     const known = database.write('client_notes', { user_id: client, content: 'Known for long' });
+    const plan = database.write('nutrition_plans', {
+      ...{ user_id: client, name: 'Lean', is_active: true, data: { calories: 2000 } },
+      created_at: '2026-01-05T08:00:00Z',
+    });
     await app.ask('clientNotes:sync');
+    await app.ask('nutritionPlans:sync');
     const online = faults.always('POST /api/v1/sync/batch', { answer: { status: 503 } });
     await app.ask('clientNotes:create', { user_id: client, content: 'Her knee hurts' });
     await app.ask('clientNotes:update', known.id, { content: 'Known for long, and well' });
+    await app.ask('nutritionPlans:update', plan.id, { data: { calories: 2100 } });
     app.server.hints.muted = true;
     database.delete('client_trainer_assignments', String(care?.id));
     if (isLossFirst) {
@@ -86,10 +92,12 @@ it.each([
     const refused: unknown[] = [];
     await vi.waitFor(async () => {
       refused.push(...asArray(asRecord(await app.ask('sync:dead-letter:take')).data));
-      expect(refused).toMatchObject([
-        { table: 'client_notes', ...reason, text: 'Her knee hurts' },
-        { table: 'client_notes', ...reason, text: 'Known for long, and well' },
-      ]);
+      expect(refused).toMatchObject([reason, reason, reason]);
+      // None for the copy that keeps what the plan asked for until now.
+      const texts = refused.map((letter) => asRecord(letter).text);
+      expect(new Set(texts)).toEqual(
+        new Set(['Her knee hurts', 'Known for long, and well', undefined]),
+      );
     }, 5000);
   },
 );

@@ -14,7 +14,7 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { deadLetterOf } from '../sdk/offline/dead-letter';
 import { CLIENT_LOST } from '../sdk/offline/failures';
-import { isPendingChange } from '../sdk/offline/pending-change';
+import { isDeletedHere, isPendingChange } from '../sdk/offline/pending-change';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
 import { HealthPurges, type PurgeEngine } from './health-purges';
@@ -25,7 +25,7 @@ const CONSENT_TABLE = 'health_data_consent';
 /** The server would have refused them, had they been sent before the client was lost. */
 onScopePurge((table, _matches, dropped) => {
   for (const change of dropped) {
-    if (isPendingChange(change) && change.operation !== 'delete')
+    if (isPendingChange(change) && !isDeletedHere(change))
       broadcast('onSyncDeadLetter', deadLetterOf({ ...change, table }, CLIENT_LOST));
   }
 });

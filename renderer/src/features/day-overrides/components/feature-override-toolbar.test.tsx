@@ -5,6 +5,7 @@ import { ipc } from '@/lib/ipc';
 import { useLookupStore } from '@/stores/lookup-store';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { DayOverridePanel } from './day-override-panel';
 import { FeatureOverrideToolbar } from './feature-override-toolbar';
 
 signedIn();
@@ -94,4 +95,21 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
   await vi.waitFor(() => expect(screen.queryByRole('form')).toBeNull());
   expect(bulkSkip).toHaveBeenCalledOnce();
   expect(shownDay()).toBe('2031-01-09');
+});
+
+it('keeps the note that a colleague has added while the kind of exception was chosen', async () => {
+  const upsert = vi.spyOn(ipc.dayOverrides, 'upsert').mockResolvedValue({ success: true });
+  const given = { date: '2031-01-08', feature: 'survey', clientContractId: 'k' } as const;
+  const panel = (note: string | null) => {
+    const initial = { mode: 'skip', note, payload: null } as const;
+    return <DayOverridePanel {...given} initial={initial} onClose={() => {}} />;
+  };
+  const { rerender } = render(panel(null), withCache());
+  const mode = i18n.t('workouts.overrides.mode.note');
+  fireEvent.click(screen.getByRole('radio', { name: mode }));
+  rerender(panel('Late shift'));
+  fireEvent.submit(screen.getByRole('form'));
+  await vi.waitFor(() =>
+    expect(upsert.mock.lastCall).toMatchObject([{ mode: 'note', note: 'Late shift' }]),
+  );
 });

@@ -34,18 +34,18 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
   const { date, feature, clientContractId, existingOverrideId, initial, onBusyChange } = options;
   const { t } = useTranslation();
   const mutations = useDayOverrideMutations();
-  // Untouched, the form follows the stored override, which may still be loading.
+  // Untouched, the form follows the stored override, which may still be loading. So does its note.
   const [edit, setEdit] = useState<{ base: OverrideDraft; draft: OverrideDraft } | null>(null);
   const [validatedKey, setValidatedKey] = useState<string | null>(null);
   const [error, sayError] = useSentence();
   const [isBusy, setBusy] = useState(false);
   const running = useRef<Promise<void>>(null);
 
-  const draft = edit?.draft ?? {
-    mode: initial?.mode ?? 'skip',
-    note: initial?.note || null,
-    payload: initial?.payload ?? null,
-  };
+  const note = initial?.note || null;
+  const draft =
+    edit === null
+      ? { mode: initial?.mode ?? 'skip', note, payload: initial?.payload ?? null }
+      : { ...edit.draft, ...(edit.draft.note === edit.base.note && { note }) };
   const isDirty = edit !== null && stableSnapshot(edit.draft) !== stableSnapshot(edit.base);
   const hasReplacement =
     isReadableReplacePayload(feature, draft.payload) &&
@@ -114,7 +114,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
     canSave,
     setValidatedKey,
     change: (part: Partial<OverrideDraft>) =>
-      setEdit({ base: edit?.base ?? draft, draft: { ...draft, ...part } }),
+      setEdit({ base: edit?.base ?? draft, draft: { ...(edit?.draft ?? draft), ...part } }),
     save: () => save().catch(shownInForm),
     remove(id: string) {
       running.current ??= write(() => mutations.remove(id));
