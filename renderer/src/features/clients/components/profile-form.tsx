@@ -33,7 +33,7 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
   const update = useEntityUpdate('profiles');
   const { field, onSubmit, isSaving } = useDraftForm({
     initial: profileValues(profile, units),
-    shared: ['bio'],
+    shared: ['email', 'phone', 'bio', 'address_street'],
     validate: (values) => profileErrors(t, values, units),
     async save(values, initial) {
       const updates = profileChanges(values, initial, units, bodyAccess === 'granted');

@@ -46,7 +46,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const stored = (shown: GoalValues) => storedGoalValues(shown, units, goal?.unit);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
-    shared: ['title', ...MEASURES],
+    shared: ['title', 'race_target_time', ...MEASURES],
     joined: ['linked_metric_keys', 'current_value', ...MEASURES],
     validate: (draft) => goalErrors(t, draft, isLocked),
     save: (draft, initial) =>
