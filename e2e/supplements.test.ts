@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { formatCalendarDate, todayLocalKey } from '@/lib/format';
 import { choose, combobox, press } from './support/controls';
 import { overflowIn } from './support/walk/overflow';
 import { signedInAs } from './support/workstation';
@@ -175,4 +176,13 @@ it("leaves a colleague's change to an item alone, and the keyboard in its place"
   await page.keyboard.press('Enter');
   await expect.poll(iron).toMatchObject({ amount: 1.5, comment, scheduled_times: ['19:00'] });
   await panel.locator('button:focus[aria-label="Edit: Iron"]').waitFor();
+});
+
+it('says until when a plan ran that was ended early', async () => {
+  const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
+  const plan = panel.getByRole('region', { name: 'Wettkampfphase' });
+  await plan.getByText('Open end').waitFor();
+  await choose(combobox(plan, 'Status'), 'Completed');
+  await press(panel, 'All supplement plans');
+  await plan.getByText(formatCalendarDate(todayLocalKey())).waitFor();
 });

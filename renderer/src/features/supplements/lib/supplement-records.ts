@@ -1,6 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { supplements } from '@shared/sdk/generated/catalogue/supplements';
 import type { TableRow } from '@shared/sdk/table-row';
+import { isPlanOpen } from '@shared/supplements/dose-slots';
 import { doseTimes, parseSpecificDates } from '@shared/supplements/schedule';
 import { i18n } from '@/i18n';
 
@@ -56,6 +57,7 @@ export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   phaseId: row.phase_id ?? null,
   startDate: row.start_date ?? null,
   endDate: row.end_date ?? null,
+  closedAt: isPlanOpen(row) ? null : (row.archived_at ?? row.updated_at ?? null),
   notes: row.notes ?? null,
   assignedAt: row.assigned_at ?? null,
   assignedBy: row.assigned_by ?? null,

@@ -1,3 +1,4 @@
+import { dayKeyInZone } from '@shared/days/client-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
@@ -43,6 +44,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
       ...plan,
       description: plan.notes,
       listStartDate: planStartDay(plan.startDate, plan.assignedAt, timezone),
+      endDate: plan.endDate ?? dayKeyInZone(plan.closedAt, timezone),
       active: plan.status === 'active',
       archived: plan.status === 'archived',
     })),

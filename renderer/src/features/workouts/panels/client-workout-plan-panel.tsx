@@ -1,3 +1,4 @@
+import { dayKeyInZone } from '@shared/days/client-day';
 import { useTranslation } from 'react-i18next';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
@@ -47,6 +48,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
     plans: read.plans?.map((plan) => ({
       ...plan,
       listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
+      endDate: plan.endDate ?? dayKeyInZone(plan.archivedAt, timezone),
       active: plan.isActive,
       archived: plan.archivedAt !== null,
     })),
