@@ -82,11 +82,10 @@ describe('what a client was asked for', () => {
   ][] = [
     ['a workout moved to another day', 'workouts', workout, { rrule: null }, '2026-03-01'],
     ['a deleted workout', 'workouts', workout, null, '2026-03-01'],
-    ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02 08:00'],
-    ['other hours', 'supplement_plan_items', dose, { scheduled_times: ['20:00'] }, '2026-03-01'],
+    ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
     [
-      ...(['other hours after a dose was taken', 'supplement_plan_items', dose] as const),
-      { scheduled_times: ['20:00'] },
+      ...(['another dose after it was taken', 'supplement_plan_items', dose] as const),
+      { amount: 2 },
       '2026-03-02 08:00',
     ],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],

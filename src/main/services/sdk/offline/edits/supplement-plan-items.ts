@@ -1,6 +1,5 @@
 import { isSameRow, lastKeptDay } from '@shared/days/past-rows';
 import { localClock } from '@shared/days/zoned-clock';
-import { asksOtherwise } from '@shared/sdk/past-copies';
 import type { TableRow } from '@shared/sdk/table-row';
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { type Moment, rulesOf } from './edit-rules';
@@ -13,11 +12,7 @@ const confirmedToday = (item: Item, { reader, calendarOf }: Moment) =>
   });
 
 export const supplementPlanItems = rulesOf<'supplement_plan_items'>({
-  isDoneToday(item, moment, next) {
-    // A dose that stays due at its hours was read as it was until now, confirmed or not.
-    const { amount = null, unit = null, dosage = null } = item;
-    if (!asksOtherwise('supplement_plan_items', { ...item }, { ...next, amount, unit, dosage }))
-      return true;
+  isDoneToday(item, moment) {
     if (confirmedToday(item, moment).length > 0) return true;
     // What has changed today was not in force yesterday, whatever became of the confirmation.
     const { reader, calendarOf } = moment;
