@@ -30,7 +30,7 @@ export interface OfflineAccount {
   getOfflineRepo(table: string): {
     readonly removals: RemovalNews;
     pullFromServer(): Promise<unknown>;
-    create(row: MirrorRow): Promise<MirrorRow>;
+    update(id: string, fields: MirrorRow): Promise<unknown>;
     delete(id: string): Promise<boolean>;
   };
 }
