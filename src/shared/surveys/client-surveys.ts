@@ -5,7 +5,7 @@ import { groupBy } from '../core/group-by';
 import { dateOnly, laterDay } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { overlap } from '../days/day-term';
-import { formOnDay, formsOf } from '../days/past-rows';
+import { formOnDay, formsOf, isSameRow, lastKeptDay } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   lastCompletion,
@@ -103,12 +103,17 @@ export function clientSurveyRates(
     const rate = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);
     if (!rate) return [];
     const { day: lastDay, ...lastAnswer } = lastAnswerOf(survey, answers, timezone);
-    const due = slots.filter(({ day }) => day < end && !skipDays.has(day));
+    const due = slots.map(({ day }) => day).filter((day) => day < end && !skipDays.has(day));
+    const [missed = null] = due.filter((day) => day > lastDay).sort();
+    const wasOff = surveys.some(
+      ({ id, is_active }) =>
+        !is_active && isSameRow(id, survey.id) && (lastKeptDay(id) ?? '') > lastDay,
+    );
     return {
       ...rate,
       ...lastAnswer,
       isActive: survey.is_active === true,
-      silentSince: due.some(({ day }) => day > lastDay) ? lastDay || (due[0]?.day ?? null) : null,
+      silentSince: missed && lastDay && !wasOff ? lastDay : missed,
     };
   });
 }
