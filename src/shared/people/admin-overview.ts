@@ -87,7 +87,7 @@ export const isCoachedBy = (
 ): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
 /** An earlier contract doesn't look after somebody whose present one is open, whoever it names. */
-export function presentContracts<Contract extends OverviewContractRow>(
+function presentContracts<Contract extends OverviewContractRow>(
   contracts: readonly Contract[],
 ): Contract[] {
   const open = new Set(
@@ -95,6 +95,15 @@ export function presentContracts<Contract extends OverviewContractRow>(
   );
   return contracts.filter((row) => !isOver(row) || !open.has(row.client_id));
 }
+
+export const isActive = ({ status, state }: ContractStanding): boolean =>
+  status === 'active' || state === 'active';
+
+/** The contracts whose trainers count their client as theirs: an expired one, until it is closed. */
+export const currentContracts = <Contract extends OverviewContractRow>(
+  contracts: readonly Contract[],
+): Contract[] =>
+  presentContracts(contracts).filter((row) => isActive(row) || row.status === 'pending');
 
 function* presentAssignments({ contracts, assignments, roles }: Omit<OverviewInput, 'now'>) {
   const coaches = coachUserIds(roles);

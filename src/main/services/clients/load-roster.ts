@@ -2,7 +2,12 @@ import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/rost
 import { contractStates } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { isOver, type OverviewContractRow, presentContracts } from '@shared/people/admin-overview';
+import {
+  currentContracts,
+  isActive,
+  isOver,
+  type OverviewContractRow,
+} from '@shared/people/admin-overview';
 import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
@@ -169,20 +174,14 @@ function datedContracts(
     .flatMap((own) => own.map(({ id }) => id));
   const rows = reader.byIds('client_contracts', dated);
   const states = contractStates([...rows.values()], today);
-  return presentContracts(listed.map((row) => ({ ...row, state: states.get(row.id) })));
+  return currentContracts(listed.map((row) => ({ ...row, state: states.get(row.id) })));
 }
 
 function currentAssignments(
   contracts: readonly OverviewContractRow[],
   assignments: readonly UnknownRecord[],
 ): (Assignment & { readonly isActive: boolean })[] {
-  const isActive = ({ status, state }: OverviewContractRow) =>
-    status === 'active' || state === 'active';
-  const current = new Map(
-    contracts
-      .filter((contract) => isActive(contract) || contract.status === 'pending')
-      .map((contract) => [contract.id, contract]),
-  );
+  const current = new Map(contracts.map((contract) => [contract.id, contract]));
   return assignments.flatMap(({ client_contract_id, trainer_id }) => {
     const contract = current.get(text(client_contract_id));
     const trainerId = text(trainer_id);

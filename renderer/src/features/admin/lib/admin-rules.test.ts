@@ -198,6 +198,7 @@ it('opens the client of an accepted invitation only when exactly one has its add
 
 it.each([
   ['whose contract is archived', [['archived', 'tom']], [], false],
+  ['whose contract has expired', [['active', 'tom', 'expired']], ['tom'], false],
   [
     'whose present contract has none',
     [
@@ -219,10 +220,11 @@ it.each([
 ])(
   'names the present trainers of a client %s, and marks whom the overview counts',
   (_case, held, named, lacks) => {
-    const contracts = held.map(([status], index) => ({
+    const contracts = held.map(([status, , state], index) => ({
       id: `${index}`,
       client_id: 'felix',
       status,
+      state,
     }));
     const assignments = held.map(([, trainer_id], index) => ({
       client_contract_id: `${index}`,

@@ -1,7 +1,7 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
 import { sortRows } from '@shared/core/sort-rows';
-import { findMissingCoaching, isOver } from '@shared/people/admin-overview';
+import { currentContracts, findMissingCoaching } from '@shared/people/admin-overview';
 import type { CompanyCoaching, ListedContract } from '@shared/people/company-coaching';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
 import type { Person } from '@shared/people/person';
@@ -25,7 +25,7 @@ export interface Member {
   readonly name: string;
   /** The most senior first. */
   readonly roles: readonly string[];
-  /** Of contracts that aren't over, like the trainers. */
+  /** As "My clients" has them, like the trainers. */
   readonly clientIds: readonly string[];
   readonly trainerIds: readonly string[];
   /** As the overview counts it, where a contract that is over still covers whoever has no other. */
@@ -51,7 +51,7 @@ function leadingContract(contracts: readonly ListedContract[] = []): ListedContr
 export function buildMembers({ profiles, roles, contracts, assignments }: CompanyPeople): Member[] {
   const rolesOf = rolesByUser(roles);
   const missing = findMissingCoaching({ contracts, assignments, roles });
-  const present = contracts.filter((contract) => !isOver(contract));
+  const present = currentContracts(contracts);
   const clientsOf = groupClientsByTrainer(missing.assignments, present);
   const trainersOf = groupTrainersByClient(missing.assignments, present);
   const contractsOf = groupBy(contracts, ({ client_id }) => client_id);
