@@ -9,13 +9,16 @@ it('calls no day the last one that was counted from an earlier fetch, in any tim
   const recordsFetchedAt = new Date('2027-03-01T20:00:00-05:00').toISOString();
   useSyncStore.getState().setSyncState({ recordsFetchedAt });
   const { result } = renderHook(useLastActive);
-  const client = { daysSinceActive: 0, lastActive: '2027-03-01T12:00:00-05:00' };
+  const activePlans = { workout: true, nutrition: true, supplement: false };
+  const client = { activePlans, daysSinceActive: 0, lastActive: '2027-03-01T12:00:00-05:00' };
   expect(result.current(client)).toBe('01.03.2027');
-  const never = { daysSinceActive: null, lastActive: null };
+  const never = { activePlans, daysSinceActive: null, lastActive: null };
   expect(result.current(never)).toBe('—');
   act(() => {
     const now = new Date().toISOString();
     useSyncStore.getState().setSyncState({ recordsFetchedAt: now });
   });
   expect(result.current(never)).toBe('kein Training in 90 Tagen');
+  const onDiet = { ...never, activePlans: { ...activePlans, workout: false } };
+  expect(result.current(onDiet)).toBe('kein Training geplant');
 });

@@ -4,16 +4,17 @@ import { useTranslation } from 'react-i18next';
 import { useAreAnalyticsCurrent } from '@/hooks/use-unknown-days';
 import { formatDate, NO_VALUE } from '@/lib/format';
 
-type Activity = Pick<ClientSummary, 'daysSinceActive' | 'lastActive'>;
+type Activity = Pick<ClientSummary, 'activePlans' | 'daysSinceActive' | 'lastActive'>;
 
 /** Names the date after weeks in which nobody could look for a later workout. */
 export function useLastActive(): (client: Activity) => string {
   const { t } = useTranslation();
   const isUpToDate = useAreAnalyticsCurrent();
-  return ({ daysSinceActive: count, lastActive }) => {
+  return ({ activePlans, daysSinceActive: count, lastActive }) => {
     if (!isUpToDate) return formatDate(lastActive, NO_VALUE);
-    return count === null
+    if (count !== null) return t('analytics.portfolio.daysAgo', { count });
+    return activePlans.workout
       ? t('analytics.portfolio.notLately', { days: CLIENT_ANALYTICS_DAYS })
-      : t('analytics.portfolio.daysAgo', { count });
+      : t('analytics.portfolio.noTraining');
   };
 }

@@ -42,6 +42,7 @@ export const words = {
       daysAgo_one: ['{{count}} day ago', 'vor {{count}} Tag'],
       daysAgo_other: ['{{count}} days ago', 'vor {{count}} Tagen'],
       daysAgo_zero: ['today', 'heute'],
+      noTraining: ['no training planned', 'kein Training geplant'],
       notLately: ['no workout in {{days}} days', 'kein Training in {{days}} Tagen'],
       clientCount_one: ['{{count}} client', '{{count}} Klient'],
       clientCount_other: ['{{count}} clients', '{{count}} Klienten'],
@@ -91,8 +92,8 @@ export const words = {
             '{{count}} Klienten sind wenig aktiv',
           ],
           description: [
-            'Score below {{score}}, or no data',
-            'Wert unter {{score}} oder keine Daten',
+            'Score below {{score}} or no data, except when new, on a break, or active without a training plan',
+            'Wert unter {{score}} oder keine Daten, außer bei Neuen, in Pausen und bei Aktivität ohne Trainingsplan',
           ],
           action: ['Get in touch', 'Nimm Kontakt auf'],
         },

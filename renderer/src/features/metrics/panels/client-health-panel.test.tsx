@@ -36,7 +36,7 @@ function open(
 }
 
 it.each([
-  [HEALTH_CONSENT_CATEGORIES, ['No sleep received yet', 'Nothing arrived']],
+  [HEALTH_CONSENT_CATEGORIES, ['No sleep received yet', 'No measurements']],
   [['sleep'], ['No sleep received yet']],
   [['body'], []],
 ])('calls nothing missing before it is known, with %j shared', async (categories, missing) => {
@@ -62,10 +62,10 @@ it.each([
   const claims = (pattern: RegExp) =>
     screen.queryAllByText(pattern).map(({ textContent }) => textContent);
   await screen.findAllByText(/43 ms/);
-  expect(claims(/^(Nothing arrived|No sleep|No device)/)).toEqual([]);
+  expect(claims(/^(No measurements|No sleep|No device)/)).toEqual([]);
   await act(async () => reply());
   await screen.findAllByText(/^No device/);
-  expect(claims(/^(Nothing arrived|No sleep)/)).toEqual(
+  expect(claims(/^(No measurements|No sleep)/)).toEqual(
     missing.map((text) => expect.stringContaining(text)),
   );
 });

@@ -71,8 +71,8 @@ export const words = {
     sources: {
       title: ['Sources', 'Quellen'],
       none: [
-        'Nothing arrived from any health app in the last 30 days.',
-        'In den letzten 30 Tagen kam von keiner Gesundheits-App etwas an.',
+        'No measurements arrived from any health app in the last 30 days.',
+        'In den letzten 30 Tagen kamen von keiner Gesundheits-App Messwerte an.',
       ],
       unnamed: ['Unnamed app', 'Unbenannte App'],
       unknown: [
