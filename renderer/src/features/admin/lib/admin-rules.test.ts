@@ -279,6 +279,7 @@ it.each([
   ['privacy_url', `https://a.de/${'x'.repeat(500)}`, 'urlInvalid'],
   ['imprint_url', ' https://a.de ', false],
   ['imprint_url', '', false],
+  ['logo_url', 'www.a.de/logo.png', 'urlInvalid'],
   ['reply_note', `${'x'.repeat(500)} `, false],
   ['default_country', 'DEU', 'countryInvalid'],
 ] as const)("checks the company's %s (case %#)", (field, value, problem) =>

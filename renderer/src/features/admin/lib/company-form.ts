@@ -52,6 +52,8 @@ export function problemOf(field: FormField, value: string): Problem | false {
       return text === '' && 'nameRequired';
     case 'email':
       return text === '' ? 'emailRequired' : !isEmailAddress(value) && 'emailInvalid';
+    case 'logo_url':
+      return text !== '' && !isHttpUrl(text) && 'urlInvalid';
     case 'privacy_url':
     case 'imprint_url':
       return text !== '' && (isTooLong || !isHttpUrl(text)) && 'urlInvalid';
