@@ -1,8 +1,8 @@
 import type { TaskDateFilter } from '@shared/tasks/due-day';
+import { useMemo } from 'react';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import type { TabParams } from '@/lib/tabs/tab';
 import {
-  NO_CRITERIA,
   parseTaskFilterCriteria,
   type TaskBoardFilterCriteria,
   textOf,
@@ -10,34 +10,36 @@ import {
 import { useSmartLists } from './use-smart-lists';
 
 interface Filter {
-  readonly criteria: TaskBoardFilterCriteria;
-  readonly day: TaskDateFilter;
   readonly listId: string;
+  readonly day: TaskDateFilter;
+  /** In place of the smart list's, which somebody may change or delete meanwhile. */
+  readonly own?: TaskBoardFilterCriteria | undefined;
 }
 
-const NO_FILTER: Filter = { criteria: NO_CRITERIA, day: 'all', listId: '' };
-
-const ofSmartList = (listId: string, criteria: unknown): Filter => ({
-  criteria: parseTaskFilterCriteria(criteria),
-  day: 'all',
-  listId,
-});
+const ofSmartList = (listId = ''): Filter => ({ listId, day: 'all', own: undefined });
 
 /** Which tasks the board shows. A smart list, also one that the tab was opened with, sets it anew. */
 export function useBoardFilter(params: TabParams) {
-  const [filter, change] = useStateFromParams<Filter>(
+  const [{ listId, day, own }, change] = useStateFromParams<Filter>(
     params,
-    ({ smartListId, filterCriteria }, before = NO_FILTER) =>
-      filterCriteria ? ofSmartList(textOf(smartListId), filterCriteria) : before,
+    ({ smartListId, filterCriteria }, before = ofSmartList()) => {
+      if (smartListId) return ofSmartList(textOf(smartListId));
+      if (!filterCriteria) return before;
+      return { ...ofSmartList(), own: parseTaskFilterCriteria(filterCriteria) };
+    },
   );
   const { smartLists } = useSmartLists();
+  const list = smartLists.find(({ id }) => id === listId);
+  const stored = list?.filterCriteria;
+  const criteria = useMemo(() => own ?? parseTaskFilterCriteria(stored), [own, stored]);
   return {
-    ...filter,
-    setCriteria: (criteria: TaskBoardFilterCriteria) => change({ criteria }),
-    setDay: (day: TaskDateFilter) => change({ day }),
+    criteria,
+    day,
+    listId: own || list ? listId : '',
+    setCriteria: (edited: TaskBoardFilterCriteria) => change({ own: edited }),
+    setDay: (picked: TaskDateFilter) => change({ day: picked }),
     smartLists,
-    applyList: (id: string) =>
-      change(ofSmartList(id, smartLists.find((each) => each.id === id)?.filterCriteria)),
+    applyList: (id: string) => change(ofSmartList(id)),
   };
 }
 

@@ -38,7 +38,7 @@ export function SmartListsPage() {
         size="sm"
         variant="secondary"
         className="ml-auto"
-        onClick={() => openBoard(list.filterCriteria, list.id)}
+        onClick={() => openBoard({ smartListId: list.id })}
       >
         {t('tasks.smartLists.apply')}
       </Button>

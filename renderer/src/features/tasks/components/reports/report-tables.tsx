@@ -22,7 +22,7 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
           cell: ({ userId, avatarUrl, displayName }) => (
             <button
               type="button"
-              onClick={() => openBoard({ assignee_id: userId })}
+              onClick={() => openBoard({ filterCriteria: JSON.stringify({ assignee_id: userId }) })}
               className="flex items-center gap-2 rounded-control hover:underline"
             >
               <Avatar src={avatarUrl} name={displayName} size="sm" />

@@ -1,0 +1,26 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { ok } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { useBoardFilter } from './use-board-filter';
+
+signedIn();
+
+it('follows a smart list that a colleague changes, and lets go of one that is deleted', async () => {
+  let items = [{ id: 'l', name: 'Urgent', is_shared: true, filter_criteria: { priority: 'low' } }];
+  const getPageAdvanced = async () => ok({ items, total: items.length });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  const { cache, wrapper } = withCache();
+  const params = { smartListId: 'l' };
+  const { result } = renderHook(() => useBoardFilter(params), { wrapper });
+  const shows = (listId: string, priority: string) =>
+    waitFor(() => expect(result.current).toMatchObject({ listId, criteria: { priority } }));
+  await shows('l', 'low');
+  items = items.map((list) => ({ ...list, filter_criteria: { priority: 'high' } }));
+  await act(() => cache.invalidateQueries());
+  await shows('l', 'high');
+  items = [];
+  await act(() => cache.invalidateQueries());
+  await shows('', '');
+});
