@@ -3,7 +3,8 @@ import { asRecord } from '@shared/core/guards';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { Row } from '../../../../demo/tables/stored-table';
 
-const RECORDS = ['workout_sessions', 'supplement_completions'] as const;
+/** The last come latest. */
+const RECORDS = ['workout_sessions', 'supplement_completions', 'day_overrides'] as const;
 
 let app: RunningMain;
 let page: Awaited<ReturnType<RunningMain['signIn']>>['page'];
@@ -32,8 +33,10 @@ it.each(['hints', 'a pass'])(
     const { sdkStorage } = await import('../persistence/sdk-storage');
     const { database, faults, hints, companyId } = app.server;
     const contract = contracts.pop() ?? expect.unreachable();
-    const slow = faults.everywhere({ before: 1000 }, (_, route) =>
-      RECORDS.some((table) => route.endsWith(`/sync/${table.replace('_', '-')}`)),
+    const slow = RECORDS.map((table, index) =>
+      faults.everywhere({ before: 200 * 3 ** index }, (_, route) =>
+        route.endsWith(`/sync/${table.replace('_', '-')}`),
+      ),
     );
     const busy = faults.everywhere({ answer: { status: 503 } }, (_, route) =>
       route.endsWith('/sync/client-notes'),
@@ -48,8 +51,8 @@ it.each(['hints', 'a pass'])(
     const rows = (table: string, person: string) =>
       sdkStorage.getRows(table).filter((row) => row[person] === contract.client_id);
     await vi.waitUntil(() => rows('client_contracts', 'client_id').length > 0, 20_000);
-    expect(RECORDS.map((table) => rows(table, 'user_id').length)).toEqual([1, 1]);
-    for (const end of [slow, busy]) end();
+    expect(RECORDS.map((table) => rows(table, 'user_id').length)).toEqual([1, 1, 1]);
+    for (const end of [...slow, busy]) end();
     const heard = page.received('sync:changes:supplement_completions').map(asRecord);
     expect(heard.at(-1)).toMatchObject({ inserts: [{ user_id: contract.client_id }], news: [] });
   },

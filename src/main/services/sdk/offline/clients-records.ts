@@ -6,6 +6,7 @@ import type { TableCore } from './table-core';
 
 /** By which a client's days are judged. */
 export const CLIENT_RECORDS: ReadonlySet<string> = new Set([
+  'day_overrides',
   'workout_sessions',
   'external_workouts',
   'nutrition_entries',

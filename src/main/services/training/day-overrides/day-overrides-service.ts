@@ -38,6 +38,10 @@ const failure = (error: string): DayOverrideResponse => ({ success: false, error
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
 
+/** A freeze saves a streak on a day on which nothing was done. */
+const isDone = ({ status }: { readonly status?: string | null | undefined }) =>
+  !/^(planned|pending|skipped|missed|frozen)$/i.test(status ?? '');
+
 /**
  * Without the skips of days that have another exception or contract already, and of those on which the
  * client did something, or may have: they were days like any other.
@@ -49,15 +53,14 @@ function onUncoachedDays(
   const client = clientFrame(mirrorReader, ownerOf(range.clientContractId) ?? '');
   const { startDate: from, endDate: to } = range;
   const facts = calendarFacts(mirrorReader, { clientUserId: client.userId, from, to });
-  // A freeze saves a streak on a day on which nothing was done.
-  const habits = facts.habitCompletions.filter(({ status }) => status === 'completed');
+  const checks = [...facts.doses, ...facts.surveyAnswers, ...facts.habitCompletions];
   const busy = [
     ...client.unknownDays,
-    ...facts.sessions.map((session) =>
-      workoutDayKey(session.scheduled_date, session.started_at, client.timeZone),
-    ),
+    ...facts.sessions
+      .filter(isDone)
+      .map((row) => workoutDayKey(row.scheduled_date, row.started_at, client.timeZone)),
     ...facts.diary.map((entry) => entry.entry_date),
-    ...[...facts.doses, ...facts.surveyAnswers, ...habits].map((row) => row.scheduled_date),
+    ...checks.filter(isDone).map((row) => row.scheduled_date),
   ];
   const busyDays = new Set(busy.map(dateOnly));
   const exceptions = new Map(

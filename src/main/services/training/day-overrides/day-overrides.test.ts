@@ -256,6 +256,8 @@ it('excuses in retrospect no day that has an exception, or on which the client d
   const noted = skip('2026-07-20', { mode: 'note', note: 'Wedding' });
   await app.given('day_overrides', { ...noted, user_id });
   await app.given('supplement_completions', { user_id, scheduled_date: '2026-07-23' });
+  const skipped = { user_id, scheduled_date: '2026-07-22', status: 'SKIPPED' };
+  await app.given('supplement_completions', skipped);
   await app.given('workout_sessions', { user_id, started_at: '2026-07-24T16:00:00Z' });
   for (const [day, status] of [
     ['2026-07-22', 'frozen'],
