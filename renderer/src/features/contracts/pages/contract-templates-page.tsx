@@ -59,7 +59,13 @@ export function ContractTemplatesPage({ params }: PageProps) {
                 onSaved={selection.saved}
                 onDiscard={selection.discard}
               />
-              {template && <ApplyTemplatePanel template={template} isBlocked={selection.isDirty} />}
+              {template && (
+                <ApplyTemplatePanel
+                  key={template.id}
+                  template={template}
+                  isBlocked={selection.isDirty}
+                />
+              )}
             </div>
           ) : (
             <ContractTemplateList templates={templates} search={search} onOpen={selection.open} />

@@ -1,0 +1,30 @@
+import { todayLocalKey } from '@shared/text/format-date';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { ContractTemplatesPage } from './contract-templates-page';
+
+signedIn();
+
+it('begins anew with the contract that another template is for', async () => {
+  const templates = ['Base', 'Race'].map((name) => ({ id: name, name, goal_seeds: [] }));
+  stubBridge({
+    listContractTemplates: async () => ok({ templates }),
+    getClientContracts: async () => ok([]),
+  });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  const { rerender } = render(
+    <ContractTemplatesPage params={{ templateId: 'Base' }} />,
+    withCache(),
+  );
+  const start = () => screen.findByLabelText(i18n.t('contracts.templates.startDate'));
+  fireEvent.change(await start(), { target: { value: '2031-01-20' } });
+  expect(await start()).toHaveValue('2031-01-20');
+  rerender(<ContractTemplatesPage params={{ templateId: 'Race' }} />);
+  await screen.findByDisplayValue('Race');
+  expect(await start()).toHaveValue(todayLocalKey());
+});
