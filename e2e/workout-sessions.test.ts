@@ -290,3 +290,12 @@ it("plays a set's video in the overlay", async () => {
   await button(page, 'Play video').first().click();
   await expect.poll(playedSeconds).toBeGreaterThan(0);
 });
+
+it('leaves room for the sets below a long note', async () => {
+  const notes = 'The knee hurt.\n'.repeat(40);
+  trainer.server.database.write('workout_sessions', { ...todaysSession(), notes });
+  const page = await openSession();
+  await page.getByText('The knee hurt.').waitFor();
+  const entries = await page.getByRole('navigation').boundingBox();
+  expect(entries?.height).toBeGreaterThan(200);
+});

@@ -90,7 +90,9 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
               t('workouts.session.startedAt', { time: formatTime(started_at, '', timezone) }),
           )}
         </p>
-        <SessionNotes session={session} />
+        <div className="max-h-24 overflow-y-auto">
+          <SessionNotes session={session} />
+        </div>
         {recording && hasRecordingFigures(recording) && <SessionRecording totals={recording} />}
       </div>
       {!isFinished && <RestCountdown ref={restRef} />}
