@@ -131,6 +131,31 @@ test.each([
   },
 );
 
+test.each([
+  ['to an hour that had passed', ['07:00', '20:00'], ['07:00', '09:00']],
+  ['after its hour had passed', ['07:00', '10:00'], ['07:00', '18:00']],
+  ['with the one that was taken', ['07:00', '10:00'], ['09:00', '12:00']],
+])('the second dose of the day stays one when it moves %s', async (_, before, after) => {
+  const life = await ClientLife.begin();
+  try {
+    await beginLife(life);
+    await life.letDaysPass(2);
+    const { today } = life;
+    const id = life.rows('supplement_plan_items')[0]?.id ?? '';
+    life.change('supplement_plan_items', id, { scheduled_times: before });
+    life.add('supplement_completions', {
+      ...{ user_id: CLIENT, plan_item_id: id, status: 'COMPLETED' },
+      ...{ scheduled_date: today, scheduled_time: '07:00' },
+    });
+    unwrap(await ipc.entity('supplementPlanItems').update(id, { scheduled_times: after }));
+    const { calendar } = await lookAtScreens(life);
+    const doses = calendar.get(today)?.events.find(({ id }) => id.includes('supplement'));
+    expect(doses?.outcomes).toEqual(['hit', 'pending']);
+  } finally {
+    life.end();
+  }
+});
+
 test('every dose that was taken stays so, however often its time changes', async () => {
   const life = await ClientLife.begin();
   try {

@@ -6,11 +6,10 @@
 import { exceptionsByDay, replacementId } from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
 import { dateOnly } from '../days/civil-day';
-import { type ClientDay, dayKeyInZone, instantMs } from '../days/client-day';
+import { type ClientDay, dayKeyInZone } from '../days/client-day';
 import { overlap } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
 import { formsOf, type HeldTerm, isHeldAt, isPastRow, isSameRow } from '../days/past-rows';
-import { localClock } from '../days/zoned-clock';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -86,17 +85,11 @@ export function latestConfirmations<Row extends DoseConfirmation>(rows: readonly
   return [...bySlot.values()].flatMap((slot) => latestUpdated(slot) ?? []);
 }
 
-/** When the client took a dose by their clock, else when it was due: what they read was in force then. */
-export function momentOfDose(
-  dose: RowFields<'supplement_completions', 'scheduled_date' | 'scheduled_time' | 'completed_at'>,
-  timeZone: string,
-): string {
-  const day = dateOnly(dose.scheduled_date) ?? '';
-  const taken = instantMs(dose.completed_at);
-  const isOnTheDay = taken !== null && dayKeyInZone(taken, timeZone) === day;
-  const time = isOnTheDay && localClock(taken, timeZone);
-  return `${day} ${time || normalizeSupplementSlotTime(dose.scheduled_time)}`;
-}
+/** Names the form of an item in which a dose was due: those confirmed before a change keep the old one. */
+export const momentOfDose = (
+  dose: RowFields<'supplement_completions', 'scheduled_date' | 'scheduled_time'>,
+): string =>
+  `${dateOnly(dose.scheduled_date) ?? ''} ${normalizeSupplementSlotTime(dose.scheduled_time)}`;
 
 export function doseOutcome(status: string | null | undefined): 'taken' | 'skipped' | null {
   const word = status?.toUpperCase();
@@ -169,27 +162,19 @@ function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
-      const others = forms
-        .filter(({ form }) => form !== item && isSameRow(form.id, item.id))
-        .map((other) => ({ held: other.held, times: doseTimes(other.form.scheduled_times) }));
+      const others = forms.filter(({ form }) => form !== item && isSameRow(form.id, item.id));
       const slots = doseTimes(item.scheduled_times).map((time, dose) => ({
         ...{ planId: plan.id, itemId, time },
-        ...(others.length > 0 && { otherTimes: others.flatMap(({ times }) => times[dose] ?? []) }),
+        ...(others.length > 0 && {
+          otherTimes: others.flatMap(({ form }) => doseTimes(form.scheduled_times)[dose] ?? []),
+        }),
       }));
       return {
         planId: plan.id,
-        slotsOn(day: string) {
-          if (day < span.from || day > span.to || !fires(day)) return [];
-          const due = slots.filter(({ time }) => isHeldAt(held, `${day} ${time}`));
-          if (due.length === slots.length || !isHeldAt(held, `${day} 24:00`)) return due;
-          // A dose that has moved to an hour which had passed is still to be taken.
-          const asked = others.flatMap((other) =>
-            other.times.filter((time) => isHeldAt(other.held, `${day} ${time}`)),
-          );
-          const passed = slots.filter((slot) => !due.includes(slot) && !asked.includes(slot.time));
-          const moved = asked.filter((time) => slots.every((slot) => slot.time !== time));
-          return [...passed.slice(moved.length), ...due];
-        },
+        slotsOn: (day: string) =>
+          day >= span.from && day <= span.to && fires(day)
+            ? slots.filter(({ time }) => isHeldAt(held, `${day} ${time}`))
+            : [],
       };
     }),
   );

@@ -117,20 +117,21 @@ describe('the doses of a day', () => {
     ['has another dose in the evening', { scheduled_times: ['08:00', '22:00'] }, '08:00 22:00'],
     ['loses the one in the evening', { scheduled_times: ['08:00'] }, '08:00'],
     ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '08:00 11:00'],
-    ['has a later time for what was due', { scheduled_times: ['10:00', '20:00'] }, '08:00 20:00'],
-    ['has one more before', { scheduled_times: ['07:00', '08:00', '20:00'] }, '07:00 08:00 20:00'],
     ['is deleted', { deleted_at: '2026-10-02T18:00:00Z' }, '08:00'],
-  ])('follow at each hour what was prescribed then: at noon the item %s', (_, change, times) => {
-    const item = {
-      ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },
-      scheduled_times: ['08:00', '20:00'],
-    };
-    const noon = { until: `${day} 12:00`, now: '2026-10-02T18:00:00Z' };
-    const past = pastCopyOf('supplement_plan_items', item, change, noon);
-    const items = [{ ...item, ...change }, ...(past ? [past] : [])];
-    const slots = supplementDaySlotResolver({ ...schedules, items })(day);
-    expect(slots.map(({ time }) => time).sort()).toEqual(times.split(' '));
-  });
+  ])(
+    'are what was confirmed at 08:00 and what is due since: at noon the item %s',
+    (_, change, times) => {
+      const item = {
+        ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },
+        scheduled_times: ['08:00', '20:00'],
+      };
+      const noon = { until: `${day} 08:00`, now: '2026-10-02T18:00:00Z' };
+      const past = pastCopyOf('supplement_plan_items', item, change, noon);
+      const items = [{ ...item, ...change }, ...(past ? [past] : [])];
+      const slots = supplementDaySlotResolver({ ...schedules, items })(day);
+      expect(slots.map(({ time }) => time).sort()).toEqual(times.split(' '));
+    },
+  );
 
   it.each([
     ['moved', '08:00', '09:00', '09:00', ''],

@@ -135,7 +135,7 @@ export function documentedMedicationDoses(
     completions.filter(
       (row) =>
         isSameRow(row.plan_item_id ?? '', item.id) &&
-        (!item.held || isHeldAt(item.held, momentOfDose(row, timezone))) &&
+        (!item.held || isHeldAt(item.held, momentOfDose(row))) &&
         row.plan_id === item.plan_id &&
         row.user_id === item.user_id,
     ),

@@ -3,7 +3,6 @@ import { formOnDay } from '@shared/days/past-rows';
 import { doseOutcome, latestConfirmations, momentOfDose } from '@shared/supplements/dose-slots';
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { useMemo } from 'react';
-import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { whereDays, whereDeleted, whereEquals } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
@@ -13,7 +12,6 @@ export type DoseHistoryRow = ReturnType<typeof useDoseHistory>['doses'][number];
 
 /** The client's confirmed doses, the newest day first. A corrected dose shows as corrected. */
 export function useDoseHistory(clientId: string, from: string, to: string) {
-  const { timezone } = useClientDay(clientId);
   const own = whereEquals('user_id', clientId);
   const confirmations = useCompletePlanRows('supplementCompletions', {
     filters: [own, ...whereDays('scheduled_date', from, to)],
@@ -27,8 +25,7 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
     const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])];
     return latestConfirmations(confirmations.data?.items ?? [])
       .map((row) => {
-        const moment = momentOfDose(row, timezone);
-        const item = formOnDay(items, row.plan_item_id ?? '', moment);
+        const item = formOnDay(items, row.plan_item_id ?? '', momentOfDose(row));
         return {
           id: row.id,
           day: dateOnly(row.scheduled_date) ?? '',
@@ -44,7 +41,7 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
           // By name at last: the mirror's order is another on each computer.
           `${a.time} ${a.item?.name}`.localeCompare(`${b.time} ${b.item?.name}`),
       );
-  }, [confirmations.data, live.data, deleted.data, timezone]);
+  }, [confirmations.data, live.data, deleted.data]);
   const reads = [confirmations, live, deleted];
   return {
     ...combineReads(...reads),

@@ -86,7 +86,7 @@ describe('what a client was asked for', () => {
     [
       ...(['another dose after it was taken', 'supplement_plan_items', dose] as const),
       { amount: 2 },
-      '2026-03-02 08:00',
+      '2026-03-02 00:00',
     ],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
     ['a deleted check-in, which may have replaced others', 'surveys', checkIn, null, '2026-03-01'],
