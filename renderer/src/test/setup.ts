@@ -23,6 +23,9 @@ globalThis.ResizeObserver ??= class {
 };
 Element.prototype.scrollIntoView ??= () => {};
 
+// Nor is it ever too busy.
+Object.assign(globalThis, { scheduler: { postTask: async (run: () => unknown) => run() } });
+
 const heldLocks = new Set<{ readonly name: string }>();
 Object.defineProperty(navigator, 'locks', {
   value: {

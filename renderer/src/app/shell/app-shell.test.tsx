@@ -77,7 +77,6 @@ describe('the pages of the tabs', () => {
   });
 
   it('are drawn ahead for the tab that is probably opened next, and then only shown', async () => {
-    vi.stubGlobal('scheduler', { postTask: async () => undefined });
     openTask('a');
     render(<EditorHost />);
     const task: TabRequest = { id: 'b', type: 'task-detail', title: 'b', params: { taskId: 'b' } };

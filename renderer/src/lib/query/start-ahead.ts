@@ -5,6 +5,7 @@ import {
 } from '@tanstack/react-query';
 import { useContext, useReducer } from 'react';
 import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
+import { whenCalm } from '../when-calm';
 import { loadAhead } from './load-ahead';
 
 type Query = UseQueryOptions | UseInfiniteQueryOptions;
@@ -30,6 +31,8 @@ export function useStartAhead(): (query: Query) => void {
     // Not while rendering, since other components may show what the cache is doing.
     queueMicrotask(async () => {
       await loadAhead(client, query);
+      // Each rendering would begin the page anew.
+      await whenCalm();
       // A superseded request leaves nothing to draw, and rendering would only repeat it.
       if (!isPending()) render();
     });

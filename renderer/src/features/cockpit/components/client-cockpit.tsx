@@ -14,7 +14,7 @@ import { useCockpitReads } from '../hooks/use-cockpit-reads';
 import type { OpenPanel } from '../lib/open-panel';
 import { DomainCardGrid, DomainCardQueries } from './cards/domain-card-grid';
 import { ActivityFeed } from './feed/activity-feed';
-import { Held, HeldInBackground } from './held';
+import { Held, HeldInBackground, type HeldProps } from './held';
 import { useIsOffered, WithOfferedPanels } from './panel-links';
 import { StatusRail } from './rail/status-rail';
 import { TrainerMetrics } from './tiles/trainer-metrics';
@@ -58,7 +58,6 @@ function ContractCockpit({
 }: ClientCockpitProps & { contractId: string }) {
   const reads = useCockpitReads(clientId, contractId);
   const { phases, rail, comparison, groups, window, isSwitching } = reads;
-  const { state: consent } = useHealthConsent(clientId);
   const [metricKey, openMetric] = useState<string | null>(null);
   const period = { window, comparison: comparison.data, groups: groups.data };
   return (
@@ -101,8 +100,7 @@ function ContractCockpit({
         </Held>
       </div>
       <AfterFirstScreenful hasContent={!groups.isLoading && !rail.isLoading}>
-        {/* What a client has withdrawn must not stay on screen for longer than its neighbours. */}
-        <HeldInBackground when={isSwitching} isUrgent={consent.withdrawn.size > 0}>
+        <HeldWhileShared when={isSwitching} clientId={clientId}>
           <DomainCardGrid
             clientId={clientId}
             contractId={contractId}
@@ -113,7 +111,7 @@ function ContractCockpit({
             onOpenPanel={onOpenPanel}
             onOpenMetric={openMetric}
           />
-        </HeldInBackground>
+        </HeldWhileShared>
       </AfterFirstScreenful>
       <MetricDialog
         clientId={clientId}
@@ -123,6 +121,12 @@ function ContractCockpit({
       />
     </WithOfferedPanels>
   );
+}
+
+/** What a client has withdrawn must not stay on screen for longer than its neighbours. */
+function HeldWhileShared({ clientId, ...held }: HeldProps & { clientId: string }) {
+  const { state: consent } = useHealthConsent(clientId);
+  return <HeldInBackground {...held} isUrgent={consent.withdrawn.size > 0} />;
 }
 
 function MetricDialog({

@@ -1,6 +1,6 @@
 import { type ReactNode, useDeferredValue, useState } from 'react';
 
-interface HeldProps {
+export interface HeldProps {
   /** While true, the last children stay on screen and aren't rendered again. */
   when: boolean;
   children: ReactNode;
