@@ -6,15 +6,18 @@ import { useDraftForm } from './use-draft-form';
 function EndDate({
   save = async () => {},
   end = '2026-12-31',
+  asksOnClose = false,
 }: {
   save?: (values: { end: string }) => Promise<unknown>;
   end?: string;
+  asksOnClose?: boolean;
 }) {
   const { values, change, onSubmit } = useDraftForm({
     initial: { end },
     validate: () => ({}),
     save,
     discard() {},
+    asksOnClose,
   });
   return (
     <form onSubmit={onSubmit}>
@@ -38,6 +41,22 @@ it.each([
   await act(() => Promise.allSettled(allEditors().map((editor) => editor.save())));
   expect(save.mock.calls).toEqual(saved);
 });
+
+it.each([true, false])(
+  'closes once a running save is over, if it asks: %s',
+  async (asksOnClose) => {
+    let finish = () => {};
+    const save = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+    render(<EndDate save={save} asksOnClose={asksOnClose} />);
+    const input = screen.getByRole<HTMLInputElement>('textbox');
+    fireEvent.change(input, { target: { value: '2027-01-05' } });
+    await act(async () => input.form?.requestSubmit());
+    const closing = allEditors()[0]?.save();
+    finish();
+    await act(async () => expect(closing).resolves.toBeUndefined());
+    expect(save).toHaveBeenCalledOnce();
+  },
+);
 
 it('follows the proposed day until the user changes it', () => {
   const { rerender } = render(<EndDate />);

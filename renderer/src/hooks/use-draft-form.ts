@@ -118,6 +118,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     isSaving,
     /** Always the same function. */
     change,
+    edit,
     /** Spread onto an `Input`, `Textarea` or `Select`. */
     field: (name: TextField<Values>) => ({
       name: String(name),

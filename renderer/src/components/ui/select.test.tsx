@@ -1,13 +1,13 @@
 import { act, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useState } from 'react';
-import { type UseFormReturn, useForm } from 'react-hook-form';
+import { createRef, useState } from 'react';
 import { describe, expect, it, vi } from 'vitest';
 import { CustomSelect } from './custom-select';
 import { Dialog } from './dialog';
 import { InlineSelect } from './inline-select';
 import { SearchableSelect } from './searchable-select';
 import { Select } from './select';
+import type { SelectRefHandle } from './select-handle';
 
 const MEALS = [
   { value: 'b', label: 'Breakfast' },
@@ -22,45 +22,30 @@ const pick = async (name: string) => {
   await userEvent.click(screen.getByRole('option', { name }));
 };
 
-type Form = UseFormReturn<{ meal: string }>;
-
-function FormPage({ Control, onForm }: { Control: typeof Select; onForm: (form: Form) => void }) {
-  const form = useForm({ defaultValues: { meal: 'b' } });
-  // Watching re-renders the page after every pick, and that registers the field again.
-  form.watch('meal');
-  onForm(form);
-  return <Control options={MEALS} {...form.register('meal')} />;
-}
-
 describe.each([
   ['Select', Select],
   ['InlineSelect', InlineSelect],
 ])('%s in a form', (_, Control) => {
-  function mount(): Form {
-    const forms: Form[] = [];
-    render(<FormPage Control={Control} onForm={(form) => forms.push(form)} />);
-    const [form] = forms;
-    if (!form) throw new Error('Not drawn');
-    return form;
-  }
-
-  it('sets the value of the form, keeps it, and follows a reset', async () => {
-    const form = mount();
-    expect(trigger()).toHaveTextContent('Breakfast');
+  it('gives a pick to whoever reads the form at once, keeps it, and follows a reset', async () => {
+    const field = createRef<SelectRefHandle>();
+    const read = vi.fn(() => field.current?.value);
+    render(<Control ref={field} options={MEALS} defaultValue="b" onChange={read} />);
+    const write = (value: string) => act(() => void Object.assign(field.current ?? {}, { value }));
     await pick('Dinner');
-    expect(form.getValues('meal')).toBe('d');
+    expect(read).toHaveReturnedWith('d');
+    write('d');
     expect(trigger()).toHaveTextContent('Dinner');
-    act(() => form.reset({ meal: 'l' }));
+    write('l');
     expect(trigger()).toHaveTextContent('Lunch');
   });
 
-  it('counts as touched when it is left, not when its list is', async () => {
-    const form = mount();
+  it('is left when the focus leaves it, not when its list closes', async () => {
+    const onBlur = vi.fn();
+    render(<Control options={MEALS} defaultValue="b" onBlur={onBlur} />);
     await pick('Dinner');
-    expect(form.getFieldState('meal').isTouched).toBe(false);
+    expect(onBlur).not.toHaveBeenCalled();
     await userEvent.tab();
-    expect(form.getFieldState('meal').isTouched).toBe(true);
-    expect(form.getValues('meal')).toBe('d');
+    expect(onBlur).toHaveBeenCalledOnce();
   });
 });
 

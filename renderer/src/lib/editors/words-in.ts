@@ -1,9 +1,10 @@
 import { isText, isUuid } from '@shared/core/guards';
 
-/** What somebody has typed into a form's fields, to copy it from there. */
+/** What somebody has typed into a form's fields and the lists in them, to copy it from there. */
 export const wordsIn = (fields: object): string =>
   Object.values(fields)
-    .filter((value) => isText(value) && value !== '' && !isUuid(value))
+    .map((value) => (isText(value) && !isUuid(value) ? value : wordsWithin(value)))
+    .filter(Boolean)
     .join('\n');
 
 /** The same of a whole record, without the names that only the application reads. */

@@ -50,6 +50,8 @@ const mediaRef = z
     label: z.string().max(100, FORM_MESSAGES.tooLong).optional(),
     mediaId: z.string().optional(),
     thumbnailUrl: z.string().optional(),
+    /** Tells the rows of the form apart. */
+    key: z.number().optional(),
     /** The entry as it was loaded. Another application may keep more in it than this form shows. */
     stored: z.record(z.string(), z.unknown()).optional(),
   })
@@ -104,9 +106,10 @@ export function exerciseFormOf(row: ExerciseRow): ExerciseFormData {
     difficulty: normalizeDifficulty(item.difficulty),
     tags: [...item.tags],
     muscleEngagements: item.muscleEngagements.map(({ declaredRole: _, ...entry }) => entry),
-    mediaRefs: jsonList(row.j_media_refs).flatMap((entry) =>
+    mediaRefs: jsonList(row.j_media_refs).flatMap((entry, index) =>
       parseMediaRefs([entry]).map((ref) => ({
         ...ref,
+        key: index,
         // A reference without an address is read with its media id in that place.
         url: ref.url === ref.mediaId ? '' : ref.url,
         stored: asRecord(entry),

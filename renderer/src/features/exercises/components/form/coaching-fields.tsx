@@ -1,43 +1,46 @@
-import { useController, useFormContext } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import type { ExerciseForm } from '../../hooks/use-exercise-form';
 import { type ExerciseFormData, SPOTTER_NEEDS } from '../../lib/exercise-form';
 import { FormSection } from './form-section';
 import { ListField } from './list-field';
 
-export function CoachingFields() {
+export function CoachingFields({ form }: { form: ExerciseForm }) {
   const { t } = useTranslation();
-  const {
-    register,
-    formState: { errors },
-  } = useFormContext<ExerciseFormData>();
+  const { values, change, errorAt } = form;
+  const { coachingCues } = values;
+  const cue = <Name extends keyof ExerciseFormData['coachingCues']>(name: Name) => ({
+    label: t(`workouts.exerciseForm.${name}`),
+    value: coachingCues[name],
+    error: errorAt('coachingCues', name),
+  });
+  const changeCues = (cues: Partial<ExerciseFormData['coachingCues']>) =>
+    change({ coachingCues: { ...coachingCues, ...cues } });
   return (
     <FormSection title={t('workouts.exerciseForm.coaching')}>
       {(['formCues', 'commonMistakes', 'safetyNotes'] as const).map((list) => (
         <ListField
           key={list}
-          name={`coachingCues.${list}`}
+          {...cue(list)}
           separator={'\n'}
-          label={t(`workouts.exerciseForm.${list}`)}
           hint={t('workouts.exerciseForm.cuesHint')}
+          onChange={(entries) => changeCues({ [list]: entries })}
         />
       ))}
       <Input
-        label={t('workouts.exerciseForm.breathing')}
-        error={errors.coachingCues?.breathing?.message}
-        {...register('coachingCues.breathing')}
+        {...cue('breathing')}
+        onChange={({ target }) => changeCues({ breathing: target.value })}
       />
       <div className="grid grid-cols-2 gap-4">
         <Input
-          label={t('workouts.exerciseForm.tempo')}
+          {...cue('tempo')}
           placeholder="3-1-1-0"
-          error={errors.coachingCues?.tempo?.message}
-          {...register('coachingCues.tempo')}
+          onChange={({ target }) => changeCues({ tempo: target.value })}
         />
         <Select
           label={t('workouts.exerciseForm.needsSpotter')}
-          {...register('needsSpotter')}
+          {...form.field('needsSpotter')}
           options={[
             { value: '', label: t('workouts.exerciseForm.notSet') },
             ...SPOTTER_NEEDS.map((value) => ({
@@ -46,21 +49,15 @@ export function CoachingFields() {
             })),
           ]}
         />
-        <Flag name="isUnilateral" />
-        <Flag name="tracksSides" />
+        {(['isUnilateral', 'tracksSides'] as const).map((flag) => (
+          <Checkbox
+            key={flag}
+            label={t(`workouts.exerciseForm.${flag}`)}
+            checked={values[flag]}
+            onChange={({ target }) => change({ [flag]: target.checked })}
+          />
+        ))}
       </div>
     </FormSection>
-  );
-}
-
-function Flag({ name }: { name: 'isUnilateral' | 'tracksSides' }) {
-  const { t } = useTranslation();
-  const { field } = useController<ExerciseFormData, typeof name>({ name });
-  return (
-    <Checkbox
-      label={t(`workouts.exerciseForm.${name}`)}
-      checked={field.value}
-      onChange={(event) => field.onChange(event.target.checked)}
-    />
   );
 }

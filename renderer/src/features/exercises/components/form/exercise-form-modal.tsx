@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { FormProvider, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, PageHeader, Select, Textarea, UIcon } from '@/components/ui';
 import { useExerciseForm } from '../../hooks/use-exercise-form';
@@ -49,105 +48,95 @@ export function ExerciseFormModal({
 }: ExerciseFormModalProps) {
   const { t } = useTranslation();
   const metrics = useRef<MetricsSchemaEditorHandle>(null);
-  const { form, isSaving, submit } = useExerciseForm({
+  const form = useExerciseForm({
     initialData,
-    // Saving closes the form, which must not drop a changed selection of metrics.
-    beforeSubmit: () => metrics.current?.save(),
-    onSubmit,
+    async save(data) {
+      // Saving closes the form, which must not drop a changed selection of metrics.
+      await metrics.current?.save();
+      await onSubmit(data);
+    },
     onCancel,
     // A half-filled one would be the whole company's, for good.
     asksOnClose: !exerciseId,
   });
-  const {
-    register,
-    control,
-    formState: { errors },
-  } = form;
-  const name = useWatch({ control, name: 'name' });
+  const { values, field, isSaving } = form;
   const [isUploading, setIsUploading] = useState(false);
 
   return (
-    <FormProvider {...form}>
-      <form
-        noValidate
-        aria-label={title}
-        onSubmit={submit}
-        // The footer would lie over what the keyboard reaches.
-        className="flex max-w-172 flex-col gap-4 px-6 pt-4 **:scroll-mb-20"
-      >
-        <PageHeader
-          variant="flush"
-          className="mb-0"
-          title={title}
-          subtitle={sourceTemplate && <SourceTemplateBreadcrumb template={sourceTemplate} />}
+    <form
+      noValidate
+      aria-label={title}
+      onSubmit={form.onSubmit}
+      // The footer would lie over what the keyboard reaches.
+      className="flex max-w-172 flex-col gap-4 px-6 pt-4 **:scroll-mb-20"
+    >
+      <PageHeader
+        variant="flush"
+        className="mb-0"
+        title={title}
+        subtitle={sourceTemplate && <SourceTemplateBreadcrumb template={sourceTemplate} />}
+      />
+      {/* What is typed now would be lost when the form closes. */}
+      <fieldset disabled={isSaving} className="contents">
+        <Input autoFocus label={t('workouts.exerciseForm.name')} {...field('name')} />
+        <NameDuplicates name={values.name} excludeId={excludeId} />
+        <Textarea
+          rows={2}
+          label={t('workouts.exerciseForm.description')}
+          {...field('description')}
         />
-        {/* What is typed now would be lost when the form closes. */}
-        <fieldset disabled={isSaving} className="contents">
-          <Input
-            autoFocus
-            label={t('workouts.exerciseForm.name')}
-            error={errors.name?.message}
-            {...register('name')}
+        <Textarea
+          rows={3}
+          label={t('workouts.exerciseForm.instructions')}
+          {...field('instructions')}
+        />
+        <div className="grid grid-cols-2 gap-4">
+          <Select
+            label={t('workouts.exerciseForm.difficulty')}
+            {...field('difficulty')}
+            options={[
+              { value: '', label: t('workouts.exerciseForm.notSet') },
+              ...DIFFICULTY_LEVELS.map((value) => ({
+                value,
+                label: t(`workouts.exerciseForm.difficultyLevel.${value}`),
+              })),
+            ]}
           />
-          <NameDuplicates name={name} excludeId={excludeId} />
-          <Textarea
-            rows={2}
-            label={t('workouts.exerciseForm.description')}
-            error={errors.description?.message}
-            {...register('description')}
+          <ListField
+            value={values.tags}
+            error={form.errorOf('tags')}
+            separator=","
+            label={t('workouts.exerciseForm.tags')}
+            hint={t('workouts.exerciseForm.tagsHint')}
+            onChange={(tags) => form.change({ tags })}
           />
-          <Textarea
-            rows={3}
-            label={t('workouts.exerciseForm.instructions')}
-            error={errors.instructions?.message}
-            {...register('instructions')}
+        </div>
+        <MuscleFields form={form} />
+        {offersTaxonomy && <TaxonomyFields form={form} />}
+        <CoachingFields form={form} />
+        <MediaFields form={form} isUploading={isUploading} onUploadingChange={setIsUploading} />
+        {exerciseId && (
+          <MetricsSchemaEditor
+            ref={metrics}
+            exerciseId={exerciseId}
+            updatedAt={exerciseUpdatedAt}
+            schema={metricsSchema}
           />
-          <div className="grid grid-cols-2 gap-4">
-            <Select
-              label={t('workouts.exerciseForm.difficulty')}
-              {...register('difficulty')}
-              options={[
-                { value: '', label: t('workouts.exerciseForm.notSet') },
-                ...DIFFICULTY_LEVELS.map((value) => ({
-                  value,
-                  label: t(`workouts.exerciseForm.difficultyLevel.${value}`),
-                })),
-              ]}
-            />
-            <ListField
-              name="tags"
-              separator=","
-              label={t('workouts.exerciseForm.tags')}
-              hint={t('workouts.exerciseForm.tagsHint')}
-            />
-          </div>
-          <MuscleFields />
-          {offersTaxonomy && <TaxonomyFields />}
-          <CoachingFields />
-          <MediaFields isUploading={isUploading} onUploadingChange={setIsUploading} />
-          {exerciseId && (
-            <MetricsSchemaEditor
-              ref={metrics}
-              exerciseId={exerciseId}
-              updatedAt={exerciseUpdatedAt}
-              schema={metricsSchema}
-            />
-          )}
-          <DefaultPrescription prescription={defaultPrescription} />
-        </fieldset>
-        <footer className="sticky bottom-0 z-sticky flex flex-col gap-3 border-hairline border-t bg-surface-1 py-3">
-          {partialSaveHint && <ErrorState variant="compact" message={partialSaveHint} />}
-          <div className="flex justify-end gap-3">
-            <Button type="button" variant="ghost" onClick={onCancel}>
-              {t('common.cancel')}
-            </Button>
-            <Button type="submit" loading={isSaving} disabled={isUploading}>
-              {t('common.save')}
-            </Button>
-          </div>
-        </footer>
-      </form>
-    </FormProvider>
+        )}
+        <DefaultPrescription prescription={defaultPrescription} />
+      </fieldset>
+      <footer className="sticky bottom-0 z-sticky flex flex-col gap-3 border-hairline border-t bg-surface-1 py-3">
+        {partialSaveHint && <ErrorState variant="compact" message={partialSaveHint} />}
+        <div className="flex justify-end gap-3">
+          <Button type="button" variant="ghost" onClick={onCancel}>
+            {t('common.cancel')}
+          </Button>
+          <Button type="submit" loading={isSaving} disabled={isUploading}>
+            {t('common.save')}
+          </Button>
+        </div>
+      </footer>
+    </form>
   );
 }
 

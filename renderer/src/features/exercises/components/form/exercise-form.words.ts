@@ -75,10 +75,6 @@ export const words = {
       ],
       defaultPrescription: ['Default prescription', 'Standardvorgabe'],
       sets: ['Sets', 'Sätze'],
-      checkFields: [
-        'Some fields of the exercise need correcting.',
-        'Einige Felder der Übung müssen korrigiert werden.',
-      ],
       nameRequired: ['Name is required', 'Gib einen Namen ein'],
       nameTooLong: ['Name too long', 'Der Name ist zu lang'],
       descriptionTooLong: ['Description too long', 'Die Beschreibung ist zu lang'],

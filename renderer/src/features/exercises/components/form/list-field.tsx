@@ -1,24 +1,21 @@
-import { type FieldPathByValue, useController } from 'react-hook-form';
 import { Input, Textarea } from '@/components/ui';
-import type { ExerciseFormData } from '../../lib/exercise-form';
 
 interface ListFieldProps {
-  name: FieldPathByValue<ExerciseFormData, string[]>;
+  value: string[];
   separator: ',' | '\n';
   label: string;
   hint: string;
+  error: string | undefined;
+  onChange: (list: string[]) => void;
 }
 
 /** A list typed as one text. Blank entries stay while typing; the schema drops them. */
-export function ListField({ name, separator, ...texts }: ListFieldProps) {
-  const { field, fieldState } = useController<ExerciseFormData, typeof name>({ name });
+export function ListField({ value, separator, onChange, ...texts }: ListFieldProps) {
   const props = {
     ...texts,
-    ...field,
-    value: field.value.join(separator),
-    error: fieldState.error?.message,
+    value: value.join(separator),
     onChange: ({ target }: { target: { value: string } }) =>
-      field.onChange(target.value === '' ? [] : target.value.split(separator)),
+      onChange(target.value === '' ? [] : target.value.split(separator)),
   };
   return separator === ',' ? <Input {...props} /> : <Textarea rows={2} {...props} />;
 }

@@ -4,17 +4,19 @@ import { MUSCLE_MAP_VOCABULARY } from '@shared/training/muscle-regions';
 import { type MuscleRole, roleForIntensity } from '@shared/training/muscle-roles';
 import { muscleFullName } from '@shared/training/muscle-taxonomy';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { useController, useFieldArray, useFormContext, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { cn } from '@/lib/cn';
+import type { ExerciseForm } from '../../hooks/use-exercise-form';
 import type { ExerciseFormData } from '../../lib/exercise-form';
 import { shownMuscleName, storedMuscleName } from '../../lib/muscle-labels';
 import { searchMuscles } from '../../lib/search-muscles';
 import { Chip, ChipRow } from '../chip';
 import { FormSection } from './form-section';
+
+type Engagement = ExerciseFormData['muscleEngagements'][number];
 
 const START_INTENSITY = 50;
 
@@ -24,36 +26,40 @@ const ENGAGEMENT_BAND_VARIANT: Record<MuscleRole, BadgeVariant> = {
   stabilizer: 'muted',
 };
 
-export function MuscleFields() {
+export function MuscleFields({ form }: { form: ExerciseForm }) {
   const { t, i18n } = useTranslation();
   const language = languageOf(i18n.language);
-  const { fields, append, remove } = useFieldArray<ExerciseFormData, 'muscleEngagements'>({
-    name: 'muscleEngagements',
-  });
+  const { muscleEngagements: engagements } = form.values;
+  const change = (muscleEngagements: Engagement[]) => form.change({ muscleEngagements });
   const [query, setQuery] = useState('');
   const search = useRef<HTMLInputElement>(null);
   // Every muscle moves the search field down, and in the end out of view.
   useLayoutEffect(() => {
-    if (fields.length > 0 && search.current === document.activeElement)
+    if (engagements.length > 0 && search.current === document.activeElement)
       search.current?.scrollIntoView({ block: 'nearest' });
-  }, [fields.length]);
+  }, [engagements.length]);
   const available = new Set(
-    MUSCLE_MAP_VOCABULARY.filter((id) => !fields.some(({ muscleId }) => muscleId === id)),
+    MUSCLE_MAP_VOCABULARY.filter((id) => !engagements.some(({ muscleId }) => muscleId === id)),
   );
   const hits = searchMuscles(query, { german: language === 'de', available });
   const add = (muscleId: string) => {
     const role = roleForIntensity(START_INTENSITY);
-    append(
-      { muscleId, muscleName: muscleFullName(muscleId), role, intensity: START_INTENSITY },
-      { shouldFocus: false },
-    );
+    const muscleName = muscleFullName(muscleId);
+    change([...engagements, { muscleId, muscleName, role, intensity: START_INTENSITY }]);
     setQuery('');
     search.current?.focus();
   };
   return (
     <FormSection title={t('workouts.exerciseForm.muscles')}>
-      {fields.map(({ id }, index) => (
-        <MuscleEngagementRow key={id} index={index} onRemove={() => remove(index)} />
+      {engagements.map((engagement, index) => (
+        <MuscleEngagementRow
+          // biome-ignore lint/suspicious/noArrayIndexKey: a stored list may name a muscle twice
+          key={index}
+          form={form}
+          index={index}
+          engagement={engagement}
+          onRemove={() => change(engagements.toSpliced(index, 1))}
+        />
       ))}
       <Input
         ref={search}
@@ -80,30 +86,39 @@ export function MuscleFields() {
   );
 }
 
-function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () => void }) {
+interface MuscleEngagementRowProps {
+  form: ExerciseForm;
+  index: number;
+  engagement: Engagement;
+  onRemove: () => void;
+}
+
+function MuscleEngagementRow({ form, index, engagement, onRemove }: MuscleEngagementRowProps) {
   const { t, i18n } = useTranslation();
-  const { setValue, control, formState } = useFormContext<ExerciseFormData>();
-  const path = `muscleEngagements.${index}` as const;
-  const muscleId = useWatch({ control, name: `${path}.muscleId` });
-  const { field: name } = useController({ control, name: `${path}.muscleName` });
-  const intensity = useWatch({ control, name: `${path}.intensity` }) ?? START_INTENSITY;
+  const { muscleId, muscleName, intensity = START_INTENSITY } = engagement;
   const role = roleForIntensity(intensity);
-  const errors = formState.errors.muscleEngagements?.[index];
-  const move = (value: number) => {
-    setValue(`${path}.intensity`, value, { shouldDirty: true });
-    setValue(`${path}.role`, roleForIntensity(value), { shouldDirty: true });
-  };
+  const nameError = form.errorAt('muscleEngagements', index, 'muscleName');
+  const change = (part: Partial<Engagement>) =>
+    form.change({
+      muscleEngagements: form.values.muscleEngagements.with(index, { ...engagement, ...part }),
+    });
+  const move = (value: number) => change({ intensity: value, role: roleForIntensity(value) });
   return (
-    <div className={cn('rounded-control', errors && 'outline outline-danger-ink outline-offset-4')}>
+    <div
+      className={cn(
+        'rounded-control',
+        form.errorAt('muscleEngagements', index) && 'outline outline-danger-ink outline-offset-4',
+      )}
+    >
       <div className="flex items-center gap-3">
         <Input
           className="min-w-0 flex-1"
           aria-label={t('workouts.exerciseForm.muscleNamePlaceholder')}
           placeholder={t('workouts.exerciseForm.muscleNamePlaceholder')}
-          {...name}
-          value={shownMuscleName(muscleId, name.value, i18n.language)}
+          aria-invalid={Boolean(nameError)}
+          value={shownMuscleName(muscleId, muscleName, i18n.language)}
           onChange={({ target }) =>
-            name.onChange(storedMuscleName(muscleId, target.value, i18n.language))
+            change({ muscleName: storedMuscleName(muscleId, target.value, i18n.language) })
           }
         />
         <input
@@ -124,9 +139,7 @@ function MuscleEngagementRow({ index, onRemove }: { index: number; onRemove: () 
         </span>
         <RemoveButton icon="trash" label={t('common.remove')} onClick={onRemove} />
       </div>
-      {errors?.muscleName && (
-        <p className="mt-1 text-2xs text-danger-ink">{errors.muscleName.message}</p>
-      )}
+      {nameError && <p className="mt-1 text-2xs text-danger-ink">{nameError}</p>}
     </div>
   );
 }

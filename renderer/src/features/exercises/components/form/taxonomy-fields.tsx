@@ -1,11 +1,11 @@
 import { MOVEMENT_PATTERNS, movementPatternLabel } from '@shared/exercises/movement-patterns';
-import { useController, useFormContext } from 'react-hook-form';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Select } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
 import { toggled } from '@/lib/toggled';
+import type { ExerciseForm } from '../../hooks/use-exercise-form';
 import { categoryLabel } from '../../lib/category-label';
-import type { ExerciseFormData } from '../../lib/exercise-form';
 import { ExerciseFilterChips } from '../filter/exercise-filter-chips';
 import { FormSection } from './form-section';
 
@@ -30,43 +30,37 @@ const optionsOf = (
     value ? { value, label: labelOf(value) } : [],
   );
 
-export function TaxonomyFields() {
+export function TaxonomyFields({ form }: { form: ExerciseForm }) {
   const { t, i18n } = useTranslation();
-  const {
-    register,
-    control,
-    formState: { defaultValues: stored },
-  } = useFormContext<ExerciseFormData>();
-  const { field: categories } = useController({ control, name: 'categories' });
+  const { categories } = form.values;
+  const [stored] = useState(form.values);
   const notSet = { value: '', label: t('workouts.exerciseForm.notSet') };
   const patterns = MOVEMENT_PATTERNS.map(({ key }) => key);
   return (
     <FormSection title={t('workouts.exerciseForm.taxonomy')}>
       <ExerciseFilterChips
         label={t('workouts.exerciseForm.categories')}
-        selected={categories.value}
-        options={optionsOf(CATEGORIES, stored?.categories ?? [], (value) =>
-          categoryLabel(t, value),
-        )}
-        onToggle={(value) => categories.onChange(toggled(categories.value, value))}
+        selected={categories}
+        options={optionsOf(CATEGORIES, stored.categories, (value) => categoryLabel(t, value))}
+        onToggle={(value) => form.change({ categories: toggled(categories, value) })}
       />
       <div className="grid grid-cols-2 gap-4">
         <Select
           label={t('workouts.exerciseForm.movementPattern')}
-          {...register('movementPattern')}
+          {...form.field('movementPattern')}
           options={[
             notSet,
-            ...optionsOf(patterns, [stored?.movementPattern], (value) =>
+            ...optionsOf(patterns, [stored.movementPattern], (value) =>
               movementPatternLabel(value, i18n.language),
             ),
           ]}
         />
         <Select
           label={t('workouts.exerciseForm.modality')}
-          {...register('modality')}
+          {...form.field('modality')}
           options={[
             notSet,
-            ...optionsOf(MODALITIES, [stored?.modality], (value) =>
+            ...optionsOf(MODALITIES, [stored.modality], (value) =>
               enumLabel(t, 'exerciseModality', value),
             ),
           ]}
