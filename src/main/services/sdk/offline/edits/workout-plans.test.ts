@@ -20,7 +20,8 @@ it.each([
     const datesNow = async () => (await workouts.getAll()).map((row) => row.specific_dates ?? []);
     expect(await datesNow()).toEqual([dates, []]);
     expect(moved?.end_date ?? dates[1]).toBe(dates[1]);
-    await plans.update(String(id), { start_date: '2027-01-04' });
+    const back = await plans.update(String(id), { start_date: '2027-01-04' });
     expect(await datesNow()).toEqual([specific_dates, []]);
+    expect(back?.end_date ?? specific_dates[1]).toBe(specific_dates[1]);
   },
 );

@@ -1,4 +1,4 @@
-import { addDays, dateOnly, daysBetween } from '@shared/days/civil-day';
+import { addDays, dateOnly, daysBetween, earlierDay, laterDay } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { parseSpecificDates } from '@shared/supplements/schedule';
 import { type Moment, type RowEdit, rulesOf } from './edit-rules';
@@ -30,8 +30,13 @@ export const workoutPlans = rulesOf<'workout_plans'>({
     }
     if (change.archived_at === undefined) {
       const { days, rows } = withStart(edit, moment);
-      const isTooShort = rows.some((row) => row.specific_dates.some((day) => end && day > end));
-      return end && isTooShort ? { ...change, end_date: addDays(end, days) } : change;
+      if (!end) return change;
+      const end_date = addDays(end, days);
+      // Also the other way: a start that is put right takes back what the wrong one has put off.
+      const isAtEnd = (day: string) =>
+        laterDay(day, addDays(day, -days)) > earlierDay(end, end_date);
+      const isMoved = rows.some(({ specific_dates }) => specific_dates.some(isAtEnd));
+      return isMoved ? { ...change, end_date } : change;
     }
     if (change.archived_at) return end && end > today ? { ...change, end_date: today } : change;
     return end && archived && end <= archived ? { ...change, end_date: null } : change;
