@@ -54,7 +54,8 @@ export function useCompanyForm(companyId: string) {
   const refusal = intakeSettingsFieldError(save.error);
 
   function errorIn(field: FormField): string | undefined {
-    const problem = problemOf(field, valueIn(field));
+    // A logo that is stored as a path is no reason to refuse another edit.
+    const problem = (field !== 'logo_url' || field in edits) && problemOf(field, valueIn(field));
     if (problem)
       return t(`admin.companySettings.errors.${problem}`, { max: INTAKE_FIELD_MAX_LENGTH });
     const isRefused = refusal?.field === field && edits[field] === save.variables?.edits[field];
