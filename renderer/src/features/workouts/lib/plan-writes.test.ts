@@ -106,14 +106,19 @@ it.each([
   },
 );
 
-it('puts a rule in the place of fixed dates, which would go on unseen beside it', () => {
+it('puts a rule in the place of fixed dates, and gives them back when it is taken away again', () => {
   const days = parseTemplateData({ workouts: [{ id: 'day', specific_dates: ['2026-12-28'] }] });
   let plan = { name: '', description: null, rules: [], root: null, days };
   const edit = (change: (before: WorkoutStructure) => WorkoutStructure) => {
     plan = { ...plan, days: [...change(plan).days] };
   };
-  structureOperations(edit).setDayRrule('day', 'FREQ=WEEKLY;BYDAY=TU');
+  const { setDayRrule } = structureOperations(edit);
+  setDayRrule('day', null, days[0]);
+  expect(plan.days).toEqual(days);
+  setDayRrule('day', 'FREQ=WEEKLY;BYDAY=TU', days[0]);
   expect(plan.days).toMatchObject([{ rrule: 'FREQ=WEEKLY;BYDAY=TU', specific_dates: [] }]);
+  setDayRrule('day', null, days[0]);
+  expect(plan.days).toEqual(days);
 });
 
 it('saves only what changed in a plan, and resumes after a failure without writing a row twice', async () => {

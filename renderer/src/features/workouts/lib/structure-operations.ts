@@ -98,13 +98,15 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
     },
     renameDay: (dayId: string, name: string) => setDay(dayId, { name }),
     deleteDay: (dayId: string) => editDays((days) => without(days, dayId)),
-    /** It takes the place of fixed dates. */
-    setDayRrule: (dayId: string, rrule: string | null) =>
+    /** It takes the place of fixed dates, which `before` gives back when there is no rule again. */
+    setDayRrule: (dayId: string, rrule: string | null, before?: TemplateDayData) =>
       editDays((days) =>
         changed(days, dayId, (day) => ({
           ...day,
           rrule,
-          ...(day.specific_dates && { specific_dates: [] }),
+          ...(day.specific_dates && {
+            specific_dates: rrule ? [] : (before ?? day).specific_dates,
+          }),
         })),
       ),
     setDayScheduledTime: (dayId: string, scheduled_time: string | null) =>

@@ -59,7 +59,8 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const { t } = useTranslation();
   const { operations, readOnly, plan } = useEditorScope();
   const anchor = useRef<HTMLButtonElement>(null);
-  const [open, setOpen] = useState(false);
+  /** The day as it was when the editor was opened. */
+  const [opened, setOpened] = useState<TemplateDayData>();
   const count = day.specific_dates?.length ?? 0;
   // Other applications may store both.
   const schedule = [
@@ -74,9 +75,9 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
         size="sm"
         title={t('workouts.editor.schedule')}
         aria-haspopup="dialog"
-        aria-expanded={open}
+        aria-expanded={Boolean(opened)}
         disabled={readOnly}
-        onClick={() => setOpen(!open)}
+        onClick={() => setOpened(opened ? undefined : day)}
         className="min-w-0 shrink"
       >
         <UIcon name="calendar" size={14} />
@@ -88,10 +89,10 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
         )}
         <UIcon name="chevron-down" size={14} />
       </Button>
-      {open && (
+      {opened && (
         <PopoverCard
           anchorRef={anchor}
-          onClose={() => setOpen(false)}
+          onClose={() => setOpened(undefined)}
           aria-label={t('workouts.editor.schedule')}
           className="w-120 p-4"
         >
@@ -100,7 +101,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
             value={day.rrule ?? ''}
             dtstart={plan?.firstDay}
             lastDay={plan?.lastDay}
-            onChange={(rule) => operations.setDayRrule(day.id, rule || null)}
+            onChange={(rule) => operations.setDayRrule(day.id, rule || null, opened)}
             scheduledTime={day.scheduled_time}
             onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}
           />
