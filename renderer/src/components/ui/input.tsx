@@ -91,7 +91,7 @@ export function Input({
       onChange={onChange}
       {...rest}
       {...fieldAttributes(fieldId, { error: problem, hint })}
-      className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-10', className)}
+      className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-12', className)}
     />
   );
   return (
@@ -107,7 +107,7 @@ export function Input({
           // On one line of text with the number, over the room that the field keeps free.
           <span className="flex items-baseline">
             {input}
-            <span className="pointer-events-none -ml-10 flex w-10 shrink-0 justify-end whitespace-nowrap pr-[9px] text-foreground-muted peer-disabled:opacity-50">
+            <span className="pointer-events-none -ml-12 flex w-12 shrink-0 justify-end whitespace-nowrap pr-[9px] text-foreground-muted peer-disabled:opacity-50">
               {unit}
             </span>
           </span>

@@ -9,7 +9,7 @@ export const words = {
     libraryLabel: ['Library', 'Bibliothek'],
     library: {
       company: ['Company', 'Unternehmen'],
-      personal: ['Personal', 'Persönlich'],
+      personal: ['For myself', 'Für mich'],
     },
     view: {
       weeks: ['Weeks', 'Wochen'],

@@ -21,7 +21,7 @@ export const words = {
       nutrition: ['Nutrition', 'Ernährung'],
       activePlans: ['Active plans', 'Aktive Pläne'],
       daysWithPlan: ['Days with a plan (total)', 'Tage mit Plan (insgesamt)'],
-      daysLogged: ['Logged on days with a plan', 'Eingetragen an Tagen mit Plan'],
+      daysLogged: ['Logged on days with a plan', 'Eingetragene Tage mit Plan'],
       share: ['{{count}} of {{of}}', '{{count}} von {{of}}'],
       adherence: ['Adherence', 'Plantreue'],
       supplements: ['Supplements', 'Supplemente'],
