@@ -87,7 +87,7 @@ export const isCoachedBy = (
 ): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
 
 /** An earlier contract doesn't look after somebody whose present one is open, whoever it names. */
-function presentContracts<Contract extends OverviewContractRow>(
+export function presentContracts<Contract extends OverviewContractRow>(
   contracts: readonly Contract[],
 ): Contract[] {
   const open = new Set(
@@ -99,11 +99,9 @@ function presentContracts<Contract extends OverviewContractRow>(
 export const isActive = ({ status, state }: ContractStanding): boolean =>
   status === 'active' || state === 'active';
 
-/** The contracts whose trainers count their client as theirs: an expired one, until it is closed. */
-export const currentContracts = <Contract extends OverviewContractRow>(
-  contracts: readonly Contract[],
-): Contract[] =>
-  presentContracts(contracts).filter((row) => isActive(row) || row.status === 'pending');
+/** Whether its trainers count the client as theirs. An expired one stays until it is closed. */
+export const isCurrent = (contract: ContractStanding): boolean =>
+  isActive(contract) || contract.status === 'pending';
 
 function* presentAssignments({ contracts, assignments, roles }: Omit<OverviewInput, 'now'>) {
   const coaches = coachUserIds(roles);

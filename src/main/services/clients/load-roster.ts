@@ -3,10 +3,11 @@ import { contractStates } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import {
-  currentContracts,
   isActive,
+  isCurrent,
   isOver,
   type OverviewContractRow,
+  presentContracts,
 } from '@shared/people/admin-overview';
 import { joinName } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/sdk/staff-roles';
@@ -174,7 +175,9 @@ function datedContracts(
     .flatMap((own) => own.map(({ id }) => id));
   const rows = reader.byIds('client_contracts', dated);
   const states = contractStates([...rows.values()], today);
-  return currentContracts(listed.map((row) => ({ ...row, state: states.get(row.id) })));
+  return presentContracts(listed.map((row) => ({ ...row, state: states.get(row.id) }))).filter(
+    isCurrent,
+  );
 }
 
 function currentAssignments(

@@ -1,7 +1,7 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
 import { groupBy } from '@shared/core/group-by';
 import { sortRows } from '@shared/core/sort-rows';
-import { currentContracts, findMissingCoaching } from '@shared/people/admin-overview';
+import { findMissingCoaching, isCurrent } from '@shared/people/admin-overview';
 import type { CompanyCoaching, ListedContract } from '@shared/people/company-coaching';
 import { selectOpenInvitations } from '@shared/people/open-invitations';
 import type { Person } from '@shared/people/person';
@@ -51,7 +51,7 @@ function leadingContract(contracts: readonly ListedContract[] = []): ListedContr
 export function buildMembers({ profiles, roles, contracts, assignments }: CompanyPeople): Member[] {
   const rolesOf = rolesByUser(roles);
   const missing = findMissingCoaching({ contracts, assignments, roles });
-  const present = currentContracts(contracts);
+  const present = contracts.filter(isCurrent);
   const clientsOf = groupClientsByTrainer(missing.assignments, present);
   const trainersOf = groupTrainersByClient(missing.assignments, present);
   const contractsOf = groupBy(contracts, ({ client_id }) => client_id);

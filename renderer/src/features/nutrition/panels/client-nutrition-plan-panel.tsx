@@ -26,7 +26,7 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
 
 function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
-  const { today, timezone } = useClientDay(clientId);
+  const { timezone } = useClientDay(clientId);
   const calendar = useCalendarNavigation(clientId, 'nutritionPlan');
   const read = useClientNutritionPlansToday(clientId);
   const plans = useClientPlans({
@@ -53,16 +53,7 @@ function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
           onAssigned={(planId, mode) => plans.closeForm(mode === 'template' ? undefined : planId)}
         />
       }
-      row={(plan, state) => (
-        <PlanRow
-          key={plan.id}
-          plan={plan}
-          state={state}
-          clientId={clientId}
-          contractId={contractId}
-          today={today}
-        />
-      )}
+      Row={PlanRow}
     >
       <FeatureOverrideToolbar
         compact

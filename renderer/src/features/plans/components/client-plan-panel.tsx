@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import type { ClientPlans, PlanRowState } from '../hooks/use-client-plans';
+import type { ClientPlans, PlanRowProps } from '../hooks/use-client-plans';
 import { PLAN_KINDS } from '../lib/plan-kinds';
 import type { PlanListEntry } from '../lib/plan-list';
 import { ClientPlanListControls } from './client-plan-list';
@@ -12,22 +12,23 @@ interface ClientPlanPanelProps<Plan extends PlanListEntry> {
   notice?: ReactNode;
   /** Shown while `plans.form` is set. */
   form: ReactNode;
-  row: (plan: Plan, state: PlanRowState) => ReactNode;
+  Row: ComponentType<PlanRowProps<Plan>>;
   children?: ReactNode;
 }
 
 /** The list of a client's plans of one kind, with the form that assigns another above it. */
 export function ClientPlanPanel<Plan extends PlanListEntry>({
-  plans: { kind, read, view, isReady, form: isAssigning, startForm, rowState },
+  plans,
   notice,
   form,
-  row,
+  Row,
   children,
 }: ClientPlanPanelProps<Plan>) {
   const { t } = useTranslation();
+  const { kind, clientId, contractId, read, view, isReady, rowState } = plans;
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
-  const isEmpty = isReady && !isAssigning && !view.ordered.some(view.visible);
+  const isEmpty = isReady && !plans.form && !view.ordered.some(view.visible);
   const inactive = view.all
     ? null
     : view.ordered.find((plan) => rowState(plan).status === 'inactive');
@@ -38,11 +39,11 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
         <ClientPlanListControls family={family} view={view} />
         {canCreate && (
           <Button
-            hidden={isAssigning !== null}
+            hidden={plans.form !== null}
             variant="secondary"
             size="sm"
             className="absolute top-0 right-0"
-            onClick={startForm}
+            onClick={plans.startForm}
           >
             <UIcon name="plus" size={14} />
             {t('clients.planList.assign')}
@@ -50,7 +51,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
         )}
       </div>
       {notice}
-      {isAssigning && form}
+      {plans.form && form}
       {read.isLoading && <Spinner size="sm" />}
       {read.error && <ErrorState variant="compact" error={read.error} onRetry={read.refetch} />}
       {isEmpty && (
@@ -67,7 +68,9 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
           }
         />
       )}
-      {view.ordered.filter(view.shouldRender).map((plan) => row(plan, rowState(plan)))}
+      {view.ordered.filter(view.shouldRender).map((plan) => (
+        <Row key={plan.id} state={rowState(plan)} {...{ plan, clientId, contractId }} />
+      ))}
       {children}
     </div>
   );

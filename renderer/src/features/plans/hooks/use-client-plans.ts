@@ -26,6 +26,13 @@ export interface PlanRowState {
   onToggle(): void;
 }
 
+export interface PlanRowProps<Plan> {
+  readonly plan: Plan & PlanListEntry;
+  readonly state: PlanRowState;
+  readonly clientId: string;
+  readonly contractId: string;
+}
+
 export type ClientPlans<Plan extends PlanListEntry> = ReturnType<typeof useClientPlans<Plan>>;
 
 /** A client's plans of one kind: which are listed, which one is unfolded, and the form for another. */

@@ -2,8 +2,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
-import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
-import type { PlanListEntry } from '@/features/plans/lib/plan-list';
+import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
@@ -12,14 +11,12 @@ import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-re
 import { SupplementPlanSummary } from './supplement-plan-summary';
 import { SupplementTemplateEditorPage } from './supplement-template-editor-page';
 
-interface SupplementPlanRowProps {
-  plan: SupplementPlanListItem & PlanListEntry;
-  state: PlanRowState;
-  clientId: string;
-  contractId: string;
-}
-
-export function SupplementPlanRow({ plan, state, clientId, contractId }: SupplementPlanRowProps) {
+export function SupplementPlanRow({
+  plan,
+  state,
+  clientId,
+  contractId,
+}: PlanRowProps<SupplementPlanListItem>) {
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('supplement_plans');
   const updatePlan = useUpdateSupplementPlan().mutateAsync;

@@ -77,15 +77,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
           }}
         />
       }
-      row={(plan, state) => (
-        <SupplementPlanRow
-          key={plan.id}
-          plan={plan}
-          state={state}
-          clientId={clientId}
-          contractId={contractId}
-        />
-      )}
+      Row={SupplementPlanRow}
     >
       <FeatureOverrideToolbar
         compact

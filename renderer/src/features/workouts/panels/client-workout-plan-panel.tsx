@@ -70,15 +70,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
           onAssigned={(planId, mode) => plans.closeForm(mode === 'create' ? planId : undefined)}
         />
       }
-      row={(plan, state) => (
-        <PlanRow
-          key={plan.id}
-          plan={plan}
-          state={state}
-          clientId={clientId}
-          contractId={contractId}
-        />
-      )}
+      Row={PlanRow}
     >
       <FeatureOverrideToolbar
         compact

@@ -2,9 +2,9 @@ import { earlierDay, laterDay } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
-import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
-import type { PlanListEntry } from '@/features/plans/lib/plan-list';
+import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import { useAction } from '@/hooks/use-action';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
   useDeleteNutritionPlan,
@@ -16,16 +16,9 @@ import { NutritionTemplateEditorPage } from '../../pages/nutrition-template-edit
 import { PlanActivitySettings } from '../activity/plan-activity-settings';
 import { NutritionPlanSummary } from './nutrition-plan-summary';
 
-interface PlanRowProps {
-  plan: NutritionPlanDetail & PlanListEntry;
-  state: PlanRowState;
-  clientId: string;
-  contractId: string;
-  today: string;
-}
-
-export function PlanRow({ plan, state, clientId, contractId, today }: PlanRowProps) {
+export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<NutritionPlanDetail>) {
   const { t } = useTranslation();
+  const { today } = useClientDay(clientId);
   const { canEdit } = useTablePermission('nutrition_plans');
   const { updatePlan } = useUpdateNutritionPlan();
   const { toggleActive } = useToggleNutritionPlanActive();

@@ -2,9 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
-import type { PlanRowState } from '@/features/plans/hooks/use-client-plans';
+import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
-import type { PlanListEntry } from '@/features/plans/lib/plan-list';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { usePlanPublication } from '../../hooks/use-plan-publication';
 import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-workout-plans';
@@ -12,14 +11,7 @@ import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
 import { WorkoutPlanSummary } from './workout-plan-summary';
 
-interface PlanRowProps {
-  plan: WorkoutPlanView & PlanListEntry;
-  state: PlanRowState;
-  clientId: string;
-  contractId: string;
-}
-
-export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps) {
+export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<WorkoutPlanView>) {
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('workout_plans');
   const publication = usePlanPublication(plan, clientId);
