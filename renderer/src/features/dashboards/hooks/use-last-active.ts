@@ -13,8 +13,7 @@ export function useLastActive(): (client: Activity) => string {
   return ({ activePlans, daysSinceActive: count, lastActive }) => {
     if (!isUpToDate) return formatDate(lastActive, NO_VALUE);
     if (count !== null) return t('analytics.portfolio.daysAgo', { count });
-    return activePlans.workout
-      ? t('analytics.portfolio.notLately', { days: CLIENT_ANALYTICS_DAYS })
-      : t('analytics.portfolio.noTraining');
+    const none = activePlans.workout ? 'notLately' : 'noTraining';
+    return t(`analytics.portfolio.${none}`, { days: CLIENT_ANALYTICS_DAYS });
   };
 }

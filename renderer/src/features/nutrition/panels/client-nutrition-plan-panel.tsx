@@ -5,7 +5,6 @@ import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feat
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
 import { planStartDay } from '@/features/plans/lib/plan-list';
-import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
@@ -27,7 +26,6 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
 function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
   const { timezone } = useClientDay(clientId);
-  const calendar = useCalendarNavigation(clientId, 'nutritionPlan');
   const read = useClientNutritionPlansToday(clientId);
   const plans = useClientPlans({
     ...props,
@@ -60,7 +58,7 @@ function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
         feature="nutrition"
         clientContractId={contractId}
         replacePicker={nutritionReplacePicker(clientId)}
-        calendar={calendar}
+        calendar={plans.calendar}
       />
     </ClientPlanPanel>
   );

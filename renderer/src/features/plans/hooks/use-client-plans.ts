@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
+import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import type { PlanKind } from '../lib/plan-kinds';
@@ -68,6 +69,7 @@ export function useClientPlans<Plan extends PlanListEntry>({
     kind,
     clientId,
     contractId,
+    calendar: useCalendarNavigation(clientId, kind),
     read,
     view,
     isReady,

@@ -7,7 +7,6 @@ import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feat
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
 import { planStartDay } from '@/features/plans/lib/plan-list';
-import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/assign-plan-form';
 import { SupplementPlanRow } from '../components/supplement-plan-row';
@@ -34,7 +33,6 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
   const { t } = useTranslation();
   const { clientId, contractId } = props;
   const { timezone } = useClientDay(clientId);
-  const calendar = useCalendarNavigation(clientId, 'supplementPlan');
   const read = useClientSupplementPlans(clientId);
   const plans = useClientPlans({
     ...props,
@@ -83,7 +81,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
         compact
         feature="supplement"
         clientContractId={contractId}
-        calendar={calendar}
+        calendar={plans.calendar}
       />
     </ClientPlanPanel>
   );

@@ -7,7 +7,6 @@ import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
 import { planStartDay } from '@/features/plans/lib/plan-list';
-import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { PlanRow } from '../components/plans/plan-row';
@@ -39,7 +38,6 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
   const { t } = useTranslation();
   const { clientId, contractId } = props;
   const { timezone } = useClientDay(clientId);
-  const calendar = useCalendarNavigation(clientId, 'workoutPlan');
   const read = useClientWorkoutPlans(clientId);
   const plans = useClientPlans({
     ...props,
@@ -76,7 +74,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
         compact
         feature="workout"
         clientContractId={contractId}
-        calendar={calendar}
+        calendar={plans.calendar}
       />
     </ClientPlanPanel>
   );

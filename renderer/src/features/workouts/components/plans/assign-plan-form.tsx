@@ -1,5 +1,5 @@
 import { messageOr } from '@shared/core/failure-text';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
@@ -76,13 +76,16 @@ export function AssignPlanForm({
     });
   }
 
-  const dates = (
-    <PlanAssignmentDates
-      {...draft.dates}
-      startLabel={t('workouts.plans.startDate')}
-      endLabel={t('workouts.plans.endDate')}
-      onEnter={submit}
-    />
+  const withDates = (choice: ReactNode) => (
+    <div className="flex flex-col gap-4">
+      {choice}
+      <PlanAssignmentDates
+        {...draft.dates}
+        startLabel={t('workouts.plans.startDate')}
+        endLabel={t('workouts.plans.endDate')}
+        onEnter={submit}
+      />
+    </div>
   );
 
   return (
@@ -96,14 +99,11 @@ export function AssignPlanForm({
         setSubmitted(false);
         sayError();
       }}
-      fromTemplateContent={
-        <div className="flex flex-col gap-4">
-          <TemplateList selectedId={templateId} onSelect={draft.setTemplateId} />
-          {dates}
-        </div>
-      }
-      createNewContent={
-        <div key="create" className="flex flex-col gap-4">
+      fromTemplateContent={withDates(
+        <TemplateList selectedId={templateId} onSelect={draft.setTemplateId} />,
+      )}
+      createNewContent={withDates(
+        <>
           <p className="text-foreground-muted">{t('workouts.plans.createBlankHelp')}</p>
           <BlankPlanFields
             values={blank}
@@ -113,19 +113,11 @@ export function AssignPlanForm({
             onChange={setBlank}
             onEnter={submit}
           />
-          {dates}
-        </div>
-      }
-      copyFromClientContent={
-        <div className="flex flex-col gap-4">
-          <CopyFromClientTab
-            currentClientId={clientId}
-            source={copied}
-            onChange={draft.setCopied}
-          />
-          {dates}
-        </div>
-      }
+        </>,
+      )}
+      copyFromClientContent={withDates(
+        <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />,
+      )}
       footerActions={
         <DialogButtons
           label={t(`clients.planList.submit.${mode}`)}
