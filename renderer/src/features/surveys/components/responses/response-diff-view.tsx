@@ -50,12 +50,13 @@ export function ResponseDiffView({
     [entry, schema, previousSchema, timezone],
   );
   const { availability } = diff;
+  const previousAt = formatDateTime(entry.previous?.submittedAt, '', timezone);
   const isCompared = availability === 'full' || availability === 'partial';
   return (
     <div className="flex flex-col gap-3">
       {onNavigate && entry.total > 1 && <TimelineNav entry={entry} onNavigate={onNavigate} />}
       {availability !== 'full' && <Notice state={availability} />}
-      {isCompared && <ComparedAnswers diff={diff} previousAt={entry.previous?.submittedAt} />}
+      {isCompared && <ComparedAnswers diff={diff} previousAt={previousAt} />}
       <IncomparableList
         questions={diff.incomparable}
         schema={schema}
@@ -125,7 +126,7 @@ function Notice({ state }: { state: keyof typeof NOTICES }) {
 
 interface ComparedProps {
   diff: SurveyResponseDiff;
-  previousAt: string | null | undefined;
+  previousAt: string;
 }
 
 const AnswerList = ({ answers }: { answers: readonly SurveyAnswerDiff[] }) => (
@@ -181,10 +182,7 @@ function ChangeBanner({
           ? t('surveys.diff.changedSummary', { count: changedCount, total: comparedCount })
           : t('surveys.diff.noneChanged')}
       </span>
-      <span
-        className="text-foreground-muted"
-        title={previousAt ? formatDateTime(previousAt) : undefined}
-      >
+      <span className="text-foreground-muted" title={previousAt}>
         ·{' '}
         {daysBetween === null
           ? t('surveys.diff.sinceLastUnknown')
