@@ -102,13 +102,21 @@ export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
 export const heldForms = <T extends Row>(rows: readonly T[]) =>
   formsOf(rows).map(({ form, held }) => ({ ...form, held }));
 
-/** What a row asked for on a day, or at a moment of it: its past that keeps it, else the row as it is. */
+/**
+ * What a row asked for on a day, or at a moment of it: its past that keeps it, else the row as it is.
+ * What was done at an instant was done before every later change, of which the day may know nothing.
+ */
 export function formOnDay<T extends Row>(
   rows: readonly T[],
   id: string,
   moment: string,
+  doneAt = '~',
 ): T | undefined {
   return rows
-    .filter((row) => isSameRow(row.id, id) && moment <= lastKeptMoment(row))
+    .filter(
+      (row) =>
+        isSameRow(row.id, id) &&
+        (moment <= lastKeptMoment(row) || doneAt < String(row.deleted_at ?? '')),
+    )
     .sort((a, b) => compareText(lastKeptMoment(a), lastKeptMoment(b)))[0];
 }

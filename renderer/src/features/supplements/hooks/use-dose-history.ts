@@ -25,7 +25,12 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
     const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])];
     return latestConfirmations(confirmations.data?.items ?? [])
       .map((row) => {
-        const item = formOnDay(items, row.plan_item_id ?? '', momentOfDose(row));
+        const item = formOnDay(
+          items,
+          row.plan_item_id ?? '',
+          momentOfDose(row),
+          row.completed_at ?? undefined,
+        );
         return {
           id: row.id,
           day: dateOnly(row.scheduled_date) ?? '',
