@@ -1,4 +1,4 @@
-import { EVENT_TYPES, type FeedRowOf } from '@shared/activity/activity-feed';
+import { type ActivityFeedRow, EVENT_TYPES, type FeedRowOf } from '@shared/activity/activity-feed';
 import type { MetricDetailEntry, MetricDetailResult } from '@shared/activity/metric-detail';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { sumComparison } from '@shared/analytics/comparison';
@@ -12,7 +12,7 @@ import { perDayLine, windowCaption } from './comparison-texts';
 import { goalSummary, habitTotals, habitWindowRows, surveyWindowSummary } from './domain-rows';
 import { macroWindowSummary, mealGroupTotals, statedMacros } from './domain-summary';
 import { FILTER_GROUPS } from './feed-filters';
-import { groupSummary, readableFields, rowSubtitle } from './feed-groups';
+import { groupFeedRows, groupSummary, readableFields, rowSubtitle } from './feed-groups';
 import { tileReading } from './tile-reading';
 
 const t = i18n.getFixedT('en');
@@ -43,6 +43,17 @@ it.each([
     supplementPct: null,
   };
   expect(groupSummary({ ...empty, ...figures } as FeedPeriodGroup, t, 'en')).toEqual(expected);
+});
+
+it('lists what was measured at one moment in the same order on every day', () => {
+  const readings = ['2026-08-04/d', '2026-08-04/s', '2026-08-03/s', '2026-08-03/d'].map((text) => {
+    const [day = '', metric_key = ''] = text.split('/');
+    return { type: 'body_metric', sort_ts: `${day}T07:10`, day, payload: { metric_key }, text };
+  });
+  const [{ rows } = { rows: [] }] = groupFeedRows(readings as unknown as ActivityFeedRow[], [
+    WEEK as FeedPeriodGroup,
+  ]);
+  expect(rows).toEqual([0, 1, 3, 2].map((index) => readings[index]));
 });
 
 it('reads out only the plain fields of a payload', () => {

@@ -1,10 +1,18 @@
 import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
+import { compareText } from '@shared/core/compare-text';
 import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { shortDays } from '@/lib/figures';
 import { formatDayRange, formatNumber } from '@/lib/period-captions';
+
+const metricOf = (row: ActivityFeedRow) =>
+  row.type === 'body_metric' ? row.payload.metric_key : '';
+
+/** What was measured at one moment would otherwise stand in the order of its random ids. */
+const inOrder = (a: ActivityFeedRow, b: ActivityFeedRow) =>
+  compareText(b.sort_ts, a.sort_ts) || compareText(metricOf(a), metricOf(b));
 
 /** A row outside every group is left out: no header has counted it. */
 export const groupFeedRows = (
@@ -13,7 +21,7 @@ export const groupFeedRows = (
 ) =>
   groups.map((group) => ({
     group,
-    rows: rows.filter(({ day }) => group.start <= day && day <= group.end),
+    rows: rows.filter(({ day }) => group.start <= day && day <= group.end).sort(inOrder),
   }));
 
 export const isWeekGroup = (group: FeedPeriodGroup): boolean =>
