@@ -97,8 +97,8 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
     source: healthSourceDisplayName(latest.sourceId) ?? t('health.sources.unnamed'),
   };
   return (
-    <div className="grid grid-cols-1 gap-6 @min-[860px]:grid-cols-[340px_minmax(0,1fr)]">
-      <div className="flex flex-col gap-6">
+    <div className="flex flex-col gap-6 @min-[860px]:flex-row">
+      <div className="flex shrink-0 flex-col gap-6 empty:hidden @min-[860px]:w-85">
         <ClientNightTile
           daily={model.nightDaily}
           anchor={today}
@@ -110,7 +110,7 @@ function HealthData({ clientId, model, mayClaimEmpty, onOpen }: HealthDataProps)
           <ClientHealthSources sources={model.sources} timeZone={timezone} labelFor={format.name} />
         )}
       </div>
-      <div className="flex flex-col gap-4">
+      <div className="flex min-w-0 flex-1 flex-col gap-4">
         {sections.map((section) => (
           <CategorySection key={section.category} {...section} onOpen={onOpen} />
         ))}
