@@ -9,8 +9,8 @@ export const words = {
           'Die Analyse ist durchgelaufen, hat für diese Messwerte aber keine Daten gefunden.',
         ],
         resultsAvailable: [
-          'The results are ready. The explorer shows them in full.',
-          'Die Ergebnisse liegen vor. Der Explorer zeigt sie vollständig.',
+          'The results are ready. The full page shows them under “Explorer”.',
+          'Die Ergebnisse liegen vor. Die ganze Seite zeigt sie unter „Explorer“.',
         ],
       },
     },
