@@ -5,6 +5,9 @@ import {
   type RRuleState,
   WEEKDAY_SLUGS,
 } from '@shared/rrule/rule-state';
+import { parseRRuleString } from '@shared/rrule/rule-text';
+import { parseSpecificDates } from '@shared/supplements/schedule';
+import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { formatCalendarDate } from '../format/dates';
 
@@ -12,6 +15,9 @@ export type RRuleT = TFunction;
 
 /** The day that a rule counts from, if it is known. */
 type FirstDay = string | Date | null | undefined;
+
+/** The first and the last day of the plan or habit that a rule belongs to. */
+export type PlanDays = [first?: FirstDay, last?: string | null];
 
 /** Every month has it. */
 const LAST_COMMON_DAY = 28;
@@ -97,7 +103,7 @@ function describeDays(state: RRuleState, t: RRuleT, firstDay: FirstDay): string[
   }
 }
 
-function describeEnd({ endType, until, count }: RRuleState, t: RRuleT): string {
+function describeEnd({ endType, until, count }: RRuleState, t: RRuleT, isBounded: boolean): string {
   if (endType === 'until' && until) {
     return t('rrule.desc.endUntil', { date: formatCalendarDate(until, until) });
   }
@@ -106,16 +112,25 @@ function describeEnd({ endType, until, count }: RRuleState, t: RRuleT): string {
       ? t('rrule.desc.endCountOne', { count })
       : t('rrule.desc.endCountMany', { count });
   }
-  return t('rrule.desc.endNever');
+  // The plan says itself when it ends.
+  return isBounded ? '' : t('rrule.desc.endNever');
 }
 
+/** The days on which something is due besides its rule. */
+export const describeFixedDates = (dates: unknown): string =>
+  Array.from(parseSpecificDates(dates), (day) => formatCalendarDate(day)).join(', ');
+
 /** The rule in one line of the interface language: "Every week Tu, Th · until 21.12.2026". */
-export function describeRRuleStateI18n(state: RRuleState, t: RRuleT, firstDay?: FirstDay): string {
+export function describeRRuleStateI18n(state: RRuleState, t: RRuleT, ...days: PlanDays): string {
+  const [firstDay, lastDay] = days;
   const { freq, interval } = state;
   const every =
     interval <= 1
       ? t(FREQ_EVERY_KEY[freq])
       : t('rrule.desc.everyN', { count: interval, unit: t(`rrule.freqPlural.${freq}`) });
   const rhythm = [every, ...describeDays(state, t, firstDay)].filter(Boolean).join(' ');
-  return `${rhythm} · ${describeEnd(state, t)}`;
+  return joinFacts(rhythm, describeEnd(state, t, Boolean(lastDay)));
 }
+
+export const describeRule = (text: string, t: RRuleT, ...days: PlanDays): string =>
+  describeRRuleStateI18n(parseRRuleString(text), t, ...days);

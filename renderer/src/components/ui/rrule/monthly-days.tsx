@@ -69,13 +69,16 @@ function NthWeekday({ rule, onChange }: Pick<MonthlyDaysProps, 'rule' | 'onChang
         value={String(shown)}
         placeholder={`${shown}.`}
         onChange={(value) => {
-          setOrdinal(Number(value));
-          if (picked) onChange(pickNthWeekday(rule, picked.weekday, Number(value)));
+          const nth = Number(value);
+          setOrdinal(nth);
+          if (picked && nth !== shown) onChange(pickNthWeekday(rule, picked.weekday, nth));
         }}
       />
       <WeekdayChips
         selected={picked ? [picked.weekday] : []}
-        onPick={(weekday) => onChange(pickNthWeekday(rule, weekday, shown))}
+        onPick={(weekday) =>
+          weekday !== picked?.weekday && onChange(pickNthWeekday(rule, weekday, shown))
+        }
       />
     </div>
   );

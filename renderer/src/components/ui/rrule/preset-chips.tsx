@@ -1,11 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import {
-  buildRRuleString,
-  defaultRRuleState,
-  matchPreset,
-  PRESETS,
-  type RRuleState,
-} from '@/lib/rrule/rrule-utils';
+import { buildRRuleString, matchPreset, PRESETS, type RRuleState } from '@/lib/rrule/rrule-utils';
 import { EditorSection } from './editor-section';
 import { applyPreset } from './rule-edits';
 import { ToggleChip } from './toggle-chip';
@@ -28,7 +22,8 @@ export function PresetChips({ rule, required, onChange }: PresetChipsProps) {
           <ToggleChip
             key={preset.id}
             selected={preset.id === active}
-            onClick={() => onChange(applyPreset(rule ?? defaultRRuleState(), preset))}
+            // "Monthly" also names the first Tuesday of a month, which pressing it must not take away.
+            onClick={() => onChange(preset.id === active ? rule : applyPreset(rule, preset))}
           >
             {t(`rrule.preset.${preset.id}`)}
           </ToggleChip>

@@ -32,6 +32,8 @@ export interface RRuleEditorProps {
   dtstart?: string | Date | null;
   /** The last day of the plan or habit that the rule belongs to: no date comes after it. */
   lastDay?: string | null;
+  /** Fixed ones, in words: what there is without a rule. */
+  dates?: string;
   /** `HH:MM`, kept beside the rule. */
   scheduledTime?: string | null;
   /** The time of day can be edited only when the caller handles it. */
@@ -51,6 +53,7 @@ export function RRuleEditor({
   compact = false,
   dtstart,
   lastDay,
+  dates,
   scheduledTime,
   onScheduledTimeChange,
   collapsible = true,
@@ -64,7 +67,7 @@ export function RRuleEditor({
   const anchor = dtstart ? dtstartFromDay(dtstart) : today;
   const summary = (
     <p className="min-w-0 flex-1 font-medium">
-      {rule ? describeRRuleStateI18n(rule, t, dtstart) : t('rrule.noRecurrence')}
+      {rule ? describeRRuleStateI18n(rule, t, dtstart, lastDay) : dates || t('rrule.noRecurrence')}
     </p>
   );
 

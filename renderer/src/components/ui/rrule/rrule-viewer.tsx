@@ -2,11 +2,10 @@ import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
 import {
-  describeRRuleStateI18n,
+  describeRule,
   dtstartFromDay,
   formatOccurrence,
   getUpcomingOccurrences,
-  parseRRuleString,
   todayDtstart,
 } from '@/lib/rrule/rrule-utils';
 import { AnchoredPopover } from '../anchored-popover';
@@ -21,6 +20,8 @@ export interface RRuleViewerProps {
   variant?: 'badge' | 'inline' | 'detail';
   /** The day that the rule counts from, as `YYYY-MM-DD` or a midnight in UTC; today when absent. */
   anchorDay?: string | Date | null;
+  /** That of the plan, which the summary leaves to it. */
+  lastDay?: string | null;
   /** How many of the next dates to list. */
   occurrenceCount?: number;
   className?: string;
@@ -33,7 +34,7 @@ function upcoming({ value, anchorDay }: RRuleViewerProps, count: number): Date[]
 
 /** What a rule says, and when it applies next. */
 export function RRuleViewer(props: RRuleViewerProps) {
-  const { value, variant = 'badge', anchorDay, occurrenceCount, className } = props;
+  const { value, variant = 'badge', anchorDay, lastDay, occurrenceCount, className } = props;
   const { t } = useTranslation();
   if (!value?.trim()) {
     if (variant === 'badge') return null;
@@ -41,7 +42,7 @@ export function RRuleViewer(props: RRuleViewerProps) {
       <span className={cn('text-foreground-muted', className)}>{t('rrule.noRecurrence')}</span>
     );
   }
-  const text = describeRRuleStateI18n(parseRRuleString(value), t, anchorDay);
+  const text = describeRule(value, t, anchorDay, lastDay);
   if (variant === 'badge') return <RuleBadge {...props} text={text} />;
 
   const icon = <UIcon name="calendar" size={14} className="shrink-0" />;

@@ -77,10 +77,21 @@ describe('RRuleEditor', () => {
     expect(screen.getByRole('combobox', { name: 'Which one' })).toHaveTextContent('5.');
   });
 
-  it('keeps the days when the same period is chosen again', async () => {
-    render(<Editor value="FREQ=WEEKLY;BYDAY=TU" />);
-    await repeatEvery('week');
-    expect(emitted).toEqual([]);
+  it.each([
+    ['FREQ=WEEKLY;BYDAY=TU', () => repeatEvery('week')],
+    ['FREQ=MONTHLY;BYDAY=1MO', () => press('Monthly')],
+    ['FREQ=MONTHLY;BYDAY=1MO,3MO', () => press('Monday')],
+  ])('keeps "%s" when what is chosen is chosen again', async (value, choose) => {
+    render(<Editor value={value} />);
+    await choose();
+    expect(emitted.filter((text) => text !== value)).toEqual([]);
+  });
+
+  it('names fixed dates where nothing recurs', () => {
+    render(<Editor value="FREQ=DAILY" dates="28.12.2026" />);
+    expect(screen.queryByText('28.12.2026')).toBeNull();
+    press('None');
+    expect(screen.getByText('28.12.2026')).toBeVisible();
   });
 
   it.each([
@@ -137,11 +148,12 @@ describe('RRuleEditor', () => {
   it.each([
     ['2999-01-07', ['Tue, Jan 1, 2999', 'Thu, Jan 3, 2999']],
     ['2998-12-31', []],
-  ])('lists no date after %s, the last day of the plan', (lastDay, dates) => {
+  ])('lists no date after %s, the last day of the plan, nor that it has none', (lastDay, dates) => {
     render(<Editor value="FREQ=WEEKLY;BYDAY=TU,TH" dtstart="2999-01-01" lastDay={lastDay} />);
     expect(screen.queryAllByText(/^T\w+, Jan/).map(({ textContent }) => textContent)).toEqual(
       dates,
     );
+    expect(screen.getByText('Every week Tu, Th')).toBeVisible();
     expect(screen.queryAllByText('No further dates')).toHaveLength(dates.length > 0 ? 0 : 1);
   });
 

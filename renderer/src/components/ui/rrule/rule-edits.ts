@@ -1,6 +1,7 @@
 import {
   ascending,
   buildRRuleString,
+  defaultRRuleState,
   type EndType,
   type FreqOption,
   getUpcomingOccurrences,
@@ -24,8 +25,8 @@ const NO_DAYS = {
   bySetPos: [],
 } satisfies Partial<RRuleState>;
 
-export const changeFrequency = (rule: RRuleState, freq: FreqOption): RRuleState => ({
-  ...rule,
+export const changeFrequency = (rule: RRuleState | null, freq: FreqOption): RRuleState => ({
+  ...(rule ?? defaultRRuleState()),
   ...NO_DAYS,
   byMonth: [],
   monthlyMode: 'byMonthDay',
@@ -33,7 +34,7 @@ export const changeFrequency = (rule: RRuleState, freq: FreqOption): RRuleState 
 });
 
 /** The series ends as before. */
-export function applyPreset(rule: RRuleState, preset: RRulePreset): RRuleState {
+export function applyPreset(rule: RRuleState | null, preset: RRulePreset): RRuleState {
   const { freq, interval, byWeekday, byDayEntries } = parseRRuleString(preset.rrule);
   return { ...changeFrequency(rule, freq), interval, byWeekday, byDayEntries };
 }

@@ -93,7 +93,7 @@ export function HabitFields(props: HabitFieldsProps) {
         {compact ? (
           <ScheduleSection
             className="col-span-full"
-            summary={habitScheduleSummary(form, t, props.firstDay)}
+            summary={habitScheduleSummary(form, t, props.firstDay, props.lastDay)}
             times={form.scheduledTimes}
           >
             <ScheduleFields {...props} />

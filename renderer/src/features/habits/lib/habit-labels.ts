@@ -2,7 +2,7 @@ import { isOneOf } from '@shared/core/guards';
 import { HABIT_KINDS } from '@shared/habits/vocabulary';
 import type { TFunction } from 'i18next';
 import { humanizeEnumValue } from '@/lib/enum-label';
-import { describeRRuleStateI18n, parseRRuleString, WEEKDAY_SLUGS } from '@/lib/rrule/rrule-utils';
+import { describeRule, type PlanDays, WEEKDAY_SLUGS } from '@/lib/rrule/rrule-utils';
 import type { HabitKind, HabitShape } from './habit-records';
 
 export interface HabitNameSource {
@@ -56,14 +56,12 @@ export function habitScheduleLabel(schedule: Schedule, t: TFunction): string {
 }
 
 /** The full form: "Mo, We, Fr". */
-export function habitScheduleSummary(schedule: Schedule, t: TFunction, firstDay?: string): string {
+export function habitScheduleSummary(schedule: Schedule, t: TFunction, ...term: PlanDays): string {
   const { scheduleKind, rruleString } = schedule;
   const days = chosenDays(schedule);
   if (scheduleKind === 'weekdays' && days.length < 7) {
     return days.map((day) => t(`habits.weekdayShort.${day}`)).join(', ') || t('rrule.noRecurrence');
   }
   if (scheduleKind !== 'rrule') return habitScheduleLabel(schedule, t);
-  return rruleString?.trim()
-    ? describeRRuleStateI18n(parseRRuleString(rruleString), t, firstDay)
-    : t('rrule.noRecurrence');
+  return rruleString?.trim() ? describeRule(rruleString, t, ...term) : t('rrule.noRecurrence');
 }

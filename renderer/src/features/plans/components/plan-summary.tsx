@@ -7,6 +7,7 @@ import { whereEquals } from '@/lib/query/filters';
 export interface PlanSummaryProps {
   planId: string;
   anchorDay: string | null;
+  lastDay?: string | null | undefined;
 }
 
 interface SummaryLine {
@@ -19,15 +20,14 @@ interface SummaryLine {
 export const childrenOf = (field: string, planId: string, orderBy: string) =>
   ({ filters: [whereEquals(field, planId)], orderBy, orderDir: 'ASC' }) as const;
 
-interface SummaryProps {
+interface SummaryProps extends Omit<PlanSummaryProps, 'planId'> {
   countKey: 'workoutsCount' | 'supplementsCount';
   read: { readonly isLoading: boolean; readonly isError: boolean };
   lines: readonly SummaryLine[] | undefined;
-  anchorDay: string | null;
 }
 
 /** What a plan holds: how much, and the first two lines of it. */
-export function PlanSummary({ countKey, read, lines, anchorDay }: SummaryProps) {
+export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
   const { t } = useTranslation();
   if (read.isLoading) return <Spinner size="sm" />;
   return (
@@ -42,7 +42,7 @@ export function PlanSummary({ countKey, read, lines, anchorDay }: SummaryProps) 
               <span className="truncate">
                 {facts.filter((fact) => isText(fact) && fact.trim()).join(' · ')}
               </span>
-              {rule && <RRuleViewer variant="inline" value={rule} anchorDay={anchorDay} />}
+              {rule && <RRuleViewer variant="inline" value={rule} {...days} />}
             </p>
           ))}
         </>

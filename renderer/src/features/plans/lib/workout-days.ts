@@ -3,12 +3,6 @@ import { groupBy } from '@shared/core/group-by';
 import { onlyDay } from '@shared/training/workout-order';
 import { formatCalendarDate } from '@/lib/format';
 
-/** The date of a day that takes place just once. */
-export const onlyDate = (dates: unknown): string | null => {
-  const day = onlyDay(dates);
-  return day && formatCalendarDate(day);
-};
-
 interface NamedDay {
   readonly name?: string | null;
   readonly specific_dates?: unknown;
@@ -18,7 +12,7 @@ interface NamedDay {
 export function dayLabels(days: readonly NamedDay[]): string[] {
   const sharing = groupBy(days, ({ name }) => name);
   return days.map(({ name, specific_dates }) => {
-    const date = (sharing.get(name)?.length ?? 0) > 1 && onlyDate(specific_dates);
-    return date ? `${name} · ${date}` : (name ?? '');
+    const day = (sharing.get(name)?.length ?? 0) > 1 && onlyDay(specific_dates);
+    return day ? `${name} · ${formatCalendarDate(day)}` : (name ?? '');
   });
 }

@@ -67,7 +67,7 @@ export function SupplementItemForm({
     label: t(`supplements.editor.${name}`),
   });
   const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
-  const hasDates = (initialData?.specificDateCount ?? 0) > 0;
+  const fixedDates = initialData?.fixedDates;
   const unitSuggestions = SUPPLEMENT_UNIT_SUGGESTIONS.map((unit) => unitInputText(unit, language));
   const { line } = supplementDoseLine(
     {
@@ -113,17 +113,18 @@ export function SupplementItemForm({
         </p>
       </div>
       <ScheduleSection
-        summary={scheduleSummary(t, values.rruleString, firstDay, initialData?.specificDateCount)}
+        summary={scheduleSummary(t, values.rruleString, fixedDates, firstDay, lastDay)}
         times={values.scheduledTimes}
       >
         <RRuleEditor
           compact
           collapsible={false}
           // Without a rule and dates of its own, an item is a daily one.
-          required={!hasDates}
-          value={values.rruleString || (hasDates ? '' : 'FREQ=DAILY')}
+          required={!fixedDates}
+          value={values.rruleString || (fixedDates ? '' : 'FREQ=DAILY')}
           dtstart={firstDay}
           lastDay={lastDay}
+          dates={fixedDates}
           onChange={(rruleString) => change({ rruleString })}
         />
       </ScheduleSection>

@@ -45,7 +45,7 @@ export function SupplementItemList({
           <SupplementItemRow
             key={item.id}
             item={item}
-            firstDay={record.firstDay}
+            days={[record.firstDay, record.lastDay]}
             // Opening a second form would drop what the first one holds.
             canEdit={!isLocked && !form}
             canDelete={!isLocked}

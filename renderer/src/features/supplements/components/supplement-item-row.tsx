@@ -3,13 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
+import type { PlanDays } from '@/lib/rrule/rrule-utils';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
 import { scheduleSummary } from '../lib/item-form';
 import type { EditorItemView } from '../lib/supplement-records';
 
 interface SupplementItemRowProps {
   item: EditorItemView;
-  firstDay: string | null;
+  days: PlanDays;
   canEdit: boolean;
   canDelete: boolean;
   onEdit: () => void;
@@ -20,7 +21,7 @@ interface SupplementItemRowProps {
 
 export function SupplementItemRow({
   item,
-  firstDay,
+  days,
   canEdit,
   canDelete,
   onEdit,
@@ -31,7 +32,7 @@ export function SupplementItemRow({
   const { name, brand, category, comment, rruleString, scheduledTimes = [] } = item;
   const { line } = supplementDoseLine(item, doseLanguage(i18n.language));
   const schedule = [
-    scheduleSummary(t, rruleString, firstDay, item.specificDateCount),
+    scheduleSummary(t, rruleString, item.fixedDates, ...days),
     scheduledTimes.join(', '),
   ];
   return (

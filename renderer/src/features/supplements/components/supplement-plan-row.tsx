@@ -22,7 +22,7 @@ export function SupplementPlanRow({
   const updatePlan = useUpdateSupplementPlan().mutateAsync;
   const deletePlan = useDeleteSupplementPlan();
   const { run, isBusy } = useAction();
-  const { id } = plan;
+  const { id, listStartDate = null, endDate } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   return (
     <ClientPlanRow
@@ -45,7 +45,7 @@ export function SupplementPlanRow({
           }
         />
       }
-      summary={<SupplementPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}
+      summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
       onSave={save}
       onDelete={() => deletePlan(id)}

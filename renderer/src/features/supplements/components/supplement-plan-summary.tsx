@@ -9,7 +9,7 @@ import {
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
 
-export function SupplementPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
+export function SupplementPlanSummary({ planId, ...days }: PlanSummaryProps) {
   const read = useCompletePlanRows(
     'supplementPlanItems',
     // As the plan's editor lists them.
@@ -26,7 +26,5 @@ export function SupplementPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
       rule: item.rrule_string,
     };
   });
-  return (
-    <PlanSummary countKey="supplementsCount" read={read} lines={lines} anchorDay={anchorDay} />
-  );
+  return <PlanSummary countKey="supplementsCount" read={read} lines={lines} {...days} />;
 }

@@ -1,8 +1,9 @@
 import { isOneOf } from '@shared/core/guards';
+import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { normalizeTimes } from '@/features/habits/lib/habit-form';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
-import { describeRRuleStateI18n, parseRRuleString } from '@/lib/rrule/rrule-utils';
+import { describeRule, type PlanDays } from '@/lib/rrule/rrule-utils';
 import {
   type DoseLanguage,
   formatAmountInput,
@@ -119,14 +120,10 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
 export function scheduleSummary(
   t: TFunction,
   rule: string | null,
-  firstDay: string | null,
-  specificDateCount = 0,
+  fixedDates = '',
+  ...days: PlanDays
 ): string {
   // Without either, an item is due every day.
-  const repeats = rule?.trim() || (specificDateCount === 0 && 'FREQ=DAILY');
-  const parts = [
-    repeats && describeRRuleStateI18n(parseRRuleString(repeats), t, firstDay),
-    specificDateCount && t('supplements.editor.specificDates', { count: specificDateCount }),
-  ];
-  return parts.filter(Boolean).join(' · ');
+  const repeats = rule?.trim() || (!fixedDates && 'FREQ=DAILY');
+  return joinFacts(repeats && describeRule(repeats, t, ...days), fixedDates);
 }

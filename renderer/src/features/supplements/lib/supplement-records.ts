@@ -2,8 +2,9 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { supplements } from '@shared/sdk/generated/catalogue/supplements';
 import type { TableRow } from '@shared/sdk/table-row';
 import { isPlanOpen } from '@shared/supplements/dose-slots';
-import { doseTimes, parseSpecificDates } from '@shared/supplements/schedule';
+import { doseTimes } from '@shared/supplements/schedule';
 import { i18n } from '@/i18n';
+import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 
 export const PLAN_STATUSES = supplements.supplement_plans.words.status;
 export type PlanStatus = (typeof PLAN_STATUSES)[number];
@@ -69,7 +70,7 @@ export const toPlanItemView = (row: TableRow<'supplement_plan_items'>) => ({
   category: row.category ?? null,
   scheduledTimes: doseTimes(row.scheduled_times).filter(Boolean),
   /** The dates themselves are set on the phone and never edited here. */
-  specificDateCount: parseSpecificDates(row.specific_dates).size,
+  fixedDates: describeFixedDates(row.specific_dates),
 });
 
 export type SupplementTemplateItemView = ReturnType<typeof toTemplateItemView>;

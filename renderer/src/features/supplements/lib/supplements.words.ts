@@ -59,8 +59,6 @@ export const words = {
         'Gib nur eine Zahl ein, etwa 2 oder 1,5.',
       ],
       scheduled: ['Scheduled', 'Mit Zeitplan'],
-      specificDates_one: ['On {{count}} set date', 'An {{count}} festem Tag'],
-      specificDates_other: ['On {{count}} set dates', 'An {{count}} festen Tagen'],
       noDoseTimes: [
         'One dose on each due day, at no fixed time',
         'Eine Einnahme je fälligem Tag, ohne feste Uhrzeit',

@@ -7,6 +7,7 @@ import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
+import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 import { type BuilderMode, BuilderWorkspace } from '../components/builder/builder-workspace';
 import { SurveySettings } from '../components/builder/survey-settings';
 import { SurveyStatusBadge } from '../components/survey-badges';
@@ -139,6 +140,7 @@ function Builder({ survey, draft, client, status, isDenied, change, editForm }: 
           recurrence={draft.recurrence}
           time={draft.time}
           firstDay={firstDay}
+          dates={describeFixedDates(survey.specificDates)}
           onChange={change}
         />
       </BuilderWorkspace>

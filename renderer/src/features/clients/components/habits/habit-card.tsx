@@ -114,7 +114,7 @@ export function HabitCard({
         </div>
         <p className="text-foreground-muted">
           {[
-            habitScheduleSummary(habit, t, habit.startDate),
+            habitScheduleSummary(habit, t, habit.startDate, lastDay),
             habit.scheduledTimes.join(', '),
             phaseName && t('clients.habits.inPhase', { name: phaseName }),
             habit.startDate.slice(0, 10) > today &&

@@ -11,11 +11,12 @@ interface SurveySettingsProps
     Pick<SurveyDraft, 'description' | 'recurrence' | 'time'> {
   /** The recurrence counts from here; null for today. */
   firstDay: string | null;
+  dates: string;
   onChange: (part: Partial<SurveyDraft>) => void;
 }
 
 export const SurveySettings = memo(
-  ({ description, recurrence, time, firstDay, onChange, ...links }: SurveySettingsProps) => {
+  ({ description, recurrence, time, firstDay, dates, onChange, ...links }: SurveySettingsProps) => {
     const { t } = useTranslation();
     return (
       <>
@@ -37,6 +38,7 @@ export const SurveySettings = memo(
             collapsible
             value={recurrence}
             dtstart={firstDay}
+            dates={dates}
             onChange={(rule) => onChange({ recurrence: rule })}
             scheduledTime={time}
             onScheduledTimeChange={(next) => onChange({ time: next || null })}

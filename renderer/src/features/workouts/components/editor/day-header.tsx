@@ -5,7 +5,7 @@ import { Button, ConfirmDialog, UIcon } from '@/components/ui';
 import { PopoverCard } from '@/components/ui/popover-card';
 import { pressedOnce } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
-import { onlyDate } from '@/features/plans/lib/workout-days';
+import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 import { describeSchedule } from '../../lib/describe-schedule';
 import { EntryAction } from '../entry-action';
 import { useEditorScope } from './editor-scope';
@@ -61,11 +61,11 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const anchor = useRef<HTMLButtonElement>(null);
   /** The day as it was when the editor was opened. */
   const [opened, setOpened] = useState<TemplateDayData>();
-  const count = day.specific_dates?.length ?? 0;
+  const dates = describeFixedDates(day.specific_dates);
   // Other applications may store both.
   const schedule = [
-    day.rrule && describeSchedule(day.rrule, t, plan?.firstDay),
-    count > 0 && (onlyDate(day.specific_dates) ?? t('workouts.editor.fixedDates', { count })),
+    day.rrule && describeSchedule(day.rrule, t, plan?.firstDay, plan?.lastDay),
+    dates,
   ].filter(Boolean);
   return (
     <>
@@ -101,6 +101,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
             value={day.rrule ?? ''}
             dtstart={plan?.firstDay}
             lastDay={plan?.lastDay}
+            dates={dates}
             onChange={(rule) => operations.setDayRrule(day.id, rule || null, opened)}
             scheduledTime={day.scheduled_time}
             onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}

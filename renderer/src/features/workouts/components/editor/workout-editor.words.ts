@@ -32,7 +32,6 @@ export const words = {
       ],
       schedule: ['Schedule', 'Zeitplan'],
       noSchedule: ['Not scheduled', 'Nicht eingeplant'],
-      fixedDates: ['{{count}} fixed dates', '{{count}} feste Termine'],
       noEntries: ['This day has no exercises yet.', 'Dieser Tag hat noch keine Übungen.'],
       addExercise: ['Add exercise', 'Übung hinzufügen'],
       addActivity: ['Add activity', 'Aktivität hinzufügen'],

@@ -17,7 +17,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const publication = usePlanPublication(plan, clientId);
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
-  const { id, publishedAt } = plan;
+  const { id, publishedAt, listStartDate = null, endDate } = plan;
   return (
     <ClientPlanRow
       kind="workoutPlan"
@@ -50,7 +50,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
           </Button>
         )
       }
-      summary={<WorkoutPlanSummary planId={id} anchorDay={plan.listStartDate ?? null} />}
+      summary={<WorkoutPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       settings={<TrainingActivitySettings userId={clientId} />}
       notice={
         publication.error && (

@@ -4,10 +4,10 @@ import {
   PlanSummary,
   type PlanSummaryProps,
 } from '@/features/plans/components/plan-summary';
-import { onlyDate } from '@/features/plans/lib/workout-days';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
+import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 
-export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
+export function WorkoutPlanSummary({ planId, ...days }: PlanSummaryProps) {
   const read = useCompletePlanRows(
     'workouts',
     childrenOf('workout_plan_id', planId, 'id'),
@@ -17,8 +17,8 @@ export function WorkoutPlanSummary({ planId, anchorDay }: PlanSummaryProps) {
     read.data &&
     inDayOrder(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
       id,
-      facts: [name, onlyDate(specific_dates), scheduled_time],
+      facts: [name, describeFixedDates(specific_dates), scheduled_time],
       rule: rrule,
     }));
-  return <PlanSummary countKey="workoutsCount" read={read} lines={lines} anchorDay={anchorDay} />;
+  return <PlanSummary countKey="workoutsCount" read={read} lines={lines} {...days} />;
 }
