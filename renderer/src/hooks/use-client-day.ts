@@ -3,7 +3,7 @@
 import { MINUTE_MS } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { todayLocalKey } from '@shared/text/format-date';
-import { useCallback, useMemo, useState, useSyncExternalStore } from 'react';
+import { createContext, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { everyFullMinute } from '@/lib/day-change';
 import { detectTimezone } from '@/lib/timezones';
@@ -43,6 +43,9 @@ export function useClientTimezone(clientId: ClientId): string | undefined {
   const { timezone, source } = resolveClientZone(stored);
   return source === 'profile' ? timezone : undefined;
 }
+
+/** The same for what is drawn within a client's record, and doesn't know whose it is. */
+export const ClientZoneContext = createContext<string | undefined>(undefined);
 
 /** By client id; UTC for a client without a usable zone. */
 export function useClientTimezones(clientIds: readonly string[]): ReadonlyMap<string, string> {

@@ -2,9 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
-import { useClientDay } from '@/hooks/use-client-day';
+import { ClientZoneContext, useClientDay } from '@/hooks/use-client-day';
 import { PhotoGallery } from '../components/photos/photo-gallery';
-import { PhotoZone } from '../components/photos/photo-zone';
 import { useClientPhotos } from '../hooks/use-client-photos';
 
 /** The body photos that a client took. "None yet" is said only where the grant is known. */
@@ -38,8 +37,8 @@ export function ClientMediaPanel({ clientId }: PanelProps) {
   if (photos.data.length === 0)
     return <EmptyState icon="camera" title={t('clients.media.empty')} />;
   return (
-    <PhotoZone value={timezone}>
+    <ClientZoneContext value={timezone}>
       <PhotoGallery key={scope} photos={photos.data} scope={scope} />
-    </PhotoZone>
+    </ClientZoneContext>
   );
 }

@@ -4,8 +4,6 @@ import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
-import { planStartDay } from '@/features/plans/lib/plan-list';
-import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
 import { PlanRow } from '../components/plans/plan-row';
@@ -25,17 +23,12 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
 
 function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
-  const { timezone } = useClientDay(clientId);
   const read = useClientNutritionPlansToday(clientId);
   const plans = useClientPlans({
     ...props,
     kind: 'nutritionPlan',
     read,
-    plans: read.plans?.map((plan) => ({
-      ...plan,
-      listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-      active: plan.isStanding,
-    })),
+    plans: read.plans?.map((plan) => ({ ...plan, active: plan.isStanding })),
   });
   return (
     <ClientPlanPanel

@@ -1,13 +1,25 @@
+import { dayKeyInZone } from '@shared/days/client-day';
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import type { PlanKind } from '../lib/plan-kinds';
-import { type PlanListEntry, type PlanListStatus, planListStatus } from '../lib/plan-list';
+import {
+  type PlanListEntry,
+  type PlanListStatus,
+  planListStatus,
+  planStartDay,
+} from '../lib/plan-list';
 import { usePlanListView } from './use-plan-list-view';
 
-interface ClientPlansOptions<Plan extends PlanListEntry> extends PanelProps {
+/** The instants that say from when until when a plan ran, where it has no dates. */
+interface StoredPlan extends PlanListEntry {
+  readonly createdAt?: string | null;
+  readonly closedAt?: string | null;
+}
+
+interface ClientPlansOptions<Plan extends StoredPlan> extends PanelProps {
   kind: PlanKind;
   contractId: string;
   /** Undefined until they are read. */
@@ -37,7 +49,7 @@ export interface PlanRowProps<Plan> {
 export type ClientPlans<Plan extends PlanListEntry> = ReturnType<typeof useClientPlans<Plan>>;
 
 /** A client's plans of one kind: which are listed, which one is unfolded, and the form for another. */
-export function useClientPlans<Plan extends PlanListEntry>({
+export function useClientPlans<Plan extends StoredPlan>({
   kind,
   clientId,
   contractId,
@@ -45,8 +57,12 @@ export function useClientPlans<Plan extends PlanListEntry>({
   read,
   onExpandWorkspace,
 }: ClientPlansOptions<Plan>) {
-  const { today } = useClientDay(clientId);
-  const plans = given ?? [];
+  const { today, timezone } = useClientDay(clientId);
+  const plans = (given ?? []).map((plan) => ({
+    ...plan,
+    listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
+    endDate: plan.endDate ?? dayKeyInZone(plan.closedAt, timezone),
+  }));
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);
@@ -80,7 +96,7 @@ export function useClientPlans<Plan extends PlanListEntry>({
       setForm(null);
       if (planId) open(planId);
     },
-    rowState: (plan: Plan): PlanRowState => ({
+    rowState: (plan: (typeof plans)[number]): PlanRowState => ({
       status: planListStatus(plan, today),
       isHidden: !view.visible(plan),
       isOpen: plan.id === openId,

@@ -13,7 +13,6 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
-import { useClientTimezone } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { useTrainerSessionViewed } from '../hooks/use-trainer-session-viewed';
 import {
@@ -48,7 +47,6 @@ export function SessionExerciseDetail(props: SessionExerciseDetailProps) {
   const { onOpenVideo, maxHeightClass } = props;
   const { t } = useTranslation();
   useTrainerSessionViewed(sessionId);
-  const timezone = useClientTimezone(clientUserId);
   const columns = useMemo(() => usedSetColumns(exercises), [exercises]);
   const letters = useMemo(() => supersetLabels(exercises), [exercises]);
 
@@ -73,7 +71,7 @@ export function SessionExerciseDetail(props: SessionExerciseDetailProps) {
       : undefined;
   return (
     <div className={cn('space-y-2', maxHeightClass && 'overflow-y-auto', maxHeightClass)}>
-      {summary && <SessionSummary summary={summary} timezone={timezone} />}
+      {summary && <SessionSummary summary={summary} />}
       {recording && hasRecordingFigures(recording) && <SessionRecording totals={recording} />}
       {exercises.length > 0 && (
         <SessionTimeline
@@ -90,7 +88,6 @@ export function SessionExerciseDetail(props: SessionExerciseDetailProps) {
           number={index + 1}
           sessionId={sessionId}
           columns={columns}
-          timezone={timezone}
           superset={letters.get(exercise.superset_id)}
           record={prByExercise?.get(exercise.exercise_id ?? '')}
           onOpenVideo={
@@ -108,7 +105,6 @@ interface ExerciseBlockProps {
   exercise: SessionDetailExercise;
   number: number;
   columns: SetColumns;
-  timezone: string | undefined;
   superset: string | undefined;
   record: RecordKind | undefined;
   onOpenVideo: ((mediaId: string, set: SessionDetailSet) => void) | undefined;

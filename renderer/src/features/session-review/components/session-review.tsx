@@ -1,5 +1,6 @@
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { useState } from 'react';
+import { ClientZoneContext, useClientTimezone } from '@/hooks/use-client-day';
 import { SessionExerciseDetail, type SessionExerciseDetailProps } from './session-exercise-detail';
 import { SessionVideoOverlay } from './video/session-video-overlay';
 
@@ -7,7 +8,7 @@ import { SessionVideoOverlay } from './video/session-video-overlay';
 export function SessionReview(props: Omit<SessionExerciseDetailProps, 'onOpenVideo'>) {
   const [clip, setClip] = useState<{ mediaId: string; reference?: SetVideoReference }>();
   return (
-    <>
+    <ClientZoneContext value={useClientTimezone(props.clientUserId)}>
       <SessionExerciseDetail
         {...props}
         onOpenVideo={(mediaId, reference) => setClip({ mediaId, reference })}
@@ -20,6 +21,6 @@ export function SessionReview(props: Omit<SessionExerciseDetailProps, 'onOpenVid
           onClose={() => setClip(undefined)}
         />
       )}
-    </>
+    </ClientZoneContext>
   );
 }

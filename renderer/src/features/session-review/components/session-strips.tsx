@@ -1,8 +1,10 @@
 import type { SessionDetailSummary } from '@shared/activity/activity-detail';
 import type { SessionRecordingTotals } from '@shared/activity/session-recording';
 import type { RowFields } from '@shared/sdk/table-row';
+import { use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatDistanceMeters, formatNumber } from '@/lib/format';
 import { formatClock, formatSpan, trimNum } from '../lib/session-detail-format';
@@ -28,10 +30,9 @@ export function SessionNotes({ session }: { session: Notes }) {
   );
 }
 
-type Summary = Readonly<{ summary: SessionDetailSummary; timezone: string | undefined }>;
-
-export function SessionSummary({ summary, timezone }: Summary) {
+export function SessionSummary({ summary }: { summary: SessionDetailSummary }) {
   const { t } = useTranslation();
+  const timezone = use(ClientZoneContext);
   const start = formatClock(summary.started_at, timezone);
   const end = formatClock(summary.completed_at, timezone);
   const span = formatSpan(summary.started_at, summary.completed_at);

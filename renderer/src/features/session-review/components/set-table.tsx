@@ -1,7 +1,8 @@
 import type { SessionDetailSet } from '@shared/activity/activity-detail';
-import { Fragment, type ReactNode } from 'react';
+import { Fragment, type ReactNode, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { NO_VALUE } from '@/lib/format';
 import { useSetWords } from '../hooks/use-set-words';
@@ -22,8 +23,6 @@ import {
 
 interface SetProps {
   set: SessionDetailSet;
-  /** The client's. */
-  timezone?: string | undefined;
 }
 
 function SetNumber({ set }: SetProps) {
@@ -124,19 +123,19 @@ const COLUMNS: readonly Column[] = [
     name: 'time',
     width: 8,
     needs: 'clock',
-    Cell: ({ set, timezone }) => formatClock(set.completed_at, timezone) ?? NO_VALUE,
+    Cell: ({ set }) => formatClock(set.completed_at, use(ClientZoneContext)) ?? NO_VALUE,
   },
 ];
 
 const CELL = 'whitespace-nowrap pl-2 text-right first:pl-0 first:text-left';
 
-interface SetTableProps extends Pick<SetProps, 'timezone'> {
+interface SetTableProps {
   sets: readonly SessionDetailSet[];
   columns: SetColumns;
   onOpenVideo: ((mediaId: string, set: SessionDetailSet) => void) | undefined;
 }
 
-export function SetTable({ sets, columns, timezone, onOpenVideo }: SetTableProps) {
+export function SetTable({ sets, columns, onOpenVideo }: SetTableProps) {
   const { t } = useTranslation();
   const shown = COLUMNS.filter(({ needs }) => !needs || columns[needs]);
   return (
@@ -162,7 +161,7 @@ export function SetTable({ sets, columns, timezone, onOpenVideo }: SetTableProps
               <tr className={cn('h-7', set.status === 'skipped' && 'line-through opacity-60')}>
                 {shown.map(({ name, Cell }) => (
                   <td key={name} className={CELL}>
-                    <Cell set={set} timezone={timezone} />
+                    <Cell set={set} />
                   </td>
                 ))}
               </tr>

@@ -9,12 +9,9 @@ import { formatDistanceMeters, formatShortMonthDate, NO_VALUE } from '@/lib/form
 export const formatDuration = (seconds: number): string =>
   formatHoursMinutesSeconds(seconds).padStart(5, '0');
 
-const isReadable = (value: string) => !Number.isNaN(Date.parse(value));
-
-export function formatSessionDate(value: string | null | undefined, timezone?: string): string {
-  if (!value) return NO_VALUE;
-  return isReadable(value) ? formatShortMonthDate(value, NO_VALUE, timezone) : value;
-}
+/** An unreadable date is shown as it is stored. */
+export const formatSessionDate = (value: string | null | undefined, timezone?: string): string =>
+  formatShortMonthDate(value, value || NO_VALUE, timezone);
 
 /** The client's day under which a session's override is filed; empty without any date. */
 export const overrideDateKey = (
@@ -33,7 +30,7 @@ export function recordingFacts(
   timezone?: string,
 ): string {
   return joinFacts(
-    at && isReadable(at) && formatAs('shortMonthDate', locale)(at, '', timezone),
+    formatAs('shortMonthDate', locale)(at, '', timezone),
     seconds !== null && seconds >= 0 && formatHoursMinutesSeconds(Math.round(seconds)),
     metres !== null && metres > 0 && formatDistanceMeters(metres, 'metric', locale),
   );

@@ -1,4 +1,3 @@
-import { dayKeyInZone } from '@shared/days/client-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
@@ -6,8 +5,6 @@ import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
-import { planStartDay } from '@/features/plans/lib/plan-list';
-import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/assign-plan-form';
 import { SupplementPlanRow } from '../components/supplement-plan-row';
 import { usePlanAssignment } from '../hooks/use-plan-assignment';
@@ -32,7 +29,6 @@ export function ClientSupplementPlanPanelWrapper(props: PanelProps) {
 function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
   const { t } = useTranslation();
   const { clientId, contractId } = props;
-  const { timezone } = useClientDay(clientId);
   const read = useClientSupplementPlans(clientId);
   const plans = useClientPlans({
     ...props,
@@ -41,8 +37,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
     plans: read.plans?.map((plan) => ({
       ...plan,
       description: plan.notes,
-      listStartDate: planStartDay(plan.startDate, plan.assignedAt, timezone),
-      endDate: plan.endDate ?? dayKeyInZone(plan.closedAt, timezone),
+      createdAt: plan.assignedAt,
       active: plan.status === 'active',
       archived: plan.status === 'archived',
     })),

@@ -1,4 +1,3 @@
-import { dayKeyInZone } from '@shared/days/client-day';
 import { useTranslation } from 'react-i18next';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
@@ -6,8 +5,6 @@ import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feat
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
-import { planStartDay } from '@/features/plans/lib/plan-list';
-import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { PlanRow } from '../components/plans/plan-row';
 
@@ -37,7 +34,6 @@ interface ClientWorkoutPlanPanelProps extends PanelProps {
 function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPlanPanelProps) {
   const { t } = useTranslation();
   const { clientId, contractId } = props;
-  const { timezone } = useClientDay(clientId);
   const read = useClientWorkoutPlans(clientId);
   const plans = useClientPlans({
     ...props,
@@ -45,8 +41,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
     read,
     plans: read.plans?.map((plan) => ({
       ...plan,
-      listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-      endDate: plan.endDate ?? dayKeyInZone(plan.archivedAt, timezone),
+      closedAt: plan.archivedAt,
       active: plan.isActive,
       archived: plan.archivedAt !== null,
     })),

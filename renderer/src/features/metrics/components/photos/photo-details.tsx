@@ -1,14 +1,15 @@
 import type { ClientPhoto } from '@shared/bridge/members/client-media';
+import { use } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatDate, formatNumber, kgToDisplayWeight, weightUnitLabel } from '@/lib/format';
 import { poseOf } from '../../lib/photos';
-import { usePhotoZone } from './photo-zone';
 
 export function PhotoDetails({ photo }: { photo: ClientPhoto }) {
   const { t } = useTranslation();
   const system = useUnitSystem();
-  const timeZone = usePhotoZone();
+  const timeZone = use(ClientZoneContext);
   const { weight_kg_snapshot: kg, body_fat_pct_snapshot: fat, caption } = photo;
   const values = [
     kg !== null && `${formatNumber(kgToDisplayWeight(kg, system), 1)} ${weightUnitLabel(system)}`,

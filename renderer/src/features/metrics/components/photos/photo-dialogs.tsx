@@ -1,11 +1,12 @@
 import type { ClientPhoto } from '@shared/bridge/members/client-media';
+import { use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog } from '@/components/ui';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { formatMonthYear } from '@/lib/format';
 import { PhotoDetails } from './photo-details';
 import { PhotoImage } from './photo-image';
-import { usePhotoZone } from './photo-zone';
 
 interface PhotoDialogProps {
   /** Newest first. */
@@ -52,7 +53,7 @@ export function StepButtons({ index, count, onStep }: StepButtonsProps) {
 export function PhotoViewer(props: PhotoDialogProps & Omit<StepButtonsProps, 'count'>) {
   const { photos, index, scope, onStep, onClose } = props;
   const photo = photos[index];
-  const timeZone = usePhotoZone();
+  const timeZone = use(ClientZoneContext);
   useKeyboard('arrowleft', () => onStep(index - 1), { enabled: index > 0 });
   useKeyboard('arrowright', () => onStep(index + 1), { enabled: index + 1 < photos.length });
   if (!photo) return null;

@@ -1,12 +1,12 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
 import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { PhotoGallery } from './photo-gallery';
-import { PhotoZone } from './photo-zone';
 
 /** Newest first; the last is the only one from the back. */
 const PHOTOS = Array.from({ length: 14 }, (_, index) => ({
@@ -61,9 +61,9 @@ it("dates a photo by the client's own day, wherever the trainer sits", () => {
   vi.spyOn(ipc.clientMedia, 'loadPhoto').mockResolvedValue({ success: true, data: 'data:,' });
   const photos = PHOTOS.slice(0, 1).map((p) => ({ ...p, captured_at: '2026-12-28T03:30:00Z' }));
   render(
-    <PhotoZone value="America/New_York">
+    <ClientZoneContext value="America/New_York">
       <PhotoGallery photos={photos} scope="scope" />
-    </PhotoZone>,
+    </ClientZoneContext>,
     { wrapper: withCache().wrapper },
   );
   expect(screen.getByText('27.12.2026 · Front')).toBeVisible();

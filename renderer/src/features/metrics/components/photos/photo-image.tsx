@@ -1,14 +1,14 @@
 import type { ClientPhoto, ClientPhotoSize } from '@shared/bridge/members/client-media';
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Spinner } from '@/components/ui';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { cn } from '@/lib/cn';
 import { formatDate } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { poseOf } from '../../lib/photos';
-import { usePhotoZone } from './photo-zone';
 
 interface PhotoImageProps {
   photo: ClientPhoto;
@@ -19,7 +19,7 @@ interface PhotoImageProps {
 /** Held in memory only, and only while it is on screen: body photos never reach the disk. */
 export function PhotoImage({ photo, size, scope }: PhotoImageProps) {
   const { t } = useTranslation();
-  const timeZone = usePhotoZone();
+  const timeZone = use(ClientZoneContext);
   const [isBroken, setBroken] = useState(false);
   const image = useIpcQuery(
     queryKeys.clientMedia.image(scope, photo.media_id, size),

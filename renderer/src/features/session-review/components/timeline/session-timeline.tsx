@@ -1,7 +1,6 @@
 import type { SessionDetailExercise, SessionDetailSummary } from '@shared/activity/activity-detail';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useClientTimezone } from '@/hooks/use-client-day';
 import { useAvailableHeight } from '../../hooks/use-available-height';
 import { useSessionHeartRate, useSessionHeartRatePoint } from '../../hooks/use-session-heart-rate';
 import type { Inspected } from '../../hooks/use-timeline-texts';
@@ -53,7 +52,6 @@ function DrawnTimeline({
   const { t } = useTranslation();
   const [expanded, setExpanded] = useState(false);
   const [inspected, setInspected] = useState<Inspected | null>(null);
-  const timezone = useClientTimezone(clientUserId);
   const instantAt = (seconds: number) => Math.round(model.t0Ms + seconds * 1000);
   const axis = { fromMs: model.t0Ms, toMs: instantAt(model.totalSec) };
   const { track, error } = useSessionHeartRate(clientUserId, sessionId, axis);
@@ -98,7 +96,6 @@ function DrawnTimeline({
       {plan.showInspector && (
         <TimelineInspector
           inspected={inspected}
-          timezone={timezone}
           bpm={point.data?.bpm ?? lane?.setMarks.find(({ key }) => key === mark?.key)?.bpm}
         />
       )}

@@ -1,4 +1,6 @@
+import { use } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ClientZoneContext } from '@/hooks/use-client-day';
 import { NO_VALUE } from '@/lib/format';
 import { useSetWords } from '../../hooks/use-set-words';
 import { type Inspected, useTimelineTexts } from '../../hooks/use-timeline-texts';
@@ -15,14 +17,14 @@ import {
 interface TimelineInspectorProps {
   inspected: Inspected | null;
   bpm: number | undefined;
-  timezone: string | undefined;
 }
 
 /** Always one row high, so that hovering never moves the tables below. */
-export function TimelineInspector({ inspected, bpm, timezone }: TimelineInspectorProps) {
+export function TimelineInspector({ inspected, bpm }: TimelineInspectorProps) {
   const { t } = useTranslation();
   const { titleOf } = useTimelineTexts();
   const words = useSetWords();
+  const timezone = use(ClientZoneContext);
   const plan = (value: string | null) =>
     value &&
     value !== NO_VALUE &&
