@@ -42,14 +42,11 @@ export function useVersionedDraft<Target, Draft>({
   async function attempt({ draft, base }: NonNullable<typeof edit>): Promise<void> {
     setState({ isSaving: true });
     const problem = problemOf(draft, base);
-    const next = problem
+    const next: SaveState = problem
       ? { error: problem }
       : await send(draft, base).then(
-          (): SaveState => ({}),
-          (refusal): SaveState => ({
-            error: refusalText(refusal),
-            isOutdated: isOutdatedRefusal(refusal),
-          }),
+          () => ({}),
+          (refusal) => ({ error: refusalText(refusal), isOutdated: isOutdatedRefusal(refusal) }),
         );
     setState(next);
     if (next.error) throw new WordedError(next.error);
