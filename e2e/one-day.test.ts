@@ -43,7 +43,7 @@ async function trainerAdopts(): Promise<void> {
   const inbox = await staff.openTab({ type: 'intake-inbox' });
   await press(inbox, /^Jost Wendt/);
   await press(inbox, 'Adopt');
-  await press(dialog(), 'Create client');
+  await press(dialog(), 'Take on client');
   await press(dialog(), 'Open client');
   await shownTab().getByRole('heading', { name: CLIENT }).waitFor();
 }

@@ -135,7 +135,7 @@ it('leads from the starter over a link and its submission to a new client', asyn
   // In the language of the form, whatever the trainer's is.
   expect(await dialog.getByLabel('First message').inputValue()).toMatch(/^Hallo Jost/);
   await owner.pictures('surveys-adopt');
-  await press(dialog, 'Create client');
+  await press(dialog, 'Take on client');
   await dialog.getByText('2 measurements were recorded.').waitFor();
   await press(dialog, 'Open client');
   await shownTab(owner.page).getByRole('heading', { name: 'Jost Wendt' }).waitFor();

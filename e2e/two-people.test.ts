@@ -159,10 +159,10 @@ it('makes nobody a client twice who answered twice, when two work in the inbox',
   await answersIn(own).first().click();
   await press(own, 'Adopt');
   const sheet = manager.page.getByRole('dialog');
-  await sheet.getByText('New client').waitFor();
+  await sheet.getByText('New contract').waitFor();
   await answersIn(theirs).last().click();
   await press(theirs, 'Adopt');
-  await press(trainer.page.getByRole('dialog'), 'Create client');
+  await press(trainer.page.getByRole('dialog'), 'Take on client');
   await sheet.getByText('Existing client').waitFor();
   await expect.poll(() => answersIn(own).count()).toBe(1);
   await press(sheet, 'Add to client');

@@ -35,8 +35,10 @@ export const words = {
           'Letzter Chat mit dir vor {{count}} Tagen',
         ],
         noNotesDays: ['No notes in {{count}} days', 'Seit {{count}} Tagen keine Notiz'],
+        contractEnds_zero: ['Contract ends today', 'Vertrag endet heute'],
         contractEnds_one: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tag'],
         contractEnds_other: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tagen'],
+        contractRenews_zero: ['Contract renews today', 'Vertragsverlängerung heute'],
         contractRenews_one: [
           'Contract renews in {{count}}d',
           'Vertragsverlängerung in {{count}} Tag',

@@ -79,12 +79,12 @@ export const words = {
         open: ['Adopt', 'Übernehmen'],
         title: ['Take on {{name}}', '{{name}} übernehmen'],
         new: {
-          badge: ['New client', 'Neuer Klient'],
+          badge: ['New contract', 'Neuer Vertrag'],
           hint: [
             '{{name}} becomes a client with a contract.',
             '{{name}} wird Klient und bekommt einen Vertrag.',
           ],
-          submit: ['Create client', 'Klient anlegen'],
+          submit: ['Take on client', 'Klient aufnehmen'],
         },
         existing: {
           badge: ['Existing client', 'Bestehender Klient'],

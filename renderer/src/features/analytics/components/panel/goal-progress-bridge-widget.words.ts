@@ -21,7 +21,7 @@ export const words = {
         'on-track': ['Trend reaches the target', 'Trend erreicht das Ziel'],
         'goal-exceeded': ['Target reached', 'Zielwert erreicht'],
         'off-pace': ['Trend misses the target', 'Trend verfehlt das Ziel'],
-        'no-entries': ['No entries yet', 'Noch keine Einträge'],
+        'no-entries': ['No recent entries', 'Keine aktuellen Einträge'],
         'no-recent-data_one': ['No entry for {{count}} day', 'Seit {{count}} Tag kein Eintrag'],
         'no-recent-data_other': [
           'No entry for {{count}} days',
