@@ -1,6 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
-import { todayInZone } from '@shared/days/client-day';
+import { localDay } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   activityEntrySnapshot,
@@ -10,10 +10,10 @@ import { sessionActiveSeconds, sessionEndMs } from '@shared/training/session-clo
 import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
 import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
-import { clientDay } from '@/hooks/use-client-day';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals, whereIn } from '@/lib/query/filters';
+import { useLookupStore } from '@/stores/lookup-store';
 import { loggedFigures } from './logged-figures';
 
 export type SetRow = TableRow<'workout_session_sets'>;
@@ -81,7 +81,8 @@ export function entryUpdate({ row, sets: rows }: SessionEntry, isFinished: boole
 
 /** On a later day than planned, a set is only entered, and nobody knows when it was done. */
 function isOnlyEntered(session: TableRow<'workout_sessions'>, instant: string): boolean {
-  const day = todayInZone(clientDay(session.user_id).timezone, instant);
+  const client = useLookupStore.getState().profiles.get(session.user_id ?? '');
+  const day = localDay(instant, client?.timezone) ?? '';
   return (dateOnly(session.scheduled_date) ?? day) < day;
 }
 

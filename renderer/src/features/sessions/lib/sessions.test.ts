@@ -1,7 +1,7 @@
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { useLookupStore } from '@/stores/lookup-store';
 import { bestEstimateOf } from './best-estimate';
@@ -199,9 +199,16 @@ it.each([
   expect(update).toEqual(started_at ? { status: 'in_progress', started_at } : {});
 });
 
-it('a session starts on the day of its client, though that of the trainer is over', () => {
-  const profile = { id: 'kim', timezone: 'America/Los_Angeles' };
-  useLookupStore.setState({ profiles: new Map([[profile.id, profile]]) });
+it.each([
+  [
+    'the day of its client, though that of the trainer is over',
+    'America/Los_Angeles',
+    'Europe/Berlin',
+  ],
+  ["the trainer's day for a client without a time zone", null, 'America/Los_Angeles'],
+])('a session starts on %s', (_, timezone, TZ) => {
+  vi.stubEnv('TZ', TZ);
+  useLookupStore.setState({ profiles: new Map([['kim', { id: 'kim', timezone }]]) });
   const session = { id: 'session', status: 'planned', user_id: 'kim' };
   const completed_at = '2031-01-02T03:00:00Z';
   const update = startUpdate({ ...session, scheduled_date: '2031-01-01' }, [
