@@ -40,11 +40,7 @@ export function usePrepareAdjacentGrids(
   }, [prepare, mode, shown]);
 }
 
-/**
- * `today` is the client's, who may still do what is planned for it.
- *
- * `days` is absent until every source is read: with one missing, logged days would look missed.
- */
+/** `days` is absent until every source is read: with one missing, logged days would look missed. */
 export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
@@ -88,5 +84,5 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   /** UTC midnight: the local one would be the day before for a viewer east of UTC. */
   const reschedule = (id: string, day: string) =>
     mutate({ id, updates: { scheduled_date: utcMidnight(day).toISOString() } });
-  return { ...read, days, today: calendar.today, reschedule, prepare };
+  return { ...read, days, reschedule, prepare };
 }
