@@ -3,7 +3,11 @@ import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import type { InsightsAdherencePayload } from '@shared/insights/dose-timing';
-import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
+import {
+  confirmationsOf,
+  doseOutcome,
+  supplementDaySlotResolver,
+} from '@shared/supplements/dose-slots';
 import type { Subject } from './subject';
 
 /** Each with the time at which it begins. */
@@ -20,23 +24,25 @@ const bucketOf = (time: string): string =>
 
 /** Every dose that the schedules hold for these days, whatever was logged. */
 export function scheduledDoses(subject: Subject, days: readonly string[]) {
+  const completions = subject.rows('supplement_completions');
   const slotsOn = supplementDaySlotResolver({
+    completions,
     plans: subject.rowsWithPast('supplement_plans'),
     items: subject.rowsWithPast('supplement_plan_items'),
     overrides: subject.exceptions(days),
     today: subject.today,
     timeZone: subject.zone,
   });
-  const logged = groupBy(subject.rows('supplement_completions'), (row) =>
-    dateOnly(row.scheduled_date),
-  );
-  return days.flatMap((day) =>
-    slotsOn(day).map((slot) => ({
+  const logged = groupBy(completions, (row) => dateOnly(row.scheduled_date));
+  return days.flatMap((day) => {
+    const slots = slotsOn(day);
+    const said = confirmationsOf(slots, logged.get(day) ?? []);
+    return slots.map((slot) => ({
       ...slot,
       day,
-      isTaken: supplementDaySlotCounts([slot], day, logged.get(day) ?? []).taken > 0,
-    })),
-  );
+      isTaken: doseOutcome(said.get(slot)?.status) === 'taken',
+    }));
+  });
 }
 
 export function doseCounts(doses: readonly { readonly isTaken: boolean }[]) {

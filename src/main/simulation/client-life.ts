@@ -146,8 +146,8 @@ export class ClientLife {
   }
 
   /** The trainer does one thing after the other. */
-  letMinutesPass(): void {
-    this.advance(5 * 60_000);
+  letMinutesPass(minutes = 5): void {
+    this.advance(minutes * 60_000);
   }
 
   /** The client keeps a diary, and does nothing else that was asked for. */

@@ -105,7 +105,8 @@ function supplementPeriod(plan: TableRow<'supplement_plans'>) {
   return { first, last: dateOnly(plan.end_date) ?? archivedOn, closedOn };
 }
 
-function toTake(rows: Rows, day: string): string[] {
+/** The doses of a day, whether or not the client has confirmed them. */
+export function dosesToTake(rows: Rows, day: string) {
   const { isSkipped, instead } = exceptionOn(rows, 'supplement', day);
   if (isSkipped) return [];
   const plans = rows('supplement_plans').filter(
@@ -120,12 +121,15 @@ function toTake(rows: Rows, day: string): string[] {
         const isDaily = !rrule_string?.trim() && asArray(specific_dates).length === 0;
         return isDaily || isNamed(specific_dates, day) || fires(rrule_string, first, day);
       })
-      .flatMap(({ name, scheduled_times }) => {
-        const times = asArray(scheduled_times);
-        return (times.length > 0 ? times : ['']).map((time) => `${name} ${time}`.trim());
+      .flatMap((item) => {
+        const times = asArray(item.scheduled_times);
+        return (times.length > 0 ? times : ['']).map((time) => ({ item, time: String(time) }));
       });
   });
 }
+
+const toTake = (rows: Rows, day: string) =>
+  dosesToTake(rows, day).map(({ item, time }) => `${item.name} ${time}`.trim());
 
 function isHabitDue(habit: TableRow<'habits'>, day: string): boolean {
   const { paused_from, paused_until, start_date, end_date } = habit;

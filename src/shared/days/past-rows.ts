@@ -15,7 +15,7 @@ interface Row {
 /** Ids are random. Version 8 is the one whose bits may have a meaning. */
 const VERSION_AT = 14;
 
-const END_OF_DAY = '24:00';
+export const END_OF_DAY = '24:00';
 
 /** `until` is a last day, or a moment (`YYYY-MM-DD HH:MM` on the client's clock) in the middle of one. */
 export function pastRowId(id: string, until: string): string {
@@ -40,19 +40,11 @@ export const withoutTime = (id: string) => id.slice(VERSION_AT + 1);
 export const isSameRow = (a = '', b = ''): boolean =>
   a === b || ((lastKeptDay(a) ?? lastKeptDay(b)) !== null && withoutTime(a) === withoutTime(b));
 
-/**
- * The days on which others of its forms leave a row in force, and the moments (`YYYY-MM-DD HH:MM` on the
- * client's clock) between which they do. Two forms may share the day of a change.
- */
-export interface HeldTerm extends DayTerm {
-  readonly after: string;
-  readonly until: string;
-}
-
 export interface Form<T> {
   /** The row as it was, or as it is. */
   readonly form: T;
-  readonly held: HeldTerm;
+  /** The days that others of its forms leave to it. That of a change belongs to the later form. */
+  readonly held: DayTerm;
   /** The row as it is now; undefined if it was deleted. */
   readonly current: T | undefined;
 }
@@ -71,20 +63,21 @@ export function lastKeptMoment({ id = '' }: Row): string {
   return day ? `${day} ${hour ? `${hour}:${minute}` : END_OF_DAY}` : '~';
 }
 
-export const isHeldAt = ({ after, until }: HeldTerm, moment: string): boolean =>
-  after < moment && moment <= until;
+const lastWholeDay = (moment: string): string =>
+  addDays(moment.slice(0, 10), moment.endsWith(END_OF_DAY) ? 0 : -1);
 
 /** What is left to a row, since its past keeps the time before. */
-function heldTerm(row: Row, pasts: readonly Row[]): HeldTerm {
+function heldTerm(row: Row, pasts: readonly Row[]): DayTerm {
   const until = lastKeptMoment(row);
   const after = pasts
     .flatMap((past) => (isSameRow(past.id, row.id) ? lastKeptMoment(past) : []))
     .filter((moment) => moment < until)
     .sort()
     .at(-1);
-  const day = after?.slice(0, 10);
-  const from = day && after?.endsWith(END_OF_DAY) ? addDays(day, 1) : day;
-  return { from: from ?? null, to: lastKeptDay(row.id), after: after ?? '', until };
+  return {
+    from: after ? addDays(lastWholeDay(after), 1) : null,
+    to: isPastRow(row) ? lastWholeDay(until) : null,
+  };
 }
 
 /** Every form that rows have had. */

@@ -5,11 +5,11 @@
 
 import { exceptionsByDay, replacementId } from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
-import { dateOnly } from '../days/civil-day';
+import { addDays, dateOnly } from '../days/civil-day';
 import { type ClientDay, dayKeyInZone } from '../days/client-day';
-import { overlap } from '../days/day-term';
+import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
-import { formsOf, type HeldTerm, isHeldAt, isPastRow, isSameRow } from '../days/past-rows';
+import { END_OF_DAY, formOnDay, formsOf, isPastRow, isSameRow } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -54,6 +54,8 @@ export interface SupplementSchedules extends ClientDay {
   readonly plans: readonly SupplementPlanFields[];
   readonly items: readonly SupplementItemFields[];
   readonly overrides?: readonly DayOverrideFields[];
+  /** A dose that was confirmed stays one of its day, though its item has changed on it. */
+  readonly completions?: readonly DoseConfirmation[];
 }
 
 export interface SupplementDoseSlot {
@@ -85,11 +87,19 @@ export function latestConfirmations<Row extends DoseConfirmation>(rows: readonly
   return [...bySlot.values()].flatMap((slot) => latestUpdated(slot) ?? []);
 }
 
-/** Names the form of an item in which a dose was due: those confirmed before a change keep the old one. */
-export const momentOfDose = (
-  dose: RowFields<'supplement_completions', 'scheduled_date' | 'scheduled_time'>,
-): string =>
-  `${dateOnly(dose.scheduled_date) ?? ''} ${normalizeSupplementSlotTime(dose.scheduled_time)}`;
+/** The form of its item in which a dose was taken. */
+export function prescribedAs<Item extends { readonly id: string }>(
+  items: readonly Item[],
+  dose: RowFields<
+    'supplement_completions',
+    'plan_item_id' | 'scheduled_date' | 'scheduled_time' | 'completed_at'
+  >,
+): Item | undefined {
+  const { completed_at: at, scheduled_time } = dose;
+  const time = at ? END_OF_DAY : normalizeSupplementSlotTime(scheduled_time);
+  const moment = `${dateOnly(dose.scheduled_date) ?? ''} ${time}`;
+  return formOnDay(items, dose.plan_item_id ?? '', moment, at ?? undefined);
+}
 
 export function doseOutcome(status: string | null | undefined): 'taken' | 'skipped' | null {
   const word = status?.toUpperCase();
@@ -106,10 +116,10 @@ export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): bo
 
 /** The days that other forms of a row leave to it (see `formsOf`): all of them where it has no others. */
 export interface Held {
-  readonly held?: HeldTerm | undefined;
+  readonly held?: DayTerm | undefined;
 }
 
-const ALWAYS: HeldTerm = { from: null, to: null, after: '', until: '~' };
+export const ALWAYS: DayTerm = { from: null, to: null };
 
 /** The days of a stored plan on the client's calendar, and the one from which its rules count. */
 export function storedPlanSpan(
@@ -138,7 +148,7 @@ export function storedPlanSpan(
 
 /**
  * What was added to a running plan, or got another schedule, is due from then on, not from the plan's
- * first day.
+ * first day. The day on which a form changes is its last, since doses were taken before.
  */
 export function storedItemSpan(
   { held = ALWAYS, created_at }: Pick<SupplementItemFields, 'created_at'> & Held,
@@ -149,11 +159,15 @@ export function storedItemSpan(
   const added = dayKeyInZone(created_at, client.timeZone);
   const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
   const isLater = added !== null && assigned !== null && added > assigned;
-  const bound = overlap(span, { from: held.from ?? (isLater ? added : null), to: held.to });
+  const bound = overlap(span, {
+    from: held.from ?? (isLater ? added : null),
+    to: held.to && addDays(held.to, 1),
+  });
   return span && bound && { ...span, from: bound.from ?? span.from, to: bound.to ?? span.to };
 }
 
-function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
+/** On the day of a change an item asks for what it asks for since, as the client's phone does. */
+function scheduledItems({ plans, items, completions = [], ...client }: SupplementSchedules) {
   const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
   return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
     (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }, _, forms) => {
@@ -169,12 +183,20 @@ function scheduledItems({ plans, items, ...client }: SupplementSchedules) {
           otherTimes: others.flatMap(({ form }) => doseTimes(form.scheduled_times)[dose] ?? []),
         }),
       }));
+      const isConfirmed = (day: string, time: string) =>
+        completions.some(
+          (row) =>
+            dateOnly(row.scheduled_date) === day &&
+            isSameRow(row.plan_item_id ?? '', item.id) &&
+            normalizeSupplementSlotTime(row.scheduled_time) === time &&
+            !row.deleted_at,
+        );
       return {
         planId: plan.id,
-        slotsOn: (day: string) =>
-          day >= span.from && day <= span.to && fires(day)
-            ? slots.filter(({ time }) => isHeldAt(held, `${day} ${time}`))
-            : [],
+        slotsOn(day: string) {
+          if (day < span.from || day > span.to || !fires(day)) return [];
+          return coversDay(held, day) ? slots : slots.filter(({ time }) => isConfirmed(day, time));
+        },
       };
     }),
   );
@@ -195,7 +217,11 @@ export function supplementDaySlotResolver(
   return (day) =>
     items
       .filter((item) => isPlanTaken(exceptions.get(day), item.planId))
-      .flatMap((item) => item.slotsOn(day));
+      .flatMap((item) => item.slotsOn(day))
+      .filter(({ itemId, time }, place, all) =>
+        // Of a dose that two forms have, the later one counts.
+        all.slice(0, place).every((slot) => slot.time !== time || !isSameRow(slot.itemId, itemId)),
+      );
 }
 
 /** The one dose that a confirmation is for. Given late, it may name the time to which the dose has moved. */

@@ -113,10 +113,18 @@ describe('the doses of a day', () => {
     expect(slots.map((slot) => slot.itemId).join(' ')).toBe(items);
   });
 
+  const taken = {
+    plan_item_id: 'timed',
+    scheduled_date: `${day}T00:00:00Z`,
+    scheduled_time: '08:00:00',
+    status: 'taken',
+    updated_at: '2026-10-02T08:00:00Z',
+  };
+
   it.each([
     ['has another dose in the evening', { scheduled_times: ['08:00', '22:00'] }, '08:00 22:00'],
     ['loses the one in the evening', { scheduled_times: ['08:00'] }, '08:00'],
-    ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '08:00 11:00'],
+    ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '07:00 08:00 11:00'],
     ['is deleted', { deleted_at: '2026-10-02T18:00:00Z' }, '08:00'],
   ])(
     'are what was confirmed at 08:00 and what is due since: at noon the item %s',
@@ -125,10 +133,11 @@ describe('the doses of a day', () => {
         ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },
         scheduled_times: ['08:00', '20:00'],
       };
-      const noon = { until: `${day} 08:00`, now: '2026-10-02T18:00:00Z' };
+      const noon = { until: `${day} 12:00`, now: '2026-10-02T18:00:00Z' };
       const past = pastCopyOf('supplement_plan_items', item, change, noon);
       const items = [{ ...item, ...change }, ...(past ? [past] : [])];
-      const slots = supplementDaySlotResolver({ ...schedules, items })(day);
+      const completions = [{ ...taken, plan_item_id: item.id }];
+      const slots = supplementDaySlotResolver({ ...schedules, items, completions })(day);
       expect(slots.map(({ time }) => time).sort()).toEqual(times.split(' '));
     },
   );
@@ -159,14 +168,6 @@ describe('the doses of a day', () => {
     const { taken } = supplementDaySlotCounts(slots, day, confirmations);
     expect(taken).toBe(slots.length - open.length);
   });
-
-  const taken = {
-    plan_item_id: 'timed',
-    scheduled_date: `${day}T00:00:00Z`,
-    scheduled_time: '08:00:00',
-    status: 'taken',
-    updated_at: '2026-10-02T08:00:00Z',
-  };
 
   it.each([
     ['confirmed twice', [taken, taken], 1, 0],

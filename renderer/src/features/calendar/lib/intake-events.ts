@@ -2,12 +2,13 @@
 import { exceptionsByDay } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
-import { formOnDay } from '@shared/days/past-rows';
+import { END_OF_DAY, formOnDay } from '@shared/days/past-rows';
 import { valuesByDay } from '@shared/metrics/day-values';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import {
   doseOutcome,
   latestConfirmations,
+  prescribedAs,
   supplementDaySlotCounts,
   supplementDaySlotResolver,
 } from '@shared/supplements/dose-slots';
@@ -117,6 +118,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   const schedules = {
     plans: input.supplementPlans,
     items: input.supplementItems,
+    completions: input.doses,
     today: to,
     timeZone,
   };
@@ -124,9 +126,8 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
   const usualSlotsOn = supplementDaySlotResolver(schedules);
   const exceptions = exceptionsByDay(overrides, 'supplement');
   const logged = groupBy(latestConfirmations(input.doses), (row) => dateOnly(row.scheduled_date));
-  const nameOf = (id: string | null | undefined, day: string) =>
-    formOnDay(input.supplementItems, id ?? '', day)?.name ||
-    t('clients.calendar.detail.unnamedSupplement');
+  const nameOf = (item: Composition['supplementItems'][number] | undefined) =>
+    item?.name || t('clients.calendar.detail.unnamedSupplement');
 
   function planned(day: string): CalendarEvent | [] {
     const due = slotsOn(day);
@@ -147,7 +148,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
         slots
           .map(({ itemId, time }) => ({
             id: `${itemId} ${time}`,
-            title: nameOf(itemId, day),
+            title: nameOf(formOnDay(input.supplementItems, itemId, `${day} ${END_OF_DAY}`)),
             meta: time,
           }))
           .sort(byTime),
@@ -172,7 +173,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
         rows
           .map((row) => ({
             id: row.id,
-            title: nameOf(row.plan_item_id, day),
+            title: nameOf(prescribedAs(input.supplementItems, row)),
             meta: hhmm(row.scheduled_time),
             status: row.status?.toLowerCase(),
           }))

@@ -1,5 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
-import { heldForms, isSameRow } from '@shared/days/past-rows';
+import { heldForms, isSameRow, lastKeptMoment } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { whereDays, whereEquals } from '@/lib/query/filters';
@@ -50,8 +50,10 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
     const prescriptions = heldForms(own);
-    const isLast = ({ id, held }: (typeof prescriptions)[number]) =>
-      !prescriptions.some((other) => isSameRow(other.id, id) && other.held.after > held.after);
+    const isLast = (form: (typeof prescriptions)[number]) =>
+      !prescriptions.some(
+        (other) => isSameRow(other.id, form.id) && lastKeptMoment(other) > lastKeptMoment(form),
+      );
     return {
       plans: heldForms(kept),
       prescriptions,

@@ -188,9 +188,11 @@ it.each([
   ['scheduled', 'before the first dose', '2026-10-02', [100, 100, 200, 200]],
   [null, 'between two doses', '2026-10-03 10:00', [100, 100, 100, 200]],
   ['scheduled', 'between two doses', '2026-10-03 10:00', [100, 100, 100, 200]],
+  [null, 'after both were taken', '2026-10-03 10:00', [100, 100, 100, 100], '2026-10-03T07:00Z'],
+  ['scheduled', 'after both', '2026-10-03 10:00', [100, 100, 100, 100], '2026-10-03T07:00Z'],
 ] as const)(
   'leaves earlier doses as they were when the amount changes (%s, %s)',
-  (assumption, _, until, expected) => {
+  (assumption, _, until, expected, completed_at: string | null = null) => {
     const scheduled_times = ['08:00', '20:00'];
     const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', scheduled_times };
     const edited = { ...item, amount: 200 };
@@ -203,6 +205,7 @@ it.each([
         plan_item_id: item.id,
         scheduled_date,
         scheduled_time,
+        completed_at,
         status: 'TAKEN',
       })),
     );

@@ -5,14 +5,13 @@ import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import { isHeldAt, isSameRow } from '@shared/days/past-rows';
+import { isSameRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import {
   doseOutcome,
   type Held,
   latestConfirmations,
-  momentOfDose,
   storedItemSpan,
 } from '@shared/supplements/dose-slots';
 import { supplementItemDueTest } from '@shared/supplements/schedule';
@@ -115,7 +114,6 @@ export function plannedMedicationDoses(
     .filter(isDue)
     .flatMap((day) =>
       times
-        .filter((time) => !item.held || isHeldAt(item.held, `${day} ${time}`))
         .map((time) => localTimeToInstant(day, time, timezone))
         .filter((instant) => instant === null || instant <= rule.limit || dates.includes(day)),
     );
@@ -135,7 +133,6 @@ export function documentedMedicationDoses(
     completions.filter(
       (row) =>
         isSameRow(row.plan_item_id ?? '', item.id) &&
-        (!item.held || isHeldAt(item.held, momentOfDose(row))) &&
         row.plan_id === item.plan_id &&
         row.user_id === item.user_id,
     ),

@@ -1,9 +1,17 @@
 import { sum } from '@shared/core/numbers';
-import { addDays, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
+import { addDays, dateOnly, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
+import { coversDay } from '@shared/days/day-term';
 import { isSameRow } from '@shared/days/past-rows';
-import { firstInstantOfDay, localTimeToInstant } from '@shared/days/zoned-clock';
-import { isPlanTaken, storedPlanSpan } from '@shared/supplements/dose-slots';
+import { firstInstantOfDay, localClock, localTimeToInstant } from '@shared/days/zoned-clock';
+import {
+  ALWAYS,
+  isPlanTaken,
+  latestConfirmations,
+  prescribedAs,
+  storedPlanSpan,
+} from '@shared/supplements/dose-slots';
+import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import {
   calculateMedicationCurve,
   doseValue,
@@ -16,6 +24,7 @@ import {
 } from './dose-model';
 import {
   documentedMedicationDoses,
+  type MedicationCompletion,
   type MedicationData,
   type MedicationSourceIssue,
   plannedMedicationDoses,
@@ -60,6 +69,9 @@ export interface Baseline {
   readonly failure?: MedicationFailure | undefined;
 }
 
+const slotOf = ({ scheduled_date, scheduled_time }: MedicationCompletion) =>
+  `${dateOnly(scheduled_date)} ${normalizeSupplementSlotTime(scheduled_time)}`;
+
 /** The doses of a substance. With an assumption they are the documented ones, else the planned. */
 export function baselineOf(
   substance: Substance,
@@ -69,16 +81,27 @@ export function baselineOf(
 ): Baseline {
   const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
   const issues = new Map<MedicationSourceIssue, Set<string>>();
+  const said = latestConfirmations(completions);
   const { value: doses = [], failure } = attempt(() =>
-    substance.items.flatMap(({ item: last, strength: lastStrength }) =>
-      prescriptions
+    substance.items.flatMap(({ item: last, strength: lastStrength }) => {
+      const own = said.filter((row) => isSameRow(row.plan_item_id ?? '', last.id));
+      const takenAs = new Map(own.map((row) => [slotOf(row), prescribedAs(prescriptions, row)]));
+      return prescriptions
         .filter(({ id }) => isSameRow(id, last.id))
         .flatMap((item) => {
           const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
           if (forms.length === 0) return [];
           const strength = strengthOf(item, last, lastStrength);
           const sources = assumption
-            ? [documentedMedicationDoses(item, completions, timezone, assumption, strength)]
+            ? [
+                documentedMedicationDoses(
+                  item,
+                  own.filter((row) => takenAs.get(slotOf(row)) === item),
+                  timezone,
+                  assumption,
+                  strength,
+                ),
+              ]
             : forms.map((plan) =>
                 plannedMedicationDoses(item, plan, firstDay, toDay, timezone, strength),
               );
@@ -90,11 +113,15 @@ export function baselineOf(
           for (const issue of found)
             issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
           const doses = sources.flatMap((source) => source.doses);
-          const isTaken = ({ time }: MedicationDose) =>
-            isPlanTaken(exceptionOn(dayKeyInZone(time, timezone) ?? ''), item.plan_id ?? '');
-          return assumption ? doses : doses.filter(isTaken);
-        }),
-    ),
+          const isAsked = ({ time }: MedicationDose) => {
+            const day = dayKeyInZone(time, timezone) ?? '';
+            const taken = takenAs.get(`${day} ${localClock(time, timezone)}`);
+            const isOwn = taken ? taken === item : coversDay(item.held ?? ALWAYS, day);
+            return isOwn && isPlanTaken(exceptionOn(day), item.plan_id ?? '');
+          };
+          return assumption ? doses : doses.filter(isAsked);
+        });
+    }),
   );
   return { doses, issues, failure };
 }

@@ -1,6 +1,5 @@
 import { dateOnly } from '@shared/days/civil-day';
-import { formOnDay } from '@shared/days/past-rows';
-import { doseOutcome, latestConfirmations, momentOfDose } from '@shared/supplements/dose-slots';
+import { doseOutcome, latestConfirmations, prescribedAs } from '@shared/supplements/dose-slots';
 import { normalizeSupplementSlotTime } from '@shared/supplements/schedule';
 import { useMemo } from 'react';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
@@ -25,12 +24,7 @@ export function useDoseHistory(clientId: string, from: string, to: string) {
     const items = [...(live.data?.items ?? []), ...(deleted.data?.items ?? [])];
     return latestConfirmations(confirmations.data?.items ?? [])
       .map((row) => {
-        const item = formOnDay(
-          items,
-          row.plan_item_id ?? '',
-          momentOfDose(row),
-          row.completed_at ?? undefined,
-        );
+        const item = prescribedAs(items, row);
         return {
           id: row.id,
           day: dateOnly(row.scheduled_date) ?? '',

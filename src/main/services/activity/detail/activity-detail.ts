@@ -48,8 +48,8 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
   const { reader, clockZone, today } = client;
   const confirmed = latestConfirmations(supplementCompletionsInRange(client, day, day));
   const overrides = dayOverrides(client, 'supplement', day, day);
-  const slotsOn = supplementDaySlotResolver({ ...supplementSchedule(client), overrides, today });
-  const slots = slotsOn(day);
+  const schedule = { ...supplementSchedule(client), completions: confirmed, overrides, today };
+  const slots = supplementDaySlotResolver(schedule)(day);
   const said = confirmationsOf(slots, confirmed);
   const unconfirmed = slots
     .filter((slot) => !said.has(slot))

@@ -13,7 +13,7 @@ import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
 import { workoutDayKey } from '@shared/days/client-day';
 import { formsInForce } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
-import { supplementDaySlotCounts, supplementDaySlotResolver } from '@shared/supplements/dose-slots';
+import { supplementDayCounter } from '@shared/supplements/dose-slots';
 import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { buildPlannedDayIndex, isAssignedPlan } from '@shared/training/planned-days';
 import { z } from 'zod';
@@ -142,10 +142,11 @@ export function loadAdherenceBundle(client: ClientFrame, range: DayRange): Adher
     sessionsIn: (asked) =>
       eachDay(asked.start, asked.end).flatMap((day) => sessionsByDay.get(day) ?? []),
     ratesByDay(days) {
-      const slotsOn = supplementDaySlotResolver({ ...supplements, today: end });
+      const completions = [...dosesByDay.values()].flat();
+      const countsOn = supplementDayCounter({ ...supplements, completions, today: end });
       return days.map((day) => {
         const window = windowFromRange(day, day);
-        const doses = supplementDaySlotCounts(slotsOn(day), day, dosesByDay.get(day) ?? []);
+        const doses = countsOn(day);
         return {
           training: gradeTrainingDays(training, trained, window, plannedDays).pct,
           nutrition: isLoggingExpected(day) ? 100 * Number(kcalByDay.has(day)) : null,

@@ -82,12 +82,7 @@ describe('what a client was asked for', () => {
   ][] = [
     ['a workout moved to another day', 'workouts', workout, { rrule: null }, '2026-03-01'],
     ['a deleted workout', 'workouts', workout, null, '2026-03-01'],
-    ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-01'],
-    [
-      ...(['another dose after it was taken', 'supplement_plan_items', dose] as const),
-      { amount: 2 },
-      '2026-03-02 00:00',
-    ],
+    ['another dose', 'supplement_plan_items', dose, { amount: 2 }, '2026-03-02 08:00'],
     ['the end of a check-in', 'surveys', checkIn, { is_active: false }, '2026-03-01'],
     ['a deleted check-in, which may have replaced others', 'surveys', checkIn, null, '2026-03-01'],
     ['one that was off', 'surveys', { ...checkIn, is_active: false }, null, '2026-03-01'],

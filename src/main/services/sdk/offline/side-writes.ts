@@ -112,9 +112,7 @@ export class SideWrites {
     const id = String(row.id);
     const { today, zone } = moment.calendarOf(row);
     const isDone = this.rules.isDoneToday?.(row, moment, edited);
-    const until = isDone
-      ? (this.rules.doneUntil?.(row, moment, edited) ?? today)
-      : addDays(today, -1);
+    const until = this.rules.keptUntil?.(row, moment) ?? (isDone ? today : addDays(today, -1));
     // What was made today has no past, unless it is switched: later edits move the stamp that tells when.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
     if (row.is_active === edited.is_active && begun && begun > until) return [];

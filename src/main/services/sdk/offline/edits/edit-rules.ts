@@ -44,8 +44,8 @@ export interface EditRules<Row = MirrorRow> {
   completed?(edit: RowEdit<Row>, moment: Moment): MirrorRow;
   /** Whether the client has done today what the row asks for: then it asks for that until tomorrow. */
   isDoneToday?(row: Row, moment: Moment, next: Row): boolean;
-  /** The moment (see `pastRowId`) from which the edit holds all the same, if it does today. */
-  doneUntil?(row: Row, moment: Moment, next: Row): string;
+  /** Until when the copy of a row says that it was asked for (see `pastRowId`), if not for whole days. */
+  keptUntil?(row: Row, moment: Moment): string;
   /** How a copy keeps the row, where its stamps tell more than when it was edited. */
   kept?(row: Row): Row;
   /** Further rows of the table that are stored with it: the new fields of one, or a new one. */
