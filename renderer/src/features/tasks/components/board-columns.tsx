@@ -29,7 +29,6 @@ const CARD =
   'flex w-full shrink-0 flex-col gap-2 rounded-card border border-hairline px-3 py-2 text-left';
 
 interface CardContext {
-  timezone: string;
   selectedId: string | undefined;
   onSelect: (task: TaskListItem, byKeyboard: boolean) => void;
 }
@@ -76,7 +75,7 @@ export function BoardColumns({ columns, isLoading, onMove, ...context }: BoardCo
       <DragOverlay dropAnimation={null}>
         {dragged && (
           <div className={cn(CARD, 'bg-surface-2 shadow-lg')}>
-            <CardFace task={dragged} timezone={context.timezone} />
+            <CardFace task={dragged} />
           </div>
         )}
       </DragOverlay>
@@ -119,7 +118,7 @@ function BoardColumn({
   );
 }
 
-function BoardCard({ task, timezone, selectedId, onSelect }: CardContext & { task: TaskListItem }) {
+function BoardCard({ task, selectedId, onSelect }: CardContext & { task: TaskListItem }) {
   const { canEdit } = useTablePermission('tasks');
   const { setNodeRef, listeners, isDragging } = useDraggable({ id: task.id, disabled: !canEdit });
   return (
@@ -136,18 +135,12 @@ function BoardCard({ task, timezone, selectedId, onSelect }: CardContext & { tas
         isDragging && 'border-dashed opacity-40',
       )}
     >
-      <CardFace task={task} timezone={timezone} />
+      <CardFace task={task} />
     </button>
   );
 }
 
-const CardFace = memo(function CardFace({
-  task,
-  timezone,
-}: {
-  task: TaskListItem;
-  timezone: string;
-}) {
+const CardFace = memo(function CardFace({ task }: { task: TaskListItem }) {
   const { t } = useTranslation();
   const titleOf = useTaskTitle();
   return (
@@ -158,10 +151,7 @@ const CardFace = memo(function CardFace({
         <span className="flex-1 truncate">
           {task.priority && t(`tasks.priority.${task.priority}`)}
         </span>
-        <DueDay
-          task={{ ...task, isOverdue: task.isOverdue && isTaskOpen(task.status) }}
-          timezone={timezone}
-        />
+        <DueDay task={{ ...task, isOverdue: task.isOverdue && isTaskOpen(task.status) }} />
       </span>
     </>
   );

@@ -4,6 +4,7 @@ import type { TaskPriority, TaskStatus } from '@shared/tasks/vocabulary';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
+import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
 import { getPriorityColor, STATUS_BADGE_VARIANT } from '../lib/task-look';
 
 export function StatusBadge({ status }: { status: TaskStatus }) {
@@ -32,13 +33,13 @@ export function OverdueMark({ className }: { className?: string }) {
 
 interface DueDayProps {
   task: TaskListItem;
-  timezone: string;
   /** Says "Due" before the day. */
   labelled?: boolean;
 }
 
-export function DueDay({ task, timezone, labelled }: DueDayProps) {
+export function DueDay({ task, labelled }: DueDayProps) {
   const { t, i18n } = useTranslation();
+  const { timezone } = useTaskCalendarDay();
   if (!task.dueDate) return <span />;
   const date = formatTaskDueDay(task.dueDate, i18n.language, timezone) ?? t('tasks.daily.unknown');
   return (

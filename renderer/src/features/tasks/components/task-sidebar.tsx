@@ -8,7 +8,6 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useActiveTab } from '@/stores/layout-store';
 import { useOpenTask } from '../hooks/use-open-task';
-import { useTaskCalendarDay } from '../hooks/use-task-calendar-day';
 import { useTaskTitle } from '../hooks/use-task-title';
 import { useTasks } from '../hooks/use-tasks';
 import { DueDay, PriorityDot, StatusBadge } from './task-marks';
@@ -34,7 +33,6 @@ export function TaskSidebar() {
   const showsTemplates = foldersOpen || search.trim() !== '';
   const open = useTasks().tasks.filter((task) => isTaskOpen(task.status)).length;
   const { tasks, hasData, error, refetch } = useTasks({ search, status });
-  const { timezone } = useTaskCalendarDay();
   const scope = JSON.stringify([useActorScope(), search, status]);
   const tab = useActiveTab();
   const openTask = useOpenTask();
@@ -96,7 +94,7 @@ export function TaskSidebar() {
               <PriorityDot priority={task.priority} />
               <span className="truncate">{titleOf(task)}</span>
               <span className="col-start-2 flex items-center justify-between text-2xs">
-                <DueDay task={task} timezone={timezone} labelled />
+                <DueDay task={task} labelled />
                 <StatusBadge status={task.status} />
               </span>
             </button>

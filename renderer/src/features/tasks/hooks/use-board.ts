@@ -34,5 +34,5 @@ export function useBoard(criteria: TaskBoardFilterCriteria, day: TaskDateFilter)
   }, [list.tasks, moves, statuses, overdue, day, today, timezone]);
 
   const move = (id: string, status: TaskStatus) => run({ id, status }, () => setStatus(id, status));
-  return { list, columns, timezone, move };
+  return { list, columns, move };
 }

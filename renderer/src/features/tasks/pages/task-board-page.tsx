@@ -25,7 +25,7 @@ export function TaskBoardPage({ params }: PageProps) {
   const { criteria, day } = filter;
   const requestedFor = textOf(params.forClientId);
   const { shownId, selectedId, columnsRef, detailRef, select, deselect } = useSelectedCard();
-  const { list, columns, timezone, move } = useBoard(criteria, day);
+  const { list, columns, move } = useBoard(criteria, day);
   const setAdded = useOutOfViewNotice(columns);
   const everyTask = useTasks();
   const hasNoTasks = everyTask.hasData && everyTask.tasks.length === 0;
@@ -67,7 +67,6 @@ export function TaskBoardPage({ params }: PageProps) {
             scope={scope}
             hasCounts={list.hasData}
             isLoading={!list.hasData && !list.error}
-            timezone={timezone}
             selectedId={selectedId}
             onSelect={(task, byKeyboard) => {
               seedDetail(task);
