@@ -79,6 +79,9 @@ it("judges a client's day by the client's clock, and says whose days are shown",
   await cell(clientDay).getByLabel('Missed').waitFor();
   expect(await cell(addDays(clientDay, 1)).getByLabel('Missed').count()).toBe(0);
   await trainer.pictures('calendar-zones');
+  const diary = await trainer.openClientPanel('Aylin', 'nutritionDiary');
+  const shownDay = await diary.getByLabel('Day', { exact: true }).inputValue();
+  expect(shownDay).toBe(addDays(clientDay, 1));
 });
 
 it('shows at what hour of their day a client has trained, on every screen', async () => {

@@ -44,6 +44,12 @@ export function useClientTimezone(clientId: ClientId): string | undefined {
   return source === 'profile' ? timezone : undefined;
 }
 
+/** The day that it is for the client, as far as anybody knows: without a zone, the one on this machine. */
+export function useTodayOf(clientId: ClientId): string {
+  const own = useMachineTimezone();
+  return useTodayIn(useClientTimezone(clientId) ?? own);
+}
+
 /** The same for what is drawn within a client's record, and doesn't know whose it is. */
 export const ClientZoneContext = createContext<string | undefined>(undefined);
 

@@ -4,12 +4,7 @@ import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import {
-  useChosenDay,
-  useClientTimezone,
-  useMachineTimezone,
-  useTodayIn,
-} from '@/hooks/use-client-day';
+import { useChosenDay, useTodayOf } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { afterPaint } from '@/lib/after-paint';
 import { reveal } from '@/lib/reveal';
@@ -35,8 +30,7 @@ export function ClientCalendarPanel({ clientId }: PanelProps) {
 }
 
 function Calendar({ clientId, contractId }: { clientId: string; contractId: string | null }) {
-  const machineZone = useMachineTimezone();
-  const today = useTodayIn(useClientTimezone(clientId) ?? machineZone);
+  const today = useTodayOf(clientId);
   const [mode, setMode] = useState<ViewMode>('month');
   const [selected, select] = useChosenDay(today);
   const [shown, setShown] = useChosenDay(today);
