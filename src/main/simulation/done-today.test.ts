@@ -1,23 +1,16 @@
 // @vitest-environment jsdom
-import { clientFrame } from '@main/services/activity/client-frame';
-import { buildActivityDetail } from '@main/services/activity/detail/activity-detail';
-import {
-  supplementCompletionsInRange,
-  supplementSchedule,
-} from '@main/services/activity/schedule-reads';
 import { captureLog } from '@main/testing/captured-log';
-import { asArray, asRecord } from '@shared/core/guards';
+import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { prescribedAs, supplementDayCounter } from '@shared/supplements/dose-slots';
 import fc from 'fast-check';
 import { afterAll, expect, test } from 'vitest';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { ipc, unwrap } from '@/lib/ipc';
 import { CLIENT, ClientLife } from './client-life';
-import { dosesToTake } from './client-phone';
 import { lookAtScreens, type Screens } from './client-screens';
+import { DoseDay, type DoseStep, HOURS, someDoseSteps } from './dose-day';
 import { beginLife } from './trainer-actions';
 
 const log = captureLog();
@@ -218,141 +211,6 @@ test('a day that was eaten as planned stays so, whatever the plan asks for from 
   }
 });
 
-const HOURS = ['06:00', '08:00', '10:00', '13:00', '17:00', '21:00'];
-
-/** Each with a position and an hour of its own to choose. */
-const DOSE_STEPS = {
-  ...{ take: 'COMPLETED', skip: 'SKIPPED', 'take unheard': 'COMPLETED' },
-  ...{ move: null, 'add an hour': null, 'drop an hour': null, 'change the amount': null },
-  ...{ prescribe: null, remove: null, 'end or resume the plan': null },
-} as const;
-
-type DoseStep = readonly [step: keyof typeof DOSE_STEPS, pick: number, minutes: number];
-
-/** What a client does with the doses of a day while the trainer changes them. */
-class DoseDay {
-  readonly #day: string;
-  /** All that the client has said, with the amount that the phone showed. */
-  readonly #said: { readonly dose: string; readonly told: string }[] = [];
-  /** Said while the phone was offline. */
-  readonly #unheard: object[] = [];
-  #amount = 1;
-
-  constructor(private readonly life: ClientLife) {
-    this.#day = life.today;
-  }
-
-  #openOnPhone() {
-    return dosesToTake((table) => this.life.rows(table), this.#day).filter(
-      ({ item, time }) => !this.#said.some(({ dose }) => dose === `${item.id} ${time}`),
-    );
-  }
-
-  #confirm(pick: number, status: string) {
-    const open = this.#openOnPhone();
-    const { item, time } = open[pick % open.length] ?? {};
-    if (!item) return;
-    this.#unheard.push({
-      ...{ user_id: CLIENT, plan_id: item.plan_id, plan_item_id: item.id, status },
-      ...{ scheduled_date: this.#day, scheduled_time: time },
-      completed_at: new Date().toISOString(),
-    });
-    this.#said.push({
-      dose: `${item.id} ${time}`,
-      told: `${item.name} ${time} ${status} ${item.amount}`,
-    });
-  }
-
-  hear() {
-    for (const row of this.#unheard.splice(0)) this.life.add('supplement_completions', row);
-  }
-
-  async #edit(step: DoseStep[0], pick: number) {
-    const [items, plans] = [ipc.entity('supplementPlanItems'), ipc.entity('supplementPlans')];
-    const stored = this.life.rows('supplement_plan_items');
-    const [item, [plan]] = [stored[pick % stored.length], this.life.rows('supplement_plans')];
-    const hour = HOURS[pick % HOURS.length] ?? '';
-    const times = asArray(item?.scheduled_times).map(String);
-    this.#amount += 1;
-    if (step === 'end or resume the plan') {
-      const status = plan?.status === 'active' ? 'completed' : 'active';
-      return unwrap(await plans.update(plan?.id ?? '', { status }));
-    }
-    if (step === 'prescribe') {
-      const name = this.life.newName('Pill');
-      const added = { plan_id: plan?.id, name, amount: this.#amount, scheduled_times: [hour] };
-      return unwrap(await items.create(added));
-    }
-    if (!item) return;
-    if (step === 'remove') return unwrap(await items.delete(item.id));
-    const others = times.filter((_, place) => place !== pick % times.length);
-    const next = {
-      move: [...others, hour],
-      'add an hour': [...times, hour],
-      'drop an hour': others.length > 0 ? others : times,
-    }[step as string];
-    const change = next ? { scheduled_times: [...new Set(next)].sort() } : { amount: this.#amount };
-    unwrap(await items.update(item.id, change));
-  }
-
-  async live([step, pick, minutes]: DoseStep) {
-    const status = DOSE_STEPS[step];
-    if (status) this.#confirm(pick, status);
-    else await this.#edit(step, pick);
-    // The phone is back after the trainer's next edit.
-    if (step !== 'take unheard') this.hear();
-    this.life.letMinutesPass(minutes);
-  }
-
-  get isHeard() {
-    return this.#unheard.length === 0;
-  }
-
-  onPhone() {
-    const open = this.#openOnPhone().map(({ item, time }) => `${item.name} ${time}`);
-    const taken = this.#said.filter(({ told }) => told.includes('COMPLETED')).length;
-    return {
-      open: open.sort(),
-      said: this.#said.map(({ told }) => told).sort(),
-      counts: {
-        scheduled: open.length + this.#said.length,
-        taken,
-        skipped: this.#said.length - taken,
-      },
-    };
-  }
-
-  forTrainer() {
-    const frame = clientFrame(this.life.reader, CLIENT);
-    const detail = buildActivityDetail(frame, { type: 'supplement_day', key: this.#day });
-    const doses = detail.kind === 'supplement_day' ? detail.doses : [];
-    const schedule = supplementSchedule(frame);
-    const completions = supplementCompletionsInRange(frame, this.#day, this.#day);
-    return {
-      open: doses
-        .filter(({ status }) => status === 'pending' || status === 'missed')
-        .map(({ name, scheduled_time }) => `${name} ${scheduled_time}`)
-        .sort(),
-      said: completions
-        .map((row) => {
-          const item = prescribedAs(schedule.items, row);
-          return `${item?.name} ${row.scheduled_time} ${row.status} ${item?.amount}`;
-        })
-        .sort(),
-      counts: supplementDayCounter({ ...schedule, completions, today: frame.today })(this.#day),
-    };
-  }
-}
-
-const someDoseSteps = fc.array(
-  fc.tuple(
-    fc.constantFrom(...(Object.keys(DOSE_STEPS) as DoseStep[0][])),
-    fc.nat(11),
-    fc.integer({ min: 1, max: 160 }),
-  ),
-  { maxLength: 6 },
-);
-
 test('phone and trainer read the same doses of a day, whatever is changed on it and when', async () => {
   const { QUORVANDEL_LIVES: lives, QUORVANDEL_SEED: seed } = process.env;
   const liveThrough = async (hours: string[], steps: readonly DoseStep[]) => {
@@ -360,7 +218,7 @@ test('phone and trainer read the same doses of a day, whatever is changed on it 
     try {
       await beginLife(life);
       const [item] = life.rows('supplement_plan_items');
-      const columns = { scheduled_times: hours.sort(), amount: 1 };
+      const columns = { scheduled_times: hours.sort(), amount: 1, unit: 'mg' };
       unwrap(await ipc.entity('supplementPlanItems').update(item?.id ?? '', columns));
       await life.letDaysPass(2);
       // Until the next morning.
@@ -383,6 +241,6 @@ test('phone and trainer read the same doses of a day, whatever is changed on it 
   const someHours = fc.uniqueArray(fc.constantFrom(...HOURS), { minLength: 2, maxLength: 3 });
   await fc.assert(fc.asyncProperty(someHours, someDoseSteps, liveThrough), {
     numRuns: Number(lives ?? 40),
-    seed: Number(seed ?? 1),
+    ...((seed || !lives) && { seed: Number(seed ?? 1) }),
   });
 }, 3_600_000);
