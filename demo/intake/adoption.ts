@@ -158,11 +158,13 @@ export function adopt(parts: ServerParts, caller: Caller, submission: Entry, bod
   const { phone } = submission;
   const measurements = measurementsOf(submission);
   if (body.mode === 'new') shareBodyData(database, contract, submission);
+  // Whoever comes back and leaves them out keeps those of the last time.
+  const [height_cm, weight_kg] = ['height_cm', 'body_weight'].map((key) => measurements.get(key));
   const profile = database.write('profiles', {
     id: contract.client_id,
     ...(body.mode === 'new' && {
-      height_cm: measurements.get('height_cm') ?? null,
-      weight_kg: measurements.get('body_weight') ?? null,
+      ...(height_cm && { height_cm }),
+      ...(weight_kg && { weight_kg }),
     }),
     ...(body.copy_phone === true && phone !== null && { phone }),
   });

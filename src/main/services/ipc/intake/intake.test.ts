@@ -42,12 +42,13 @@ it.each([
   expect(await staff.ask('intake:submissions:list')).toEqual({ success: false, ...failure });
 });
 
-it('is no news to the trainer who adopts a submission', async () => {
+it('takes back a former client with the height known already, which is no news to the trainer', async () => {
   const { server } = staff.app;
   const survey = staff.write('surveys', { name: 'Start', is_active: true });
   await staff.data('intake:settings:update', { privacy_url: 'https://a.example' });
   const link = await staff.data('intake:links:create', { survey_id: survey.id, label: 'Plakat' });
   const person = { first_name: 'Nora', last_name: 'Feldkamp', email: 'nora@post.example' };
+  const former = staff.write('profiles', { ...person, height_cm: 168 });
   const { status } = await fetch(`${server.url}/api/v2/public/intake/${link.id}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
@@ -58,4 +59,5 @@ it('is no news to the trainer who adopts a submission', async () => {
   const [submission] = asArray(items).map(asRecord);
   await staff.data('intake:submissions:adopt', submission?.id, { mode: 'new' });
   expect(await staff.events('sync:changes:survey_responses')).toMatchObject([{ news: [] }]);
+  expect(server.database.get('profiles', former.id)).toMatchObject({ height_cm: 168 });
 });
