@@ -22,6 +22,16 @@ const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
     ? [change.data ?? {}, change.withdrawn ?? {}, change.base ?? {}, ...formsIn(change.earlier)]
     : [];
 
+/** Whether a version of the server is newer than the one that the user knows, or has edited. */
+export function isNewer(
+  version: MirrorRow,
+  stored: MirrorRow | null,
+  live: PendingChange | undefined,
+): boolean {
+  const { updated_at: known } = (live ? waitingBase(live) : stored) ?? {};
+  return !known || isLater(version.updated_at, known);
+}
+
 /**
  * Whether a version of the server holds what somebody else has made of a row, and `stored` doesn't show. An
  * own edit whose answer was lost comes back like any other version.
@@ -33,10 +43,8 @@ export function isForeign(
   live: PendingChange | undefined,
 ): boolean {
   const [edited, base] = [waitingFields(live), waitingBase(live)];
-  const { updated_at: known } = (live ? base : stored) ?? {};
   // A copy of the past may be seen before its author's deletion of it has arrived.
-  if (version.deleted_at || isPastRow(version)) return false;
-  if (known && !isLater(version.updated_at, known)) return false;
+  if (version.deleted_at || isPastRow(version) || !isNewer(version, stored, live)) return false;
   // The server fills in the rest of a new row, and a forced sign-out leaves nothing but the edits.
   const isRestUnknown =
     live?.operation === 'insert' ||

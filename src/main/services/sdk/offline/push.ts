@@ -228,7 +228,10 @@ export class Pusher {
     this.core.commit((after) => {
       for (const shipment of shipments) {
         const outcome = this.settlement.settle(shipment, verdicts, after);
-        if (outcome === 'accepted') result.pushed += 1;
+        if (outcome === 'accepted') {
+          result.pushed += 1;
+          this.removals.noteStored(shipment.change, verdicts.stampOf(shipment.change.id));
+        }
         if (outcome === 'refused') result.failed += 1;
       }
     });

@@ -55,6 +55,19 @@ export class Reconciler {
     this.core.rowChanged(after, change.id);
   }
 
+  /** Reverts a change that will never be there for anybody, and hands its words back. */
+  giveUp(
+    change: PendingChange,
+    verdict: Verdict,
+    after: AfterCommit,
+    mayHaveArrived: boolean | undefined,
+  ): void {
+    // Before the row goes, which the server may not have.
+    const client = this.clientOf(change);
+    this.reconcileTerminalFailure(change, after, mayHaveArrived);
+    after.once(`dead letter ${change.id}`, () => this.logDeadLetter(change, verdict, client));
+  }
+
   /**
    * A refused update keeps its row, because what the refusal brings along is only a skeleton of
    * it. The download that follows tells whether the server has the row at all.
@@ -143,7 +156,7 @@ export class Reconciler {
     deps.broadcast('onSyncDeadLetter', event);
   }
 
-  clientOf(change: PendingChange): string | null {
+  private clientOf(change: PendingChange): string | null {
     const { store, table } = this.core;
     const row = { ...store.getRawRowById(table, change.id), ...waitingFields(change) };
     return clientOf(table, row, (parent, id) => store.getRawRowById(parent, id));

@@ -1,3 +1,4 @@
+import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { pastRowId } from '@shared/days/past-rows';
 import { expect, it, vi } from 'vitest';
 import { queuedChanges } from '../../persistence/store/queued-changes';
@@ -216,6 +217,7 @@ it('leaves nothing waiting below what was made and deleted offline, and restores
   for (const table of ['client_goals', 'goal_milestones', 'tasks']) await reconnect(table);
   expect(test.queued('goal_milestones')).toEqual([]);
   expect(test.device.ledger).toEqual([]);
+  expect(test.heard('sync:dead-letter')).toEqual([]);
   expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Call Aylin' }]);
   // Not for a moment has anybody seen it.
   const goals = test.server.applied.filter(({ mutation }) => mutation.table === 'client_goals');
@@ -306,3 +308,33 @@ it('asks nobody about a row that whoever has changed it has deleted as well', as
   expect(test.queued(SETS)).toEqual([]);
   expect(test.device.ledger).toEqual([]);
 });
+
+it.each([
+  ['a goal', 'client_goals', 'goal_milestones', 'goal_id', 'description', 'before'],
+  ['a task', 'tasks', 'task_comments', 'task_id', 'content', 'after'],
+  ['a plan', 'workout_plans', 'workout_exercises', 'workout_id', 'notes', 'before'],
+  ['a plan', 'workout_plans', 'workout_exercises', 'workout_id', 'notes', 'after'],
+] as const)(
+  'hands back once what was written offline in %s that a colleague has deleted (%s, %s, %s, %s), sent %s that is known',
+  async (_, whole, part, column, text, sent) => {
+    const id = String((await test.repo(whole).create({})).id);
+    const day = { workout_plan_id: id };
+    const isPlan = whole === 'workout_plans';
+    const within = { [column]: isPlan ? (await test.repo('workouts').create(day)).id : id };
+    const known = await test.repo(part).create({ ...within, [text]: 'Warm up first' });
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    await test.repo(part).create({ ...within, [text]: 'Mind the left knee' });
+    await test.repo(part).update(String(known.id), { [text]: 'Warm up for long' });
+    othersWrite(whole, id, {}, 'delete');
+    await test.time.pass(60_000);
+    test.device.network.online = true;
+    if (sent === 'after') await test.time.finish(test.repo(whole).pullFromServer());
+    for (const table of [part, whole, part]) await reconnect(table);
+    const letters = test.heard('sync:dead-letter') as SyncDeadLetterEvent[];
+    const words = letters.map((letter) => letter.text).sort();
+    expect(words).toEqual(['Mind the left knee', 'Warm up for long']);
+    expect(test.queued(part)).toEqual([]);
+    expect(test.device.ledger).toEqual([]);
+  },
+);

@@ -1,16 +1,20 @@
 import { asArray, isRecord, textOrNull } from '@shared/core/guards';
 import { embedsOf, feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/generated/references';
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
-import { LOST_CONFLICT, statusOf } from './failures';
-import { isForeign } from './foreign-version';
+import { LOST_CONFLICT, ROW_MISSING, statusOf } from './failures';
+import { isForeign, isNewer } from './foreign-version';
 import type { Parking } from './parking';
-import { isDeletedHere, isRemoval, type PendingChange } from './pending-change';
+import { isDeletedHere, isRemoval, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, RemovalNews, TableCore } from './table-core';
 
 /** Refusals of whoever may not see the rows. Whether they may remove them, the server decides. */
 const UNSEEN: ReadonlySet<number | null> = new Set([403, 404]);
+
+/** So many edits of parts are remembered once stored: a pull may yet tell that their whole was gone. */
+const REMEMBERED = 500;
 
 /**
  * On the server a removal wins over whatever it meets, which may be what somebody else has made of the
@@ -18,6 +22,8 @@ const UNSEEN: ReadonlySet<number | null> = new Set([403, 404]);
  * sent, and one that they have overtaken ends as if the server had refused it: the user decides.
  */
 export class Removals implements RemovalNews {
+  private stored: readonly { readonly change: PendingChange; readonly stamp: unknown }[] = [];
+
   constructor(
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
@@ -71,6 +77,7 @@ export class Removals implements RemovalNews {
       const parts = versions.flatMap((version) => asArray(version[member]).filter(isRecord));
       if (parts.length > 0) account.getOfflineRepo(part).removals.meet(parts);
     }
+    this.endPartsOfDeleted(versions);
     if (!this.isAnyWaiting()) return;
     for (const version of versions) {
       const id = rowKeyFor(table, version);
@@ -84,6 +91,53 @@ export class Removals implements RemovalNews {
       if (live && isDeletedHere(live))
         store.storeRows(table, [{ ...version, deleted_at: live.timestamp }]);
     }
+  }
+
+  noteStored(change: PendingChange, stamp: unknown): void {
+    if (!this.whole()) return;
+    const stored = { change: { ...change, insertAttempted: true }, stamp };
+    this.stored = [...this.stored, stored].slice(-REMEMBERED);
+  }
+
+  private endPartsOfDeleted(versions: readonly MirrorRow[]): void {
+    const { account, outbox, store, table } = this.core;
+    const [, ...parts] = withParts(table);
+    if (parts.length === 0) return;
+    this.core.ensureLoaded();
+    const deletions = new Map<string, MirrorRow>();
+    for (const version of versions) {
+      const id = rowKeyFor(table, version);
+      if (!id || !version.deleted_at) continue;
+      const stored = store.getRawRowById(table, id);
+      const isNews = !stored?.deleted_at && isNewer(version, stored, outbox.get(id));
+      if (isNews) deletions.set(id, version);
+    }
+    if (deletions.size === 0) return;
+    // The innermost first, while it can be seen what they are parts of.
+    for (const part of parts.toReversed())
+      account.getOfflineRepo(part).removals.endPartsOf(deletions);
+  }
+
+  /**
+   * The server takes a part also where others have deleted the whole, and nobody would ever see it. So
+   * what it has taken since ends like what still waits: its author is told, and gets the words back.
+   */
+  endPartsOf(deletions: ReadonlyMap<string, MirrorRow>): void {
+    this.core.ensureLoaded();
+    const { outbox, store, table } = this.core;
+    const deletionOver = (change: PendingChange) => {
+      const row = { ...store.getRawRowById(table, change.id), ...waitingFields(change) };
+      return row.deleted_at ? undefined : wholeAmong(deletions, store, table, row);
+    };
+    const inVain = this.stored.filter(({ change, stamp }) =>
+      isLater(stamp, deletionOver(change)?.deleted_at),
+    );
+    this.stored = this.stored.filter((each) => !inVain.includes(each));
+    for (const { change } of inVain.toReversed()) outbox.foldUnder(change);
+    const verdict = { code: ROW_MISSING, message: '' };
+    this.takeBack(outbox.all().filter(deletionOver), (change, after) =>
+      this.reconciler.giveUp(change, verdict, after, change.insertAttempted),
+    );
   }
 
   /** Others have changed the row, or a part of it. */
@@ -130,6 +184,19 @@ export class Removals implements RemovalNews {
       }
     });
   }
+}
+
+/** The one of these rows that another is a part of, be it over others. */
+function wholeAmong(
+  rows: ReadonlyMap<string, MirrorRow>,
+  store: SdkStorageService,
+  table: string,
+  part: MirrorRow | null,
+): MirrorRow | undefined {
+  const whole = wholeOf(table);
+  const id = whole && textOrNull(part?.[whole.column]);
+  if (!id) return undefined;
+  return rows.get(id) ?? wholeAmong(rows, store, whole.table, store.getRawRowById(whole.table, id));
 }
 
 /** Edits that were made before a deletion are of the row as it was then. */

@@ -216,14 +216,9 @@ export class Settlement {
     attemptedBefore: boolean,
     after: AfterCommit,
   ): void {
-    // Before the row goes, which the server says it doesn't have.
-    const client = this.reconciler.clientOf(live);
     if (live.operation === 'insert') this.side.takeBack(live, after);
     const isThere = attemptedBefore || isAssignedTwice(verdict);
-    this.reconciler.reconcileTerminalFailure(live, after, isThere);
-    after.once(`dead letter ${live.id}`, () =>
-      this.reconciler.logDeadLetter(live, verdict, client),
-    );
+    this.reconciler.giveUp(live, verdict, after, isThere);
     if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
     if (live.data) {

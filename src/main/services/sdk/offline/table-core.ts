@@ -18,6 +18,7 @@ export interface RemovalNews {
   note(id: string, version: MirrorRow): void;
   settle(): Promise<boolean>;
   keepPartsOf(wholes: readonly unknown[]): void;
+  endPartsOf(deletions: ReadonlyMap<string, MirrorRow>): void;
 }
 
 /** Who is signed in, and how the server and the other tables are reached for them. */

@@ -100,6 +100,8 @@ export class Device {
   serverTimeError = 0;
   /** A forced sign-out has emptied the mirror, which fills again only by and by. */
   wasEmptied = false;
+  /** When its process or its session was last cut off. */
+  endedAt = 0;
   private readonly pullGenerations = new PullGenerations();
   private process: Process | null = null;
 
@@ -145,6 +147,7 @@ export class Device {
   }
 
   crash(): void {
+    this.endedAt = this.world.time.now();
     this.process?.kill();
     this.process = null;
   }
@@ -240,6 +243,7 @@ export class Device {
    * goes on, and so does whatever was under way in it.
    */
   forceSignOut(): void {
+    this.endedAt = this.world.time.now();
     this.service.clear();
     this.store.clearAll({ keepOutboxFor: this.person.userId });
     this.wasEmptied = true;

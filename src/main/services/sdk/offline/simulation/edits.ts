@@ -2,6 +2,7 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { asArray } from '@shared/core/guards';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
+import { instantOf, isLater } from '../../../persistence/store/instants';
 import { hasSharedColumns } from '../document-edits';
 import type { PendingChange } from '../pending-change';
 import type { Device } from './device';
@@ -158,7 +159,8 @@ export class EditBook {
   }
 
   /** Of a milestone that was deleted as well as its goal, the user decides with that one. */
-  private wentWithWhole({ device, table, rowId }: Edit): boolean {
+  private wentWithWhole(edit: Pick<Edit, 'device' | 'table' | 'rowId'>): boolean {
+    const { device, table, rowId } = edit;
     const goalId = this.server.rows(table).get(rowId)?.goal_id;
     return this.edits.some(
       (other) => other.device === device && other.kind === 'delete' && other.rowId === goalId,
@@ -293,6 +295,23 @@ export class EditBook {
             yield `${name} has deleted "${value}" without having seen it`;
         }
       }
+    }
+  }
+
+  /**
+   * Whoever adds to a goal that others have deleted is told, since the server keeps it where nobody sees
+   * it. What was stored just before the application ended is forgotten with it.
+   */
+  *hiddenParts(device: Device): Generator<string> {
+    const table = 'goal_milestones';
+    for (const { id, goal_id, updated_at } of this.server.liveRows(table)) {
+      const edit = { device: device.name, table, rowId: String(id), announced: 0 };
+      const goal = this.server.rows('client_goals').get(String(goal_id));
+      const isOwn = this.server.writerOf(edit.rowId, updated_at) === device.name;
+      if (!isOwn || !isLater(updated_at, goal?.deleted_at)) continue;
+      const isKnown = this.wentWithWhole(edit) || this.wasRefused(device, edit);
+      if (!isKnown && instantOf(updated_at) > device.endedAt)
+        yield `${device.name} doesn't know that ${table}/${id} is stored where nobody sees it`;
     }
   }
 

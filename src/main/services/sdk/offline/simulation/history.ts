@@ -387,6 +387,7 @@ class History {
         ...this.differences(device, allDecided),
         ...this.book.needlessRefusals(device),
         ...this.book.unseenDeletions(device),
+        ...this.book.hiddenParts(device),
       ]),
     ];
   }
