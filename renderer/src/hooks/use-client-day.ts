@@ -44,13 +44,16 @@ export function useClientTimezone(clientId: ClientId): string | undefined {
   return source === 'profile' ? timezone : undefined;
 }
 
-/** The day that it is for the client, as far as anybody knows: without a zone, the one on this machine. */
-export function useTodayOf(clientId: ClientId): string {
+/** The client's zone as far as anybody knows: without a usable one, that of this machine. */
+export function useClockZone(clientId: ClientId): string {
   const own = useMachineTimezone();
-  return useTodayIn(useClientTimezone(clientId) ?? own);
+  return useClientTimezone(clientId) ?? own;
 }
 
-/** The same for what is drawn within a client's record, and doesn't know whose it is. */
+/** The day that it is there. */
+export const useTodayOf = (clientId: ClientId): string => useTodayIn(useClockZone(clientId));
+
+/** The client's zone for what is drawn within a client's record, and doesn't know whose it is. */
 export const ClientZoneContext = createContext<string | undefined>(undefined);
 
 /** By client id; UTC for a client without a usable zone. */

@@ -5,7 +5,7 @@ import { Button, UIcon } from '@/components/ui';
 import { monthCaption } from '@/components/ui/calendar-names';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { Segments } from '@/components/ui/segments';
-import { useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
+import { useClockZone, useMachineTimezone } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { formatDayRange } from '@/lib/period-captions';
 import { zoneLabel, zonesBehaveIdentically } from '@/lib/timezones';
@@ -111,7 +111,7 @@ export function CalendarHeader({
 function ZoneNote({ clientId }: { clientId: string }) {
   const { t } = useTranslation();
   const own = useMachineTimezone();
-  const client = useClientTimezone(clientId) ?? own;
+  const client = useClockZone(clientId);
   const isShared = useMemo(() => zonesBehaveIdentically(client, own), [client, own]);
   if (isShared) return null;
   return (

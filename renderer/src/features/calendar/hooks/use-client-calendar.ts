@@ -4,7 +4,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { useCalendarOf } from '@/hooks/use-calendar-of';
-import { useClientTimezone, useMachineTimezone } from '@/hooks/use-client-day';
+import { useClockZone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -45,8 +45,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
   const { calendar, ...contracts } = useCalendarOf(clientId);
-  const machineZone = useMachineTimezone();
-  const clockZone = useClientTimezone(clientId) ?? machineZone;
+  const clockZone = useClockZone(clientId);
   const metricOf = useMetricCaptions();
   const plans = useQuery({
     queryKey: keys.plans(clientId),
