@@ -50,9 +50,6 @@ export function useClockZone(clientId: ClientId): string {
   return useClientTimezone(clientId) ?? own;
 }
 
-/** The day that it is there. */
-export const useTodayOf = (clientId: ClientId): string => useTodayIn(useClockZone(clientId));
-
 /** The client's zone for what is drawn within a client's record, and doesn't know whose it is. */
 export const ClientZoneContext = createContext<string | undefined>(undefined);
 

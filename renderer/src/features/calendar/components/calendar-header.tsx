@@ -114,9 +114,8 @@ function ZoneNote({ clientId }: { clientId: string }) {
   const client = useClockZone(clientId);
   const isShared = useMemo(() => zonesBehaveIdentically(client, own), [client, own]);
   if (isShared) return null;
+  const zones = { client: zoneLabel(client), own: zoneLabel(own) };
   return (
-    <p className="pt-2 text-2xs text-foreground-muted">
-      {t('clients.calendar.zone', { zone: zoneLabel(client) })}
-    </p>
+    <p className="pt-2 text-2xs text-foreground-muted">{t('clients.calendar.zones', zones)}</p>
   );
 }

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { useCalendarOf } from '@/hooks/use-calendar-of';
-import { useClockZone } from '@/hooks/use-client-day';
+import { useClockZone, useMachineTimezone } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { ipcQueryFn } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
@@ -40,11 +40,16 @@ export function usePrepareAdjacentGrids(
   }, [prepare, mode, shown]);
 }
 
-/** `days` is absent until every source is read: with one missing, logged days would look missed. */
+/**
+ * `today` is the client's, who may still do what is planned for it.
+ *
+ * `days` is absent until every source is read: with one missing, logged days would look missed.
+ */
 export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const { t, i18n } = useTranslation();
   const locale = i18n.language;
   const { calendar, ...contracts } = useCalendarOf(clientId);
+  const viewerZone = useMachineTimezone();
   const clockZone = useClockZone(clientId);
   const metricOf = useMetricCaptions();
   const plans = useQuery({
@@ -56,7 +61,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
 
   const compose = useMemo(() => {
     if (!plans.data) return undefined;
-    const client = { ...calendar, clientId, clockZone };
+    const client = { ...calendar, clientId, clockZone, viewerZone };
     const shared = { ...plans.data, ...client, t, locale, metricOf };
     // Each range has facts of its own, so they identify it.
     const composed = new WeakMap<CalendarFacts, ReturnType<typeof composeCalendar>>();
@@ -65,7 +70,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
       composed.set(rows, days);
       return days;
     };
-  }, [plans.data, clientId, calendar, clockZone, t, locale, metricOf]);
+  }, [plans.data, clientId, calendar, clockZone, viewerZone, t, locale, metricOf]);
   const days = read.error ? undefined : facts.data && compose?.(facts.data, { from, to });
 
   const queryClient = useQueryClient();
@@ -83,5 +88,5 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   /** UTC midnight: the local one would be the day before for a viewer east of UTC. */
   const reschedule = (id: string, day: string) =>
     mutate({ id, updates: { scheduled_date: utcMidnight(day).toISOString() } });
-  return { ...read, days, reschedule, prepare };
+  return { ...read, days, today: calendar.today, reschedule, prepare };
 }

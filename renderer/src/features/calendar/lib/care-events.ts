@@ -117,16 +117,18 @@ export function plainEvents(input: Composition): CalendarEvent[] {
           ? t(row.value_boolean ? 'clients.progress.form.yes' : 'clients.progress.form.no')
           : format(finiteOrNull(row.value_number), 1, row.value_text);
       return {
-        ...fact('metric', row.id, localDay(row.measured_at, input.clockZone)),
+        ...fact('metric', row.id, localDay(row.measured_at, input.viewerZone)),
         title: name,
-        time: hasMeasuredTime(row.source_type) ? hhmm(row.measured_at, input.clockZone) : undefined,
+        time: hasMeasuredTime(row.source_type)
+          ? hhmm(row.measured_at, input.viewerZone)
+          : undefined,
         lines: () => detailLines(input, [['value', value()]]),
       };
     }),
     ...input.notes.map((row) => ({
-      ...fact('note', row.id, localDay(row.created_at, input.clockZone)),
+      ...fact('note', row.id, localDay(row.created_at, input.viewerZone)),
       title: row.content?.trim().split('\n', 1)[0] || t('clients.calendar.category.note'),
-      time: hhmm(row.created_at, input.clockZone),
+      time: hhmm(row.created_at, input.viewerZone),
       lines: () => detailLines(input, [['note', row.content]]),
     })),
     ...input.overrides.map((row) => ({

@@ -9,8 +9,10 @@ import type { CalendarRows, DayRange } from './calendar-reads';
 
 export interface Composition extends CalendarRows, DayRange, ClientCalendar {
   readonly clientId: string;
-  /** On whose clock everything is shown; the viewer's when absent. */
+  /** On whose clock the client's sessions and answers are shown; the viewer's when absent. */
   readonly clockZone?: string | undefined;
+  /** In which notes and measurements are shown; this machine's when absent. */
+  readonly viewerZone?: string | undefined;
   readonly t: TFunction;
   readonly locale: string;
   readonly metricOf: (key: string) => {

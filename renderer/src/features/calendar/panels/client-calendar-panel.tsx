@@ -4,7 +4,7 @@ import { ReadView } from '@/components/read-view';
 import { ErrorState } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { useChosenDay, useTodayOf } from '@/hooks/use-client-day';
+import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { afterPaint } from '@/lib/after-paint';
 import { reveal } from '@/lib/reveal';
@@ -30,10 +30,10 @@ export function ClientCalendarPanel({ clientId }: PanelProps) {
 }
 
 function Calendar({ clientId, contractId }: { clientId: string; contractId: string | null }) {
-  const today = useTodayOf(clientId);
+  const localToday = useLocalToday();
   const [mode, setMode] = useState<ViewMode>('month');
-  const [selected, select] = useChosenDay(today);
-  const [shown, setShown] = useChosenDay(today);
+  const [selected, select] = useChosenDay(localToday);
+  const [shown, setShown] = useChosenDay(localToday);
   const view: CalendarView = { mode, day: selected, shown };
   function setView(next: CalendarView): void {
     setMode(next.mode);
@@ -41,18 +41,18 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
     setShown(next.shown);
   }
   const setup = useClientSetupIntent('calendar', clientId, contractId);
-  useOncePerRequest(setup, ({ startDate = today }) =>
+  useOncePerRequest(setup, ({ startDate = localToday }) =>
     setView({ mode, day: startDate, shown: startDate }),
   );
   const panelRef = useRef<HTMLDivElement>(null);
-  const revealToday = () => reveal(panelRef.current?.querySelector(`[data-day="${today}"]`));
+  const revealToday = () => reveal(panelRef.current?.querySelector(`[data-day="${localToday}"]`));
   const [layer, setLayer] = useState<Layer>();
   const weeks = gridRows(mode, shown).map((row) => ({
     monday: isoMonday(row[0] ?? shown),
     days: row,
   }));
   const range = gridRange(mode, shown);
-  const { days, error, refetch, reschedule, prepare } = useClientCalendar(clientId, range);
+  const { days, today, error, refetch, reschedule, prepare } = useClientCalendar(clientId, range);
   usePrepareAdjacentGrids(mode, shown, days && prepare);
   const timeframe = useChosenWindow(clientId, contractId);
   const linksOf = useEventLinks(clientId, contractId, today);
@@ -90,13 +90,13 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
       <CalendarHeader
         view={view}
         range={range}
-        today={today}
+        today={localToday}
         clientId={clientId}
         timeframe={timeframe}
         onChange={(next) => {
           closeLayer();
           setView(next);
-          if (next.day === today) afterPaint(revealToday);
+          if (next.day === localToday) afterPaint(revealToday);
         }}
       />
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} className="mb-2" />}
@@ -108,7 +108,7 @@ function Calendar({ clientId, contractId }: { clientId: string; contractId: stri
             day={day}
             content={days?.get(day)}
             mode={mode}
-            isToday={day === today}
+            isToday={day === localToday}
             isSelected={day === selected}
             isOutsideMonth={mode === 'month' && day.slice(0, 7) !== shown.slice(0, 7)}
             inTimeframe={timeframe !== undefined && timeframe.start <= day && day <= timeframe.end}

@@ -4,7 +4,10 @@ export const words = {
   clients: {
     calendar: {
       today: ['Today', 'Heute'],
-      zone: ["The client's days ({{zone}})", 'Tage des Klienten ({{zone}})'],
+      zones: [
+        "The client's days ({{client}}); notes and measurements on yours ({{own}})",
+        'Tage des Klienten ({{client}}); Notizen und Messwerte an deinen ({{own}})',
+      ],
       view: {
         label: ['View', 'Ansicht'],
         month: ['Month', 'Monat'],

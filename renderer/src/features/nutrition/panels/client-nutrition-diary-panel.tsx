@@ -8,7 +8,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import type { PanelProps } from '@/features/contribution';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
-import { useChosenDay, useTodayOf } from '@/hooks/use-client-day';
+import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnfetchedSince } from '@/hooks/use-unknown-days';
 import { formatLongWeekdayDate } from '@/lib/format';
@@ -26,7 +26,7 @@ export const ClientNutritionDiaryPanelWrapper = ({ clientId }: PanelProps) => (
 
 function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
   const { t } = useTranslation();
-  const today = useTodayOf(userId);
+  const today = useLocalToday();
   const unfetchedSince = useUnfetchedSince(userId);
   const { navigation, clear } = useCalendarNavigation(userId, 'nutritionDiary');
   const [isLogging, setLogging] = useState(false);

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { IconName } from '@/components/ui/uicon';
-import { useClientTimezone } from '@/hooks/use-client-day';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 
@@ -30,7 +29,6 @@ export function NoteCard({
 }: NoteCardProps) {
   const { t } = useTranslation();
   const written = note.updated_at ?? note.created_at;
-  const timezone = useClientTimezone(note.user_id);
   const action = (icon: IconName, label: string, onClick?: () => void, autoFocus = false) => (
     <GlyphButton
       icon={icon}
@@ -48,7 +46,7 @@ export function NoteCard({
         {note.category && <Badge>{enumLabel(t, 'noteCategory', note.category)}</Badge>}
         {written && (
           <time dateTime={written} className="figures text-2xs text-foreground-subtle">
-            {formatDate(written, '', timezone)}
+            {formatDate(written)}
           </time>
         )}
         <div className="flex-1" />
