@@ -76,7 +76,9 @@ function leavePane(layout: TabLayout, tabId: string): TabLayout {
 export function openTab(layout: TabLayout, request: TabRequest): TabLayout {
   if (layout.detachedTabIds.has(request.id)) return layout;
   const { dirty = false, pinned = false, icon } = layout.tabs[request.id] ?? {};
-  const tab = { ...request, icon: request.icon ?? icon, dirty, pinned };
+  // New also where the caller has kept the request: the tab's screen then follows them once more.
+  const params = { ...request.params };
+  const tab = { ...request, params, icon: request.icon ?? icon, dirty, pinned };
   return show(withTab(layout, tab), tab.id);
 }
 
