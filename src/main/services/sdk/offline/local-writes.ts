@@ -126,7 +126,6 @@ export class LocalWrites {
       lost && { ...this.core.change(id, 'update', now), ...basisOf(table, row, lost), data: lost },
     );
     this.push();
-    await this.side.moveOthers({ before: existing, change: fields });
     return row;
   }
 

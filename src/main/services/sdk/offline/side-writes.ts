@@ -26,12 +26,6 @@ export class SideWrites {
     this.rules = editRulesOf(core.table);
   }
 
-  async moveOthers(edit: RowEdit): Promise<void> {
-    const others = this.rules.moved?.(edit, momentOf(this.core));
-    const repo = others && this.core.account.getOfflineRepo(others.table);
-    for (const row of others?.rows ?? []) await repo?.update(row.id, { ...row });
-  }
-
   /** Deletes what goes with the row, or what the server's consent to an edit of it has ended. */
   async deleteOthers(rule: 'deleted' | 'ended', row: MirrorRow | null): Promise<void> {
     const others = row && this.rules[rule]?.(row, momentOf(this.core));

@@ -31,7 +31,7 @@ export interface OfflineAccount {
   getOfflineRepo(table: string): {
     readonly removals: RemovalNews;
     pullFromServer(): Promise<unknown>;
-    update(id: string, fields: MirrorRow): Promise<unknown>;
+    create(row: MirrorRow): Promise<MirrorRow>;
     delete(id: string): Promise<boolean>;
   };
 }

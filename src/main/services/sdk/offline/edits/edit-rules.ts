@@ -50,8 +50,6 @@ export interface EditRules<Row = MirrorRow> {
   kept?(row: Row): Row;
   /** Further rows of the table that are stored with it: the new fields of one, or a new one. */
   others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
-  /** The new fields of rows elsewhere that move along with the row. */
-  moved?(edit: RowEdit<Row>, moment: Moment): RowsOf;
   /** Rows that are deleted before the row is. */
   deleted?(row: Row, moment: Moment): RowsOf;
   /** Rows that are deleted once the server has agreed to an edit. If it refuses, they stay. */
