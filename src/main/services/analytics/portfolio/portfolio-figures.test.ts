@@ -16,6 +16,7 @@ interface Facts {
   readonly weekly?: readonly (number | null)[];
   readonly adherence?: number;
   readonly prs?: number;
+  readonly atRisk?: number;
   readonly daysRemaining?: number;
   readonly synced?: string;
   readonly contract?: PortfolioMember['contractStatus'];
@@ -41,7 +42,7 @@ const members = (...all: Facts[]) =>
     hasOpenContract: facts.isOpen ?? true,
     contractDaysRemaining: daysRemaining,
     lastHealthSyncAt: facts.synced ?? null,
-    goals: { total: 0, completed: 0, atRisk: 0 },
+    goals: { total: 0, completed: 0, atRisk: facts.atRisk ?? 0 },
     notes30d: 0,
     daysSinceContact: null,
     responseTime: 0,
@@ -75,6 +76,11 @@ it('takes nobody for overlooked who has not been a client for so long', async ()
   const clients = members({ terms: [{ from: '2026-10-05', to: null }] });
   const { communication } = await portfolioFigures(clients, NOW);
   expect(communication).toMatchObject({ clientsNotContacted7d: 1, clientsNotContacted14d: 0 });
+});
+
+it('warns of no goals that a former client has left behind', async () => {
+  const clients = members({ atRisk: 1 }, { atRisk: 2, contract: 'expired' });
+  expect((await portfolioFigures(clients, NOW)).goals.goalsAtRisk).toBe(1);
 });
 
 it('averages the weeks that have a score, and counts everybody for retention', () => {

@@ -92,7 +92,7 @@ export async function portfolioFigures(
           total(({ goals }) => goals.completed),
           totalGoals,
         ) ?? 0,
-      goalsAtRisk: total(({ goals }) => goals.atRisk),
+      goalsAtRisk: sum(active.map(({ goals }) => goals.atRisk)),
       clientsWithoutGoals: active.filter(({ goals }) => goals.total === 0).length,
     },
     alerts,
