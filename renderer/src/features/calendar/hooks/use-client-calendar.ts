@@ -17,8 +17,9 @@ import { composeCalendar } from '../lib/compose-calendar';
 
 const keys = queryKeys.calendar;
 
-const factsQuery = (clientUserId: string, { from, to }: DayRange) => ({
-  queryKey: keys.facts(clientUserId, from, to),
+/** On a new day, what was read before would call everything missed that the client has done since. */
+const factsQuery = (clientUserId: string, today: string, { from, to }: DayRange) => ({
+  queryKey: [...keys.facts(clientUserId, from, to), today],
   queryFn: ipcQueryFn(() => ipc.clientActivity.calendarFacts({ clientUserId, from, to })),
 });
 
@@ -56,7 +57,7 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
     queryKey: keys.plans(clientId),
     queryFn: () => readCalendarPlans(clientId),
   });
-  const facts = useQuery(factsQuery(clientId, { from, to }));
+  const facts = useQuery(factsQuery(clientId, calendar.today, { from, to }));
   const read = combineReads(contracts, plans, facts);
 
   const compose = useMemo(() => {
@@ -76,12 +77,12 @@ export function useClientCalendar(clientId: string, { from, to }: DayRange) {
   const queryClient = useQueryClient();
   const prepare = useCallback(
     async (range: DayRange) => {
-      const query = factsQuery(clientId, range);
+      const query = factsQuery(clientId, calendar.today, range);
       await queryClient.prefetchQuery(query);
       const rows = queryClient.getQueryData<CalendarFacts>(query.queryKey);
       if (rows) compose?.(rows, range);
     },
-    [queryClient, clientId, compose],
+    [queryClient, clientId, calendar.today, compose],
   );
 
   const { mutate } = useEntityUpdate('workoutSessions');
