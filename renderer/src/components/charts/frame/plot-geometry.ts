@@ -15,10 +15,14 @@ export interface PlotGeometry {
   y(value: number): number;
 }
 
-export const verticesOf = (plot: PlotGeometry, points: readonly SlotPoint[]): Vertex[] =>
-  points.map(({ i, value }) => [plot.centreX(i), plot.y(value)]);
+/** The middle of each point's slot. A single one is drawn across it, or it would have no length. */
+export function verticesOf(plot: PlotGeometry, points: readonly SlotPoint[]): Vertex[] {
+  const xsOf = (i: number) =>
+    points.length > 1 ? [plot.centreX(i)] : [plot.bandX(i), plot.bandX(i + 1)];
+  return points.flatMap(({ i, value }) => xsOf(i).map((x): Vertex => [x, plot.y(value)]));
+}
 
-/** The `points` of a line through the middle of each point's slot. */
+/** The `points` of a line through them. */
 export const lineThrough = (plot: PlotGeometry, points: readonly SlotPoint[]): string =>
   pointList(verticesOf(plot, points));
 

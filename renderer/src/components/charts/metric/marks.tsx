@@ -1,8 +1,8 @@
 import type { SlotPoint } from '@/lib/point-runs';
-import { pointList, type Vertex } from '../drawing/coordinates';
+import { pointList } from '../drawing/coordinates';
 import { INK } from '../drawing/ink';
 import { HALO, Label } from '../drawing/label';
-import type { PlotGeometry } from '../frame/plot-geometry';
+import { type PlotGeometry, verticesOf } from '../frame/plot-geometry';
 
 export const valuesOf = (...lists: (readonly SlotPoint[])[]): number[] =>
   lists.flat().map(({ value }) => value);
@@ -60,12 +60,13 @@ interface RibbonProps {
   mark: string;
 }
 
-/** The area between two bounds. A single bucket fills its slot, or it would have no width. */
+/** The area between two bounds. */
 export function Ribbon({ plot, points, mark }: RibbonProps) {
-  const xsOf = (i: number) =>
-    points.length > 1 ? [plot.centreX(i)] : [plot.bandX(i), plot.bandX(i + 1)];
   const edge = (bound: keyof Bounds) =>
-    points.flatMap(({ i, value }) => xsOf(i).map((x): Vertex => [x, plot.y(value[bound])]));
+    verticesOf(
+      plot,
+      points.map(({ i, value }) => ({ i, value: value[bound] })),
+    );
   const outline = [...edge('upper'), ...edge('lower').reverse()];
   return <polygon data-mark={mark} points={pointList(outline)} fill={INK.band} />;
 }

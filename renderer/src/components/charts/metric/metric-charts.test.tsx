@@ -85,6 +85,12 @@ describe('TrendLineChart', () => {
     expect(marks('goal-line')).toHaveLength(1);
   });
 
+  it('draws a single value of the previous period across its slot', () => {
+    render(<TrendLineChart {...chartOf([100, 110])} previous={[null, 105]} />);
+    const [[from, to] = []] = verticesOf('previous-period');
+    expect(Number(to?.x) - Number(from?.x)).toBeGreaterThan(100);
+  });
+
   it('holds a record until the next one, lights the best and draws no mean of records', () => {
     render(
       <TrendLineChart
