@@ -83,7 +83,8 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
   const { t } = useTranslation();
   const units = useMeasureUnits();
   const [edits, setEdits] = useState<Partial<CalcInput>>({});
-  const input = { ...START, ...useClientMeasures(clientId), ...edits };
+  const { measures, dates } = useClientMeasures(clientId);
+  const input = { ...START, ...measures, ...edits };
   const invalid = invalidMeasures(input);
   const result = calculate(input);
 
@@ -113,6 +114,7 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
           step="any"
           label={t(`nutrition.calculator.${key}`)}
           unit={unit}
+          hint={key in edits ? undefined : dates[key]}
           error={invalid.includes(key) ? t('nutrition.calculator.range', range) : undefined}
           value={toShown(input[key])}
           onChange={(value) =>

@@ -1,19 +1,20 @@
 import { useLatestEntries } from '@/features/metrics/hooks/use-client-progress-history';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail } from '@/hooks/use-entity';
+import { formatDate } from '@/lib/format';
 import type { Id } from '@/lib/query/keys/key';
-import { type CalcInput, measuresOf } from '../lib/calorie-calculator';
+import { type CalcMeasure, measuresOf } from '../lib/calorie-calculator';
 
-/** What the calculator asks of a client; nothing in a template. */
-export function useClientMeasures(clientId: Id): Partial<CalcInput> {
-  const { today } = useClientDay(clientId);
+/** What the calculator asks of a client, and when it was measured; nothing in a template. */
+export function useClientMeasures(clientId: Id) {
+  const { today, timezone } = useClientDay(clientId);
   const { data: profile } = useEntityDetail('profiles', clientId);
   const { byKey } = useLatestEntries(clientId ?? '', ['body_weight', 'body_fat_pct']);
-  if (!clientId) return {};
-  const latest = (key: string) => byKey.get(key)?.value_number;
-  return measuresOf(
-    { ...profile, weight_kg: latest('body_weight') ?? profile?.weight_kg },
-    latest('body_fat_pct'),
-    today,
-  );
+  const [weight, bodyFat] = [byKey.get('body_weight'), byKey.get('body_fat_pct')];
+  const known = { ...profile, weight_kg: weight?.value_number ?? profile?.weight_kg };
+  const dates: Partial<Record<CalcMeasure, string>> = {
+    weightKg: formatDate(weight?.measured_at, '', timezone),
+    bodyFat: formatDate(bodyFat?.measured_at, '', timezone),
+  };
+  return { measures: clientId ? measuresOf(known, bodyFat?.value_number, today) : {}, dates };
 }
