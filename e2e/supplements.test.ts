@@ -181,7 +181,7 @@ it("leaves a colleague's change to an item alone, and the keyboard in its place"
 it('says until when a plan ran that was ended early', async () => {
   const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
   const plan = panel.getByRole('region', { name: 'Wettkampfphase' });
-  await plan.getByText('Open end').waitFor();
+  await plan.getByText('No end date').waitFor();
   await choose(combobox(plan, 'Status'), 'Completed');
   await press(panel, 'All supplement plans');
   await plan.getByText(formatCalendarDate(todayLocalKey())).waitFor();

@@ -32,7 +32,8 @@ export const words = {
         '“{{name}}” is inactive. You find it under “{{list}}”.',
         '„{{name}}“ ist inaktiv. Du findest den Plan unter „{{list}}“.',
       ],
-      noEnd: ['Open end', 'Offenes Ende'],
+      // Also of a plan that was switched off and may be switched on again.
+      noEnd: ['No end date', 'Kein Enddatum'],
       phase: ['Phase', 'Phase'],
       openInTab: ['Open in a tab', 'In einem Tab öffnen'],
       delete: ['Delete plan', 'Plan löschen'],
