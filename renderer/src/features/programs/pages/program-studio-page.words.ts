@@ -120,8 +120,8 @@ export const words = {
     sessionName: ['Session name', 'Name der Einheit'],
     repeat: ['Rounds', 'Durchläufe'],
     repeatsHint: [
-      'Repeated {{times}} times: sessions and entries change in every round',
-      '{{times}}-mal wiederholt: Einheiten und Einträge ändern sich in jedem Durchlauf',
+      'Repeated {{times}} times: weeks, sessions and entries change in every round',
+      '{{times}}-mal wiederholt: Wochen, Einheiten und Einträge ändern sich in jedem Durchlauf',
     ],
     week: ['Week {{number}}', 'Woche {{number}}'],
     deload: ['Deload', 'Deload'],
