@@ -42,7 +42,7 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
   const title = `${t(`workouts.overrides.feature.${feature}`)} · ${formatWeekdayDate(date)}`;
 
   function replacement() {
-    const onChange = (payload: Payload) => editor.change({ payload });
+    const onChange = (payload: Payload) => editor.change({ mode: 'replace', payload });
     const picker = { clientContractId, value: draft.payload, onChange, disabled: isBusy };
     if (feature === 'workout') return <WorkoutReplacePicker {...picker} />;
     if (feature === 'supplement')

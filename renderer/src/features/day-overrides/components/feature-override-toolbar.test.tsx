@@ -5,6 +5,7 @@ import { ipc } from '@/lib/ipc';
 import { useLookupStore } from '@/stores/lookup-store';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import type { OverrideDraft } from '../lib/override-draft';
 import { DayOverridePanel } from './day-override-panel';
 import { FeatureOverrideToolbar } from './feature-override-toolbar';
 
@@ -97,19 +98,30 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
   expect(shownDay()).toBe('2031-01-09');
 });
 
-it('keeps the note that a colleague has added while the kind of exception was chosen', async () => {
+const chooseNote = () =>
+  fireEvent.click(screen.getByRole('radio', { name: i18n.t('workouts.overrides.mode.note') }));
+const typeNote = () =>
+  fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.note')), {
+    target: { value: 'Ill' },
+  });
+const replacement = { mode: 'replace', payload: { survey_id: 's' } } as const;
+
+it.each<[string, Partial<OverrideDraft>, () => void, Partial<OverrideDraft>]>([
+  ['note', { note: 'Late shift' }, chooseNote, { mode: 'note' }],
+  ['replacement', replacement, typeNote, { note: 'Ill' }],
+])('keeps the %s that a colleague enters while another field is edited', async (...given) => {
+  const [, theirs, edit, own] = given;
   const upsert = vi.spyOn(ipc.dayOverrides, 'upsert').mockResolvedValue({ success: true });
-  const given = { date: '2031-01-08', feature: 'survey', clientContractId: 'k' } as const;
-  const panel = (note: string | null) => {
-    const initial = { mode: 'skip', note, payload: null } as const;
-    return <DayOverridePanel {...given} initial={initial} onClose={() => {}} />;
-  };
-  const { rerender } = render(panel(null), withCache());
-  const mode = i18n.t('workouts.overrides.mode.note');
-  fireEvent.click(screen.getByRole('radio', { name: mode }));
-  rerender(panel('Late shift'));
-  fireEvent.submit(screen.getByRole('form'));
-  await vi.waitFor(() =>
-    expect(upsert.mock.lastCall).toMatchObject([{ mode: 'note', note: 'Late shift' }]),
+  const panel = (part?: Partial<OverrideDraft>) => (
+    <DayOverridePanel
+      {...{ date: '2031-01-08', feature: 'survey', clientContractId: 'k' }}
+      initial={{ mode: 'skip', note: null, payload: null, ...part }}
+      onClose={() => {}}
+    />
   );
+  const { rerender } = render(panel(), withCache());
+  edit();
+  rerender(panel(theirs));
+  fireEvent.submit(screen.getByRole('form'));
+  await vi.waitFor(() => expect(upsert.mock.lastCall).toMatchObject([{ ...theirs, ...own }]));
 });

@@ -34,19 +34,20 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
   const { date, feature, clientContractId, existingOverrideId, initial, onBusyChange } = options;
   const { t } = useTranslation();
   const mutations = useDayOverrideMutations();
-  // Untouched, the form follows the stored override, which may still be loading. So does its note.
-  const [edit, setEdit] = useState<{ base: OverrideDraft; draft: OverrideDraft } | null>(null);
+  /** Laid over the stored override, which may still be loading, or change meanwhile. */
+  const [edits, setEdits] = useState<Partial<OverrideDraft>>({});
   const [validatedKey, setValidatedKey] = useState<string | null>(null);
   const [error, sayError] = useSentence();
   const [isBusy, setBusy] = useState(false);
   const running = useRef<Promise<void>>(null);
 
-  const note = initial?.note || null;
-  const draft =
-    edit === null
-      ? { mode: initial?.mode ?? 'skip', note, payload: initial?.payload ?? null }
-      : { ...edit.draft, ...(edit.draft.note === edit.base.note && { note }) };
-  const isDirty = edit !== null && stableSnapshot(edit.draft) !== stableSnapshot(edit.base);
+  const stored: OverrideDraft = {
+    mode: initial?.mode ?? 'skip',
+    note: initial?.note || null,
+    payload: initial?.payload ?? null,
+  };
+  const draft = { ...stored, ...edits };
+  const isDirty = stableSnapshot(draft) !== stableSnapshot(stored);
   const hasReplacement =
     isReadableReplacePayload(feature, draft.payload) &&
     (feature !== 'supplement' ||
@@ -68,7 +69,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
       sayError(reason);
       throw new Error(reason(t));
     }
-    setEdit(null);
+    setEdits({});
     options.onSaved?.();
     options.onClose();
   }
@@ -90,7 +91,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
   }
 
   function discard(): boolean {
-    if (!running.current) setEdit(null);
+    if (!running.current) setEdits({});
     return !running.current;
   }
 
@@ -113,8 +114,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
     isBusy,
     canSave,
     setValidatedKey,
-    change: (part: Partial<OverrideDraft>) =>
-      setEdit({ base: edit?.base ?? draft, draft: { ...(edit?.draft ?? draft), ...part } }),
+    change: (part: Partial<OverrideDraft>) => setEdits((before) => ({ ...before, ...part })),
     save: () => save().catch(shownInForm),
     remove(id: string) {
       running.current ??= write(() => mutations.remove(id));
