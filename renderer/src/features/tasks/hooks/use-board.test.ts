@@ -7,17 +7,19 @@ import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { NO_CRITERIA } from '../lib/board-filters';
+import { parseTaskFilterCriteria } from '../lib/board-filters';
 import { useBoard } from './use-board';
 
 signedIn();
+
+const ALL = parseTaskFilterCriteria(null);
 
 it('shows as overdue only what is still to be done', async () => {
   const tasks = (['todo', 'done', 'cancelled'] as const).map((status) =>
     toTaskListItem({ id: status, status, due_date: '2020-01-01' }),
   );
   stubBridge({ getTaskListModel: async () => ok({ tasks, rows: tasks, total: tasks.length }) });
-  const { result } = renderHook(() => useBoard(NO_CRITERIA, 'overdue'), withCache());
+  const { result } = renderHook(() => useBoard(ALL, 'overdue'), withCache());
   await waitFor(() => expect(result.current.list.hasData).toBe(true));
   const shown = result.current.columns.flatMap((column) => column.tasks);
   expect(shown.map(({ id }) => id)).toEqual(['todo']);
@@ -35,7 +37,7 @@ it.each(['Pacific/Kiritimati', 'Pacific/Pago_Pago'])(
     const { result } = renderHook(
       () =>
         (['overdue', 'today', 'upcoming'] as const).map((day) =>
-          useBoard(NO_CRITERIA, day).columns.flatMap((column) => column.tasks),
+          useBoard(ALL, day).columns.flatMap((column) => column.tasks),
         ),
       withCache(),
     );

@@ -19,8 +19,6 @@ export function parseTaskFilterCriteria(stored: unknown) {
 }
 export type TaskBoardFilterCriteria = ReturnType<typeof parseTaskFilterCriteria>;
 
-export const NO_CRITERIA = parseTaskFilterCriteria(null);
-
 /** Keeps the stored keys that this version doesn't know. */
 export const toStoredCriteria = (criteria: TaskBoardFilterCriteria, stored: unknown) => ({
   ...jsonRecord(stored),

@@ -3,6 +3,4 @@ import { openTab } from '@/stores/layout-store';
 
 /** Opens the board with a smart list, or with criteria as one stores them. */
 export const openBoard = (shown: { smartListId: string } | { filterCriteria: string }) =>
-  openTab(
-    screenTab('task-board', 'tasks.sidebar.board', { request: crypto.randomUUID(), ...shown }),
-  );
+  openTab(screenTab('task-board', 'tasks.sidebar.board', shown));
