@@ -1,16 +1,23 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
-import { textOrNull } from '@shared/core/guards';
+import { isText } from '@shared/core/guards';
+import { jsonValue } from '@shared/core/json-column';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
-import { type PendingChange, type Verdict, waitingFields } from './pending-change';
+import { type PendingChange, type Verdict, waitingBase, waitingFields } from './pending-change';
 
-/** The columns in which people write sentences, beside those that the catalogue names. */
-const WRITTEN = ['name', 'title', 'content', 'description', 'notes', 'note', 'comment', 'bio'];
+/** Where people write sentences, in a column or within a document, beside what the catalogue names. */
+const WRITTEN = 'name title text content description notes note comment bio'.split(' ');
 
 function writtenText(change: PendingChange): string {
   if (change.operation === 'delete') return '';
-  const fields = waitingFields(change);
   const written = new Set([...WRITTEN, ...textColumnsOf(change.table)]);
-  return [...written].flatMap((name) => textOrNull(fields[name]) ?? []).join('\n');
+  const textsIn = (fields: object): readonly string[] =>
+    Object.entries(fields).flatMap(([name, value]) =>
+      isText(value) && written.has(name) ? value : textsIn(Object(jsonValue(value))),
+    );
+  const before = new Set(['', ...textsIn(waitingBase(change))]);
+  return textsIn(waitingFields(change))
+    .filter((text) => !before.has(text))
+    .join('\n');
 }
 
 /** Tells the windows of a change that will never reach the server, and hands back its words. */

@@ -14,6 +14,8 @@ export const CLIENT_LOST = { code: 'permission_denied', permission_reason: 'clie
 export const LOST_CONFLICT = 'conflict_concurrent_update';
 /** The server has no such live row. */
 export const ROW_MISSING = 'conflict_not_found';
+/** Ours: what the row belongs to is gone, or never came to be. */
+export const PARENT_DROPPED = 'parent_dropped';
 /** Ours, for a mutation that the response omits. */
 export const UNCONFIRMED = 'unconfirmed';
 

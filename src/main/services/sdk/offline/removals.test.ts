@@ -338,3 +338,39 @@ it.each([
     expect(test.device.ledger).toEqual([]);
   },
 );
+
+it('hands back what waited for a decision in a goal that a colleague deletes', async () => {
+  const goal_id = String((await test.repo('client_goals').create({})).id);
+  await test.time.pass(5000);
+  test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
+  await test.repo('goal_milestones').create({ goal_id, description: 'Mind the left knee' });
+  await test.time.pass(5000);
+  expect(test.device.ledger).toHaveLength(1);
+  test.server.judge = () => null;
+  othersWrite('client_goals', goal_id, {}, 'delete');
+  await test.time.finish(test.repo('client_goals').pullFromServer());
+  expect(test.device.ledger).toEqual([]);
+  expect(test.heard('sync:dead-letter')).toMatchObject([
+    { text: 'Mind the left knee', code: 'parent_dropped' },
+  ]);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows('goal_milestones')).toEqual([]);
+});
+
+it.each([
+  ['nutrition_plans', 'data', (notes: string) => ({ meals: [{ id: 'm', name: 'Lunch', notes }] })],
+  [
+    'surveys',
+    'configuration',
+    (title: string) => ({ pages: [{ elements: [{ id: 'q', title }] }] }),
+  ],
+])('hands back what was written within a row of %s that is gone', async (table, column, of) => {
+  const id = String((await test.repo(table).create({ [column]: of('How do you sleep?') })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await test.repo(table).update(id, { [column]: of('How long do you sleep?') });
+  othersWrite(table, id, {}, 'delete');
+  await test.time.pass(60_000);
+  await reconnect(table);
+  expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'How long do you sleep?' }]);
+});

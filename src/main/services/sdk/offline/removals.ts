@@ -3,7 +3,7 @@ import { embedsOf, feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/gener
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
-import { LOST_CONFLICT, ROW_MISSING, statusOf } from './failures';
+import { LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
 import { isForeign, isNewer } from './foreign-version';
 import type { Parking } from './parking';
 import { isDeletedHere, isRemoval, type PendingChange, waitingFields } from './pending-change';
@@ -124,7 +124,7 @@ export class Removals implements RemovalNews {
    */
   endPartsOf(deletions: ReadonlyMap<string, MirrorRow>): void {
     this.core.ensureLoaded();
-    const { outbox, store, table } = this.core;
+    const { ledger, outbox, store, table } = this.core;
     const deletionOver = (change: PendingChange) => {
       const row = { ...store.getRawRowById(table, change.id), ...waitingFields(change) };
       return row.deleted_at ? undefined : wholeAmong(deletions, store, table, row);
@@ -133,11 +133,16 @@ export class Removals implements RemovalNews {
       isLater(stamp, deletionOver(change)?.deleted_at),
     );
     this.stored = this.stored.filter((each) => !inVain.includes(each));
-    for (const { change } of inVain.toReversed()) outbox.foldUnder(change);
-    const verdict = { code: ROW_MISSING, message: '' };
-    this.takeBack(outbox.all().filter(deletionOver), (change, after) =>
-      this.reconciler.giveUp(change, verdict, after, change.insertAttempted),
-    );
+    const parked = ledger
+      .list(table)
+      .filter(({ change, operation }) => operation !== 'delete' && deletionOver(change));
+    for (const { row_id } of parked) ledger.take(table, row_id);
+    for (const { change } of [...parked, ...inVain].toReversed()) outbox.foldUnder(change);
+    const verdict = { code: PARENT_DROPPED, message: '' };
+    this.takeBack(outbox.all().filter(deletionOver), (change, after) => {
+      this.reconciler.giveUp(change, verdict, after, change.insertAttempted);
+      this.core.ledgerChanged(after);
+    });
   }
 
   /** Others have changed the row, or a part of it. */

@@ -10,6 +10,7 @@ import {
   isConsentMissingError,
   isTerminalError,
   LOST_CONFLICT,
+  PARENT_DROPPED,
   ROW_MISSING,
   renewedKey,
   renewsKey,
@@ -254,7 +255,7 @@ export class Settlement {
   /** What hangs on the row in its turn must not wait for it. */
   private dropBelow(parent: DroppedRow, { id, table, operation }: PendingChange): Verdict {
     const { droppedRows, now } = this.core.deps;
-    const reason = { code: 'parent_dropped', message: parent.message, root: rootOf(parent) };
+    const reason = { code: PARENT_DROPPED, message: parent.message, root: rootOf(parent) };
     if (operation === 'insert') droppedRows.note({ ...reason, table, id, at: now() });
     return reason;
   }
