@@ -2,7 +2,6 @@ import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf, isBased, isDocument, mergeField, wholeColumns } from './document-edits';
-import { logFailure } from './failures';
 import { isDeletedHere, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -16,7 +15,7 @@ import {
   type UnsentEntry,
 } from './unsent-ledger';
 
-/** What the user can decide about a parked change. Each decision is one transaction. */
+/** What the user can decide about a parked change. */
 export class UnsentActions {
   constructor(
     private readonly core: TableCore,
@@ -27,7 +26,7 @@ export class UnsentActions {
   ) {}
 
   /** Sends a parked change again. False when nothing is parked for the row. */
-  resendUnsent(rowId: string): boolean {
+  async resendUnsent(rowId: string): Promise<boolean> {
     const entry = this.core.ledger.get(this.core.table, rowId);
     if (!entry) return false;
     if (isMissingTemplateEntry(entry)) return this.saveMissingTemplateAsCopy(rowId) !== null;
@@ -36,35 +35,23 @@ export class UnsentActions {
     return true;
   }
 
-  /** Puts the user's own fields on top of the version that had won. */
-  reapplyConflict(entry: UnsentEntry): boolean {
-    const { store, table } = this.core;
-    const row = store.getRawRowById(table, entry.row_id);
+  /** Puts the user's own fields on top of the version that had won, or deletes that one. */
+  async reapplyConflict(entry: UnsentEntry): Promise<boolean> {
+    const { account, ledger, store, table } = this.core;
+    const { row_id: id } = entry;
+    const row = store.getRawRowById(table, id);
     if (!row) return false;
+    const isDeletion = entry.change.operation === 'delete';
+    if (isDeletion) this.core.assertIntent(row);
+    if (isDeletion && !row.deleted_at) await account.getOfflineRepo(table).delete(id);
     this.decide((after) => {
-      this.core.ledger.take(table, entry.row_id);
-      if (entry.change.operation === 'delete') this.deleteAgain(entry.row_id, row, after);
+      ledger.take(table, id);
+      if (isDeletion) this.core.figuresMoved(after, id);
       else this.updateAgain(entry, row, after);
-      this.core.rowChanged(after, entry.row_id);
+      this.core.rowChanged(after, id);
       this.core.ledgerChanged(after);
     });
     return true;
-  }
-
-  private deleteAgain(id: string, row: MirrorRow, after: AfterCommit): void {
-    const { store, table } = this.core;
-    this.core.assertIntent(row);
-    const change = this.core.change(id, 'delete');
-    const edit = { before: withoutMarks(row), change: { deleted_at: change.timestamp } };
-    this.side.storeOthers(edit, change, after);
-    if (!row.deleted_at) store.deleteRows(table, [id], true);
-    this.core.figuresMoved(after, id);
-    this.queue.queueChange({ ...change, ...basisOf(table, row) }, after);
-    after.once(`parts ${id}`, () => {
-      this.side
-        .deleteOthers('deleted', row)
-        .catch((error) => logFailure(`Parts of ${table}:`, error));
-    });
   }
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
