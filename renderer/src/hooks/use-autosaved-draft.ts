@@ -2,7 +2,9 @@ import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'reac
 import { AutosavedDraft, type DraftTarget } from '@/lib/editors/autosaved-draft';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { showErrorToast } from '@/lib/feedback';
+import { friendlyError } from '@/lib/friendly-error';
 import { useViewActive } from '@/lib/query/view-activity';
+import { offerWords } from '@/stores/unsaved-words';
 import { currentActorScope, useActorScope } from './use-actor-scope';
 import { useWindowCloseSave } from './use-window-close-save';
 
@@ -34,8 +36,14 @@ export function useAutosavedDraft<Value>(
 
   useEffect(() => {
     const release = registerPendingEditorWrite(id, () => draft.flush());
-    return () => void draft.flush().catch(showErrorToast).finally(release);
-  }, [draft, id]);
+    // A record that a colleague has deleted may have taken its editor along.
+    const leave = (error: unknown) => {
+      const words = currentActorScope() === scope && draft.words();
+      if (!words) return showErrorToast(error);
+      offerWords((t) => t('sync.writeDropped', { reason: friendlyError(error, t) }), words);
+    };
+    return () => void draft.flush().catch(leave).finally(release);
+  }, [draft, id, scope]);
 
   // The same record may be open there, and an edit made on the old state would undo this one.
   const isShown = useViewActive();
@@ -53,7 +61,7 @@ export function useAutosavedDraft<Value>(
   }
 
   useWindowCloseSave(() => draft.getState().isDirty, draft.flush, {
-    getDraft: () => JSON.stringify(draft.getState().value, null, 2),
+    getDraft: () => draft.words() || JSON.stringify(draft.getState().value, null, 2),
     discard,
   });
 

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand';
+import { wordsSince } from './words-in';
 
 export interface DraftState<Value> {
   /** Undefined until the first result has arrived. */
@@ -69,6 +70,9 @@ export class AutosavedDraft<Value> {
     this.#queue = save.catch(() => {});
     return save;
   };
+
+  /** What is typed and not saved. */
+  words = (): string => wordsSince(this.#saved, this.getState().value);
 
   discard(): void {
     clearTimeout(this.#timer);

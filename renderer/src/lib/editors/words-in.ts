@@ -1,3 +1,4 @@
+import { documentDifferences } from '@shared/core/document-differences';
 import { isText, isUuid } from '@shared/core/guards';
 
 /** What somebody has typed into a form's fields and the lists in them, to copy it from there. */
@@ -13,3 +14,10 @@ export function wordsWithin(record: unknown): string {
     return isText(record) && !isUuid(record) && !/^[a-z]+(_[a-z]+)+$/.test(record) ? record : '';
   return Object.values(record).map(wordsWithin).filter(Boolean).join('\n');
 }
+
+/** What somebody has typed into a record since `saved`. */
+export const wordsSince = (saved: unknown, record: unknown): string =>
+  documentDifferences(record, saved)
+    .map(({ own }) => wordsWithin(own))
+    .filter(Boolean)
+    .join('\n');

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
@@ -53,3 +54,18 @@ it.each([
     expect(screen.queryAllByText(/in der Liste/)).toHaveLength(hints);
   },
 );
+
+it('keeps what is typed into a questionnaire that a colleague deletes meanwhile', async () => {
+  const configuration = { version: '1', id: 'f', pages: [{ id: 'p', elements: [] }] };
+  let row: object | null = { id: 's', name: 'Weekly', configuration };
+  stubBridge({});
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ({ success: true, data: row }) }) });
+  const { cache, wrapper } = withCache();
+  render(<SurveyBuilderPage params={{ surveyId: 's' }} />, { wrapper });
+  const [field = document.body] = await screen.findAllByDisplayValue('Weekly');
+  fireEvent.change(field, { target: { value: 'Half a thought' } });
+  row = null;
+  await act(() => cache.invalidateQueries());
+  await screen.findByText(i18n.t('editorNotice.deleted'));
+  expect(field).toHaveValue('Half a thought');
+});

@@ -6,6 +6,7 @@ import { Segments } from '@/components/ui/segments';
 import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { useRetained } from '@/hooks/use-retained';
 import { cn } from '@/lib/cn';
 import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 import { type BuilderMode, BuilderWorkspace } from '../components/builder/builder-workspace';
@@ -25,14 +26,16 @@ export const SurveyBuilderPage = ({ params: { surveyId = '', clientId } }: PageP
 
 function Loader({ surveyId, clientId }: { surveyId: string; clientId: string | undefined }) {
   const { read, draft, ...editor } = useSurveyDraft(surveyId);
+  // What is typed outlives a questionnaire that a colleague deletes meanwhile.
+  const survey = useRetained(read.data);
   const personName = usePersonNameResolver();
   const client = clientId && personName(clientId);
   useEditorTabTitle(read.data?.name, clientId);
   return (
     <ReadView read={read}>
-      {(survey) =>
+      {(stored) =>
         survey ? (
-          draft && <Builder {...editor} survey={survey} draft={draft} client={client} />
+          draft && <Builder {...editor} {...{ survey, draft, client }} isGone={stored === null} />
         ) : (
           <Gone surveyId={surveyId} />
         )
@@ -58,12 +61,14 @@ function Gone({ surveyId }: { surveyId: string }) {
 
 type BuilderProps = Omit<ReturnType<typeof useSurveyDraft>, 'read' | 'draft'> & {
   survey: SurveyDetail;
+  isGone: boolean;
   draft: SurveyDraft;
   /** Who answers it, unless it is a template. */
   client: string | undefined;
 };
 
-function Builder({ survey, draft, client, status, isDenied, change, editForm }: BuilderProps) {
+function Builder({ survey, draft, client, isGone, ...editor }: BuilderProps) {
+  const { status, isDenied, change, editForm } = editor;
   const { t } = useTranslation();
   const [mode, setMode] = useState<BuilderMode>('visual');
   const [hasBadJson, setBadJson] = useState(false);
@@ -117,6 +122,11 @@ function Builder({ survey, draft, client, status, isDenied, change, editForm }: 
           onChange={setMode}
         />
       </header>
+      {isGone && (
+        <p role="status" className="px-6 py-2">
+          {t('editorNotice.deleted')}
+        </p>
+      )}
       {isDenied && (
         <ErrorState
           variant="compact"
