@@ -55,6 +55,8 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     setInitial(stored);
     setValues(stored);
   }
+  /** Nobody can decide about a field that the form no longer has, as after a change of its kind. */
+  const shown = new Set<keyof Values>();
   const isEdited = (name: keyof Values) => values[name] !== initial[name];
   const isOvertakenAt = (name: TextField<Values>): boolean =>
     shared.includes(name) &&
@@ -67,7 +69,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     setSubmitted(true);
     const problem = Object.values(problems).find(Boolean);
     if (problem) throw new Error(String(problem));
-    if (!saving.current && shared.some(isOvertakenAt))
+    if (!saving.current && shared.some((name) => shown.has(name) && isOvertakenAt(name)))
       return refuseToClose(t('overtaken.undecided'));
     setSaving(true);
     saving.current ??= options.save(values, initial).finally(() => {
@@ -98,6 +100,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   const errorOf = (name: keyof Values) =>
     wasSubmitted && problems[name] ? String(problems[name]) : undefined;
   function messageAt(name: TextField<Values>): FieldError {
+    shown.add(name);
     // While it is saved, the stored text may be this form's own.
     if (errorOf(name) || isSaving || !isOvertakenAt(name)) return errorOf(name);
     const latest = { [name]: stored[name] };

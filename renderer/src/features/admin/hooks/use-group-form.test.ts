@@ -19,10 +19,13 @@ const opened = {
 function openBeside(stored: typeof opened) {
   const update = vi.fn(async () => ok(stored));
   vi.stubGlobal('api', { entity: () => ({ get: async () => ok(stored), update }) });
-  const form = renderHook((row) => useGroupForm(clientGroupOf(row as never), () => {}), {
-    ...withCache(),
-    initialProps: opened,
-  });
+  const form = renderHook(
+    (row) => {
+      const group = useGroupForm(clientGroupOf(row as never), () => {});
+      return { ...group, description: group.field('description') };
+    },
+    { ...withCache(), initialProps: opened },
+  );
   const currentTarget = document.createElement('form');
   const submit = () =>
     act(async () => form.result.current.onSubmit({ preventDefault() {}, currentTarget } as never));
@@ -50,7 +53,7 @@ it("shows a colleague's description before it is replaced", async () => {
   rerender(stored);
   await submit();
   expect(update).not.toHaveBeenCalled();
-  const { error } = result.current.field('description');
+  const { error } = result.current.description;
   expect(error).toMatchObject({ stored: 'Knees and hips' });
   act(() => typeof error === 'object' && error.onKeepOwn());
   await submit();

@@ -30,6 +30,22 @@ it('names the category that a goal gets while none is chosen', () => {
   ).toHaveTextContent(goalCategoryLabel(category, i18n.language));
 });
 
+it('saves a race whose figures, now hidden, a colleague has changed meanwhile', async () => {
+  const opened = { id: 'goal', title: 'Run', deadline: '2026-12-31', race_sport: 'run' };
+  const goal = { ...opened, start_value: 0, current_value: 5, target_value: 10 } as Goal;
+  const onSave = vi.fn(async () => {});
+  const form = (stored: Goal) => (
+    <GoalForm clientId="client" goal={stored} onSave={onSave} onClose={vi.fn()} />
+  );
+  const { rerender } = render(form(goal), withCache());
+  fireEvent.change(screen.getByDisplayValue('10'), { target: { value: '12' } });
+  rerender(form({ ...goal, target_value: 11 }));
+  fireEvent.click(screen.getByRole('combobox', { name: i18n.t('clients.goals.form.kind') }));
+  fireEvent.click(screen.getByRole('option', { name: i18n.t('clients.goals.form.race') }));
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  await waitFor(() => expect(onSave).toHaveBeenCalled());
+});
+
 it('asks before an edit of a figure replaces the unit and figures of a colleague', async () => {
   const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'kg' };
   const goal = { ...opened, start_value: 90, current_value: 82, target_value: 76 } as Goal;
