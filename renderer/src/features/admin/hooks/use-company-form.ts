@@ -13,6 +13,7 @@ import {
 } from '@/features/surveys/lib/intake-settings';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
+import type { FieldError } from '@/lib/overtaken-text';
 import { useMutation } from '@/lib/query/view-query';
 import {
   COMPANY_FIELDS,
@@ -53,7 +54,14 @@ export function useCompanyForm(companyId: string) {
   const save = useSave(companyId, (sent) => keepEdits((field, value) => value !== sent[field]));
   const refusal = intakeSettingsFieldError(save.error);
 
-  function errorIn(field: FormField): string | undefined {
+  function errorIn(field: FormField): FieldError {
+    const known = { ...stored, ...(save.isError && save.variables.intake) };
+    if (field in edits && textOf(known, field) !== textOf(stored, field))
+      return {
+        stored: textOf(stored, field),
+        onKeepOwn: save.reset,
+        onTakeStored: () => keepEdits((each) => each !== field),
+      };
     // A logo that is stored as a path is no reason to refuse another edit.
     const problem = (field !== 'logo_url' || field in edits) && problemOf(field, valueIn(field));
     if (problem)
@@ -107,6 +115,7 @@ interface Submission {
 }
 
 function useSave(companyId: string, onSaved: (sent: FormEdits) => void) {
+  const { refetch } = useIntakeSettings();
   const updateIntake = useUpdateIntakeSettings();
   const updateCompany = useUpdateCompany({ silent: true });
   const save = useMutation({
@@ -114,7 +123,13 @@ function useSave(companyId: string, onSaved: (sent: FormEdits) => void) {
     async mutationFn({ edits, intake }: Submission) {
       // The server checks this half, so its refusal comes before the row has changed.
       const patch = changedIntakeSettings(intake, { ...intake, ...edits });
-      if (patch) await updateIntake.mutateAsync(patch);
+      if (patch) {
+        // No synchronisation tells what a colleague has saved since these were read.
+        const { data: latest = intake } = await refetch();
+        if (INTAKE_SETTINGS_KEYS.some((name) => name in patch && latest[name] !== intake[name]))
+          throw new Error('Changed elsewhere');
+        await updateIntake.mutateAsync(patch);
+      }
       const changed = COMPANY_FIELDS.filter((field) => field in edits);
       const updates = Object.fromEntries(changed.map((field) => [field, edits[field]?.trim()]));
       if (changed.length > 0) await updateCompany.mutateAsync({ id: companyId, updates });

@@ -8,6 +8,7 @@ import { INTAKE_SETTINGS_KEYS } from '@/features/surveys/lib/intake-settings';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { countryOptions } from '@/lib/countries';
+import type { FieldError } from '@/lib/overtaken-text';
 import { AdminPageShell } from '../components/admin-kit';
 import { CompanyDashboardTemplateSection } from '../components/company-dashboard-template-section';
 import { SaveNotice } from '../components/save-notice';
@@ -98,7 +99,7 @@ function FormControl({ form, field }: { form: CompanyForm; field: FormField }) {
 interface CountrySelectProps {
   label: string;
   value: string;
-  error: string | undefined;
+  error: FieldError;
   emptyLabel: string;
   onChange: (code: string) => void;
 }
