@@ -72,6 +72,16 @@ it('understands numbers as they are written everywhere else, also when one is co
   expect(await type('25')).toBe('2.525');
 });
 
+it('scrolls the page under the wheel, and leaves the number alone that has the focus', async () => {
+  const weight = page.getByRole('spinbutton', { name: 'Start weight' });
+  await weight.click();
+  const top = async () => (await weight.boundingBox())?.y;
+  const before = await top();
+  await page.mouse.wheel(0, 50);
+  await expect.poll(top).not.toBe(before);
+  expect(await weight.inputValue()).toBe('68.2');
+});
+
 it('pastes a number as it is written elsewhere, and never makes one of two cells', async () => {
   const weight = page.getByRole('spinbutton', { name: 'Start weight' });
   const paste = async (text: string) => {

@@ -17,7 +17,7 @@ export const AmountField = ({ onChange, className, ...field }: AmountFieldProps)
     {...field}
     onChange={(value) => onChange(value === null ? undefined : Math.max(0, value))}
     className={cn(
-      'figures h-7 min-w-0 pl-1 text-right [&::-webkit-inner-spin-button]:hidden',
+      'figures h-7 min-w-0 pl-1 text-right',
       field.unit && roomFor(field.unit),
       className,
     )}

@@ -84,7 +84,7 @@ export function ActivityAllowanceRow({
           onChange={({ target }) => setTyped(target.value)}
           onBlur={() => save(shown)}
           onKeyDown={({ key }) => key === 'Enter' && save(shown)}
-          className="figures h-7 pr-7 text-right [&::-webkit-inner-spin-button]:hidden"
+          className="figures h-7 pr-7 text-right"
         />
       </div>
       <Preview allowance={shown} baseCalories={baseCalories} recorded={activityEnergy} />
