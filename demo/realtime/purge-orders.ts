@@ -1,4 +1,4 @@
-import { hasStaffRole } from '@shared/sdk/staff-roles';
+import { hasStaffRole, isManagementRole } from '@shared/sdk/staff-roles';
 import type { Account, Accounts } from '../people/accounts';
 import { type Commit, type Database, isLive } from '../tables/database';
 import type { Relations } from '../tables/relations';
@@ -83,7 +83,7 @@ export class PurgeOrders {
   /** The account, unless its roles open more than the own clients. */
   #mereTrainer(userId: unknown): Account | undefined {
     const account = this.accounts.byId(String(userId));
-    return account?.roles.every((role) => role === 'trainer') ? account : undefined;
+    return account?.roles.some(isManagementRole) ? undefined : account;
   }
 
   /** A marker stays open as long as no path leads from the trainer to the client. */

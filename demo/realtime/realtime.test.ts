@@ -90,8 +90,10 @@ test('a stale token is refused', async () => {
 });
 
 test('a trainer who loses a client is ordered to drop it, until access comes back', async () => {
-  const trainer = await listen(await signIn('trainer'));
   const { userId } = server.account('trainer');
+  // As of everybody who had an account before the invitation.
+  server.people.change(userId, { roles: ['personal_free', 'trainer'] });
+  const trainer = await listen(await signIn('trainer'));
   const [assignment] = server.database.find(
     'client_trainer_assignments',
     (row) => row.trainer_id === userId,
