@@ -1,10 +1,12 @@
-import { DAY_MS } from '@shared/days/civil-day';
+import { daysBetween } from '@shared/days/civil-day';
+import { localDay } from '@shared/days/client-day';
 import { joinName } from '@shared/people/display-name';
 import {
   INTAKE_STATUSES,
   type IntakeStatusFilter,
   type IntakeSubmission,
 } from '@shared/surveys/intake';
+import { todayLocalKey } from '@shared/text/format-date';
 
 export const INTAKE_STATUS_FILTERS = [...INTAKE_STATUSES, 'all'] as const;
 
@@ -30,10 +32,10 @@ export interface IntakeRow extends Pick<IntakeSubmission, 'id' | 'status' | 'ema
   readonly sameEmailCount: number | null;
 }
 
-/** A part of a day counts as a day. */
+/** By the calendar, since the day itself is shown beside it. */
 export function daysUntil(instant: string | null, now = Date.now()): number | null {
-  const time = Date.parse(instant ?? '');
-  return Number.isNaN(time) ? null : Math.max(0, Math.ceil((time - now) / DAY_MS));
+  const day = localDay(instant);
+  return day === null ? null : Math.max(0, daysBetween(todayLocalKey(new Date(now)), day));
 }
 
 export const displayNameOf = ({ first_name, last_name, email }: IntakeSubmission): string =>

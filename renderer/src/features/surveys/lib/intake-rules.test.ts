@@ -45,6 +45,7 @@ const submission = (fields: Partial<IntakeSubmission> = {}): IntakeSubmission =>
 
 it.each<[Partial<IntakeSubmission>, object]>([
   [{ purge_at: '2026-09-02T09:00:00Z' }, { badges: ['purgeSoon'], daysUntilPurge: 8 }],
+  [{ purge_at: '2026-09-02T18:20:00Z' }, { daysUntilPurge: 8 }],
   [{ purge_at: '2026-09-02T09:00:00Z', status: 'rejected' }, { badges: [] }],
   [{ purge_at: '2026-11-22T09:00:00Z', same_email_count: 1 }, { badges: [] }],
   [{ match: MATCH, same_email_count: 2 }, { badges: ['match', 'sameEmail'] }],
