@@ -8,7 +8,7 @@ export interface ActivityDetailArgs {
   readonly key: string;
   /** The meal type of a meal. */
   readonly slot?: string;
-  /** For the value texts of a metric's history. */
+  /** Of activities and the values of a metric's history. */
   readonly language?: string;
 }
 

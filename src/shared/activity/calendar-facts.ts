@@ -10,6 +10,8 @@ export interface CalendarFactsArgs {
 
 export interface CalendarExercise {
   readonly id: string;
+  /** Its name as it was performed, which a later rename leaves. */
+  readonly snapshot?: unknown;
   readonly name: string | null;
   readonly status: string | null;
   readonly setsDone: number;

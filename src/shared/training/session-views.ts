@@ -3,7 +3,7 @@ import { jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
 import { dateOnly } from '../days/civil-day';
 import type { TableRow } from '../sdk/table-row';
-import { canonicalActivityType } from './activity-catalogue';
+import { activityTypeLabel, canonicalActivityType, catalogLanguage } from './activity-catalogue';
 import {
   LOAD_BASES,
   LOAD_DISPLAY_UNITS,
@@ -97,6 +97,13 @@ export const toSessionSetView = (row: TableRow<'workout_session_sets'>): Session
   actualMetrics: jsonRecordOrNull(row.actual_metrics),
   videoMediaId: row.video_media_id ?? null,
 });
+
+/** An activity by its type: a phone may store none of its names, and others store the English one. */
+export function performedName(snapshot: unknown, language: string): string | null {
+  const { activity_type, name } = jsonRecord(snapshot);
+  const type = canonicalActivityType(activity_type);
+  return activityTypeLabel(type, catalogLanguage(language)) || textOrNull(name);
+}
 
 export function toSessionExerciseView(
   row: TableRow<'workout_session_exercises'>,

@@ -25,7 +25,7 @@ it('finds the sessions of a range and the week around it by their day, else by t
   expect(names).toEqual(['last day', 'east of UTC', 'west of UTC']);
 });
 
-it("counts each exercise's sets, and prefers the name it was performed under", () => {
+it("counts each exercise's sets, and brings the name it was performed under", () => {
   const [workout_session_id, exercise_id, squat] = [testId(1), testId(2), testId(3)];
   given('workout_sessions', { id: workout_session_id, scheduled_date: '2026-08-03' });
   given('exercises', { id: exercise_id, name: 'Renamed' });
@@ -40,7 +40,7 @@ it("counts each exercise's sets, and prefers the name it was performed under", (
     ...['completed', 'skipped'].map((status) => ({ workout_session_exercise_id: squat, status })),
   );
   expect(august().sessions[0]?.exercises).toMatchObject([
-    { name: 'Squat', setsDone: 1, setsTotal: 2 },
+    { snapshot: '{"name":"Squat"}', setsDone: 1, setsTotal: 2 },
     { name: 'Renamed', setsDone: 0, setsTotal: 0 },
   ]);
 });

@@ -23,14 +23,14 @@ const sessionExercise = z.object({
   sessionId: z.string(),
   exerciseId: z.string().nullable(),
   status: z.string().nullable(),
-  snapshotName: z.string().nullable().catch(null),
+  snapshot: z.unknown(),
 });
 
 function exercisesBySession(reader: MirrorReader, sessionIds: readonly string[]) {
   const entries = reader.aggregate({
     from: { workout_session_exercises: { workout_session_id: { in: sessionIds } } },
     sql: `SELECT id, workout_session_id AS sessionId, exercise_id AS exerciseId, status,
-        iif(json_valid(exercise_snapshot), exercise_snapshot ->> 'name', NULL) AS snapshotName
+        exercise_snapshot AS snapshot
       FROM workout_session_exercises ORDER BY order_index`,
     row: sessionExercise,
   });
@@ -40,14 +40,15 @@ function exercisesBySession(reader: MirrorReader, sessionIds: readonly string[])
     }),
     (set) => set.workout_session_exercise_id,
   );
-  // The snapshot first: a later rename must not rewrite what was performed.
-  const unnamed = entries.flatMap((entry) => (entry.snapshotName ? [] : entry.exerciseId));
-  const catalogueName = nameMap(reader, 'exercises', unnamed);
-  const exercises = entries.map(({ id, sessionId, exerciseId, status, snapshotName }) => {
-    const sets = setsOf.get(id)?.map((set) => ({ status: textOrNull(set.status) }));
+  const catalogueName = nameMap(
+    reader,
+    'exercises',
+    entries.map(({ exerciseId }) => exerciseId),
+  );
+  const exercises = entries.map(({ exerciseId, ...entry }) => {
+    const sets = setsOf.get(entry.id)?.map((set) => ({ status: textOrNull(set.status) }));
     const { completed: setsDone, total: setsTotal } = sessionSetProgress([{ sets }]);
-    const name = snapshotName || catalogueName(exerciseId);
-    return { id, sessionId, name, status, setsDone, setsTotal };
+    return { ...entry, name: catalogueName(exerciseId), setsDone, setsTotal };
   });
   return groupBy(exercises, ({ sessionId }) => sessionId);
 }

@@ -324,6 +324,21 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   expect(day?.tone ?? null).toBe(tone);
 });
 
+it.each([
+  ['en', 'Running'],
+  ['de', 'Laufen'],
+])('names what was done, also a run that was ticked off on the phone (%s)', (locale, run) => {
+  const exercise = { id: 'e', name: 'Renamed', status: null, setsDone: 0, setsTotal: 0 };
+  const exercises = [
+    { ...exercise, snapshot: { name: 'Squat' } },
+    { ...exercise, snapshot: { kind: 'activity', activity_type: 'running' } },
+    exercise,
+  ];
+  const sessions = [{ ...session('a'), exercises }];
+  const [event] = composeCalendar({ ...EMPTY, locale, sessions }).get(DAY)?.events ?? [];
+  expect(event?.items?.().map(({ title }) => title)).toEqual(['Squat', run, 'Renamed']);
+});
+
 it('names the workout that replaces the planned one', () => {
   const workouts = [
     { ...onMondays('a'), name: 'Legs' },

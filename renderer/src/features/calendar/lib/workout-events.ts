@@ -4,6 +4,7 @@ import { workoutDayKey, workoutStart } from '@shared/days/client-day';
 import { countedWorkouts } from '@shared/training/counted-workouts';
 import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { performedName } from '@shared/training/session-views';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { formatWeekdayDayMonth } from '@/lib/format';
 import type { CalendarEvent } from './calendar-event';
@@ -96,7 +97,7 @@ function plannedEvent(
 
 /** Sessions merge with the day's occurrences by workout id alone: a bonus workout judges no day. */
 export function workoutEvents(input: Composition): CalendarEvent[] {
-  const { t, timeZone } = input;
+  const { t, locale, timeZone } = input;
   const sessions = datedSessions(input);
   const occurrences = occurrencesOf(input, sessions);
 
@@ -137,9 +138,10 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
       }),
       lines: () => detailLines(input, [['plan', paired?.plan.name]]),
       items: () =>
-        exercises.map(({ id, name, status, setsDone: done, setsTotal: total }) => ({
+        exercises.map(({ id, snapshot, name, status, setsDone: done, setsTotal: total }) => ({
           id,
-          title: name ?? t('clients.sessionDetail.unnamedExercise'),
+          title:
+            performedName(snapshot, locale) ?? name ?? t('clients.sessionDetail.unnamedExercise'),
           meta: t('clients.calendar.comparison.sets', { done, total }),
           status,
         })),

@@ -6,6 +6,7 @@ import { periodForSelection, type TimeframeSelection } from '@shared/days/timefr
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { type IpcQueryOptions, ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
+import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
@@ -19,9 +20,9 @@ const contractArgs = (clientId: Id, contractId: Id) => ({
 });
 
 /** Query options, so that feed and calendar share one entry. Narrow it with `select`. */
-export const activityDetailQuery = (args: ActivityDetailArgs) => ({
-  queryKey: keys.detail(args.clientUserId, args.type, args.key, args.slot, args.language),
-  queryFn: ipcQueryFn(() => ipc.clientActivity.detail(args)),
+export const activityDetailQuery = (args: ActivityDetailArgs, language = i18n.language) => ({
+  queryKey: keys.detail(args.clientUserId, args.type, args.key, args.slot, language),
+  queryFn: ipcQueryFn(() => ipc.clientActivity.detail({ ...args, language })),
 });
 
 // The client's day is part of these keys: what was true before their midnight no longer is.

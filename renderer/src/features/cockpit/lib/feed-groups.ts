@@ -95,7 +95,6 @@ export function rowSubtitle(row: ActivityFeedRow, metricOf: MetricOf): string | 
 export function detailArgsOf(
   { type, payload }: ActivityFeedRow,
   clientUserId: string,
-  language: string,
 ): ActivityDetailArgs | null {
   switch (type) {
     case 'workout_session':
@@ -105,7 +104,7 @@ export function detailArgsOf(
     case 'supplement_day':
       return { clientUserId, type, key: payload.scheduled_date };
     case 'body_metric':
-      return { clientUserId, type, key: payload.metric_key, language };
+      return { clientUserId, type, key: payload.metric_key };
     default:
       return null;
   }

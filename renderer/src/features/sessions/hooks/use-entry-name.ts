@@ -1,5 +1,4 @@
-import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
-import { toSessionExerciseView } from '@shared/training/session-views';
+import { performedName } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
 import { useExerciseCatalogNames } from '@/features/exercises/hooks/use-exercise-catalog';
 import type { SessionEntry } from '../lib/session-writes';
@@ -8,9 +7,8 @@ import type { SessionEntry } from '../lib/session-writes';
 export function useEntryName(entries: readonly SessionEntry[]): (entry: SessionEntry) => string {
   const { t, i18n } = useTranslation();
   const names = useExerciseCatalogNames(entries.flatMap(({ row }) => row.exercise_id ?? []));
-  return ({ row }) => {
-    const { activityType, exerciseName, exerciseId } = toSessionExerciseView(row, []);
-    if (activityType) return activityTypeLabel(activityType, catalogLanguage(i18n.language));
-    return exerciseName || names.get(exerciseId ?? '') || t('common.unknownExercise');
-  };
+  return ({ row }) =>
+    performedName(row.exercise_snapshot, i18n.language) ||
+    names.get(row.exercise_id ?? '') ||
+    t('common.unknownExercise');
 }

@@ -34,6 +34,17 @@ it('derives rests across open and out-of-order sets, and names a deleted exercis
   });
 });
 
+it.each([
+  ['de', 'Laufen'],
+  ['en', 'Running'],
+])('names a run that was ticked off on the phone (%s)', (language, name) => {
+  const key = testId(1);
+  const exercise_snapshot = { kind: 'activity', activity_type: 'running' };
+  given('workout_session_exercises', { workout_session_id: key, exercise_snapshot });
+  const detail = buildActivityDetail(frame(), { type: 'workout_session', key, language });
+  expect(detail).toMatchObject({ exercises: [{ name }] });
+});
+
 it('shows no figures of a set that was typed or reopened, but not logged', () => {
   const id = testId(1);
   given('workout_session_exercises', { id, workout_session_id: id });

@@ -105,7 +105,7 @@ export function buildActivityDetail(
 ): ActivityDetail {
   switch (type) {
     case 'workout_session':
-      return sessionDetail(client.reader, key);
+      return sessionDetail(client.reader, key, language);
     case 'nutrition_meal':
       return { kind: type, items: mealDetail(client, key, slot) };
     case 'supplement_day':

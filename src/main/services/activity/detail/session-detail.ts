@@ -5,13 +5,14 @@ import type {
 } from '@shared/activity/activity-detail';
 import { sessionRecordingTotals } from '@shared/activity/session-recording';
 import { groupBy } from '@shared/core/group-by';
-import { isFiniteNumber, textOrNull } from '@shared/core/guards';
+import { isFiniteNumber } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { SHOWN_IN_OWN_COLUMN } from '@shared/training/planned-metrics';
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
+import { performedName } from '@shared/training/session-views';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { nameMap } from '../name-map';
 
@@ -93,7 +94,7 @@ const toSummary = (session: TableRow<'workout_sessions'>): SessionDetailSummary 
   trainer_notes: session.trainer_notes ?? null,
 });
 
-export function sessionDetail(reader: MirrorReader, sessionId: string): WorkoutSessionDetail {
+export function sessionDetail(reader: MirrorReader, sessionId: string, language: string) {
   const session = reader.get('workout_sessions', sessionId);
   const recordings = reader.rows('external_workouts', { where: { matched_session_id: sessionId } });
   const entries = reader.rows('workout_session_exercises', {
@@ -105,9 +106,9 @@ export function sessionDetail(reader: MirrorReader, sessionId: string): WorkoutS
     orderBy: { set_number: 'asc' },
   });
   const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
-  const snapshotName = (entry: (typeof entries)[number]) =>
-    textOrNull(jsonRecord(entry.exercise_snapshot).name);
-  const unnamed = entries.filter((entry) => !snapshotName(entry));
+  const nameOf = (entry: (typeof entries)[number]) =>
+    performedName(entry.exercise_snapshot, language);
+  const unnamed = entries.filter((entry) => !nameOf(entry));
   const catalogueName = nameMap(
     reader,
     'exercises',
@@ -122,7 +123,7 @@ export function sessionDetail(reader: MirrorReader, sessionId: string): WorkoutS
       id: entry.id,
       planned_exercise_id: entry.planned_exercise_id ?? null,
       exercise_id: entry.exercise_id ?? null,
-      name: snapshotName(entry) ?? catalogueName(entry.exercise_id) ?? '',
+      name: nameOf(entry) ?? catalogueName(entry.exercise_id) ?? '',
       superset_id: entry.superset_id ?? null,
       order_index: entry.order_index ?? null,
       status: entry.status ?? '',
@@ -133,5 +134,5 @@ export function sessionDetail(reader: MirrorReader, sessionId: string): WorkoutS
       notes: entry.notes ?? null,
       sets: withDerivedRest((setsByEntry.get(entry.id) ?? []).map(asPerformed).map(toDetailSet)),
     })),
-  };
+  } satisfies WorkoutSessionDetail;
 }

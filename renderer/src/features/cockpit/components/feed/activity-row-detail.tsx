@@ -26,8 +26,8 @@ import { useMetricCaptions } from '../../hooks/use-metric-captions';
 import { detailArgsOf, readableFields } from '../../lib/feed-groups';
 
 export function ActivityRowDetail({ row, clientId }: { row: ActivityFeedRow; clientId: string }) {
-  const { t, i18n } = useTranslation();
-  const args = detailArgsOf(row, clientId, i18n.language);
+  const { t } = useTranslation();
+  const args = detailArgsOf(row, clientId);
   const { survey_id: id, survey_response_id: responseId } =
     row.type === 'survey_completed' ? row.payload : {};
   if (id && responseId)
