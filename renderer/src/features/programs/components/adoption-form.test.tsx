@@ -2,10 +2,11 @@ import { strengthFoundation } from '@shared/programs/catalog/strength-foundation
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { queryKeys } from '@/lib/query/keys';
 import { withCache } from '@/test/with-cache';
 import { AdoptionForm } from './adoption-form';
 
-it('offers the new day after midnight, but never moves a day that was chosen', async () => {
+it('offers the new day after midnight, never moves a chosen one, and speaks with the client', async () => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31, 12) });
   const previewProgram = vi.fn(async () => ({ success: true, data: { snapshot: { phases: [] } } }));
   vi.stubGlobal('desktopApi', { previewProgram });
@@ -14,14 +15,17 @@ it('offers the new day after midnight, but never moves a day that was chosen', a
     vi.unstubAllGlobals();
   });
   const ids = { clientId: 'luca', contractId: 'k' };
-  render(<AdoptionForm {...ids} template={strengthFoundation} onClose={vi.fn()} />, withCache());
+  const { cache, wrapper } = withCache();
+  const spoken = i18n.language === 'en' ? 'de' : 'en';
+  cache.setQueryData(queryKeys.entity.detail('profiles', 'luca'), { id: 'luca', language: spoken });
+  render(<AdoptionForm {...ids} template={strengthFoundation} onClose={vi.fn()} />, { wrapper });
   const day = screen.getByLabelText<HTMLInputElement>(i18n.t('programs.start_date'));
   const pass = () => act(() => vi.advanceTimersByTimeAsync(24 * 3_600_000));
   await pass();
   expect(day.value).toBe('2027-01-01');
   expect(previewProgram).toHaveBeenLastCalledWith(
     'k',
-    expect.objectContaining({ start_date: '2027-01-01' }),
+    expect.objectContaining({ start_date: '2027-01-01', locale: spoken }),
   );
   fireEvent.change(day, { target: { value: '2027-01-04' } });
   await pass();

@@ -8,6 +8,7 @@ import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
+import { useEntityDetail } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { formatCalendarDate } from '@/lib/format';
@@ -29,19 +30,22 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
   const { t, i18n } = useTranslation();
   const { today } = useClientDay(clientId);
   const isRace = template.anchor === 'race_date';
+  // The client reads the names and notes on the phone.
+  const client = useEntityDetail('profiles', clientId).data;
+  const locale = catalogLanguage(client?.language ?? i18n.language);
   // Fixed for one filled form, so that a repeated click adopts once.
   const requestFor = (day: string): ProgramAdoptionInput => ({
     operation_id: crypto.randomUUID(),
     adopted_at: new Date().toISOString(),
     template_id: template.id,
     content_version: template.content_version,
-    locale: catalogLanguage(i18n.language),
+    locale,
     ...(isRace ? { race_date: day, not_before: today } : { start_date: day }),
   });
   const [typedDay, setDay] = useState<string>();
   const day = typedDay ?? addDays(today, isRace ? DAYS_TO_RACE : 0);
   const [request, setRequest] = useState(() => requestFor(day));
-  if (request[template.anchor] !== day) setRequest(requestFor(day));
+  if (request[template.anchor] !== day || request.locale !== locale) setRequest(requestFor(day));
   const problem = !isWholeDay(day)
     ? t('programs.dateRequired')
     : isRace && day < today && t('programs.raceInPast');
