@@ -4,7 +4,7 @@ export const words = {
   analytics: {
     exerciseProgression: {
       title: ['Exercise progression', 'Übungsfortschritt'],
-      subtitle: ['Strength training across your clients', 'Das Krafttraining deiner Klienten'],
+      subtitle: ['Your clients’ sessions and exercises', 'Einheiten und Übungen deiner Klienten'],
       clientsLabel: ['Clients', 'Klienten'],
       showMore: ['{{n}} more', '{{n}} weitere'],
       showLess: ['Show less', 'Weniger anzeigen'],
