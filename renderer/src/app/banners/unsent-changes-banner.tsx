@@ -27,20 +27,14 @@ export function UnsentChangesBanner() {
 
 function UnsentChanges({ changes }: { changes: readonly UnsentChangeSummary[] }) {
   const { t } = useTranslation();
-  const cache = useQueryClient();
   const [isOpen, setOpen] = useState(false);
-  function open(): void {
-    setOpen(true);
-    // The other versions may have been edited again since.
-    void refreshReads(cache, [queryKeys.sync.unsent()]);
-  }
   return (
     <>
       <BannerStrip
         icon="alert-triangle"
         tone="warning"
         action={
-          <Button variant="secondary" size="sm" onClick={open}>
+          <Button variant="secondary" size="sm" onClick={() => setOpen(true)}>
             {t('sync.unsent.review')}
           </Button>
         }

@@ -14,16 +14,8 @@ const NEED_ONLY_THE_ZONE = [
   'analytics/survey-metrics',
 ];
 
-/**
- * The first is read again every half minute, the second whenever its own list changes, and the others
- * with what is being typed.
- */
-const REFRESHED_OTHERWISE = [
-  'audit/log',
-  'sync/unsent',
-  'duplicates/exercises',
-  'duplicates/profiles',
-];
+/** The first is read again every half minute, and the others with what is being typed. */
+const REFRESHED_OTHERWISE = ['audit/log', 'duplicates/exercises', 'duplicates/profiles'];
 
 const reported = new Set<string>();
 

@@ -82,10 +82,14 @@ describe('announced changes', () => {
       ...PLAN_VIEWS,
       roster: queryKeys.clients.roster('t', 'c', 'trainer', {}),
       metric: queryKeys.clientActivity.metricDetail('a', 'steps', 'month', 0),
+      unsent: queryKeys.sync.unsent(),
     });
     page.announce('client_notes');
     await vi.advanceTimersByTimeAsync(100);
-    expect(page.reads()).toEqual({ notes: 1, calendar: 1, feed: 1, figures: 1, pillars: 1 });
+    expect(page.reads()).toEqual({
+      ...{ notes: 1, calendar: 1, feed: 1 },
+      ...{ figures: 1, pillars: 1, unsent: 1 },
+    });
   });
 
   it('of sensors leave the feed alone, which never shows them', async () => {

@@ -21,10 +21,11 @@ describe('what a write refreshes', () => {
         'clientActivity',
         'clients/insightsPillars',
         'entity/dayOverrides',
+        'sync/unsent',
       ],
     ],
-    ['equipmentVariants', ['entity/equipmentVariants', 'entity/exercises']],
-    ['customFieldValues', ['entity/customFieldValues']],
+    ['equipmentVariants', ['entity/equipmentVariants', 'entity/exercises', 'sync/unsent']],
+    ['customFieldValues', ['entity/customFieldValues', 'sync/unsent']],
   ] as const)('%s', (entity, keys) => {
     expect(paths(entityInvalidationKeys(entity))).toEqual(keys);
   });

@@ -359,6 +359,8 @@ const keysOf = (prefixes: readonly Prefix[]): readonly QueryKey[] =>
 /** The queries of rows that a change of the table concerns; computed figures are apart. */
 export const rowReadsOf = (table: string): readonly QueryKey[] => [
   ['entity', entityNameOf(table)],
+  // Whoever decides about an unsent change sees the row of any table as it is now.
+  queryKeys.sync.unsent(),
   ...keysOf((isTableName(table) && DOMAIN_FANOUT[table]) || []),
 ];
 

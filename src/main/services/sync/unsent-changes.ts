@@ -10,6 +10,7 @@ import { computedColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables
 import { joinFacts } from '@shared/text/join-facts';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
+import { isDocument, mergeField } from '../sdk/offline/document-edits';
 import { waitingFields } from '../sdk/offline/pending-change';
 import { clientOf } from '../sdk/offline/row-defaults';
 import {
@@ -49,14 +50,19 @@ function identityOf({ table, row_id, change }: UnsentEntry) {
   };
 }
 
+/** What the user's own version would change of the row as it is now, not as it was when it won. */
 function differencesOf({ table, row_id, operation, change, conflict_fields = [] }: UnsentEntry) {
   if (operation === 'delete') return [];
-  const own = waitingFields(change);
-  const latest = { ...sdkStorage.getRowById(table, row_id), ...change.base };
+  const latest = { ...sdkStorage.getRowById(table, row_id) };
+  const mine = waitingFields(change);
+  const again = (field: string): unknown =>
+    isDocument(table, field)
+      ? mergeField(table, field, [mine[field], change.base?.[field], latest[field]], 'own')
+      : mine[field];
   const computed = computedColumnsOf(table);
   return conflict_fields
     .filter((field) => !computed.includes(field))
-    .flatMap((field) => documentDifferences(own[field], latest[field], [{ field }]));
+    .flatMap((field) => documentDifferences(again(field), latest[field], [{ field }]));
 }
 
 /** Without the unit, for one, that an edited amount carries along although both versions have it. */

@@ -135,6 +135,10 @@ it('shows which meal a colleague has changed as well, with both versions', async
     data: [{ kind: 'conflict', label: 'Aufbau', differences: [{ path, own: 700, latest: 650 }] }],
   });
   expect(stored()).toMatchObject(meals(650));
+  app.server.database.write('nutrition_templates', { id, ...meals(660) });
+  await vi.waitFor(async () =>
+    expect(await listed(1)).toMatchObject({ data: [{ differences: [{ own: 700, latest: 660 }] }] }),
+  );
   await app.ask('sync:unsent:resend', `nutrition_templates::${id}`);
   await vi.waitFor(() => expect(stored()).toMatchObject(meals(700)));
 });
