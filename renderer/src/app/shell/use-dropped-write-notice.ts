@@ -1,10 +1,12 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
+import type { TFunction } from 'i18next';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
+import { i18n } from '@/i18n';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
-import { writeErrorHandlerOf } from '@/lib/query/handled-write-errors';
+import { wordingOf } from '@/lib/query/handled-write-errors';
 import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
@@ -22,9 +24,10 @@ export function useDroppedWriteNotice(): void {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
       const { table, id, operation } = letter;
+      const sentenceIn = (t: TFunction) => (wordingOf(table) ?? droppedWriteText)(letter, t);
       const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
       // Each may hold other words than the one before.
-      if (letter.text) offerWords((t) => droppedWriteText(letter, t), letter.text, onDismiss);
+      if (letter.text) offerWords(sentenceIn, letter.text, onDismiss);
       const key = `${table}:${id}:${operation}`;
       const now = Date.now();
       if (now - (noticed.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_MS) return;
@@ -32,13 +35,12 @@ export function useDroppedWriteNotice(): void {
 
       void observe('notice');
       if (letter.text) return;
-      const sentence = droppedWriteText(letter);
+      const sentence = sentenceIn(i18n.t);
       toast.error(sentence, { id: sentence, duration: NOTICE_MS, onDismiss });
     };
     const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();
-      const letters = (refused.success && refused.data) || [];
-      for (const letter of letters) (writeErrorHandlerOf(letter.table) ?? notice)(letter);
+      for (const letter of (refused.success && refused.data) || []) notice(letter);
     };
     // Some may have been refused before this window listened.
     void report();

@@ -138,7 +138,7 @@ describe('a write that the server refused for good', () => {
     expect(shown).toHaveBeenCalledTimes(1);
     expect(shown.mock.calls[0]?.[0]).toBe(ofScreen);
     unmount();
-    await refuse(refusal);
+    await refuse({ ...refusal, id: 'another' });
     expect(shown).toHaveBeenCalledTimes(2);
     expect(shown.mock.calls[1]?.[0]).toContain(i18n.t('errors.forbidden'));
   });

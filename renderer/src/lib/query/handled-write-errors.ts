@@ -1,17 +1,17 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
+import type { TFunction } from 'i18next';
 
-type Report = (letter: SyncDeadLetterEvent) => void;
+type Wording = (letter: SyncDeadLetterEvent, t: TFunction) => string;
 
 /** The mounted screens that word the refused writes of some tables themselves. */
-const screens = new Set<{ readonly tables: readonly string[]; readonly report: Report }>();
+const screens = new Set<{ readonly tables: readonly string[]; readonly wording: Wording }>();
 
-/** Hands the refused writes of these tables to `report`, in place of the general notice, until released. */
-export function handleWriteErrorsOf(tables: readonly string[], report: Report): () => void {
-  const screen = { tables, report };
+/** Words the refused writes of these tables, in place of the general sentence, until released. */
+export function wordWriteErrorsOf(tables: readonly string[], wording: Wording): () => void {
+  const screen = { tables, wording };
   screens.add(screen);
   return () => void screens.delete(screen);
 }
 
-/** One screen's, although several may show such rows: a refusal is told once. */
-export const writeErrorHandlerOf = (table: string): Report | undefined =>
-  [...screens].find(({ tables }) => tables.includes(table))?.report;
+export const wordingOf = (table: string): Wording | undefined =>
+  [...screens].find(({ tables }) => tables.includes(table))?.wording;

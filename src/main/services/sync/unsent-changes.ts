@@ -13,12 +13,7 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { isDocument, mergeField } from '../sdk/offline/document-edits';
 import { waitingFields } from '../sdk/offline/pending-change';
 import { clientOf } from '../sdk/offline/row-defaults';
-import {
-  isConflictEntry,
-  isMissingTemplateEntry,
-  type UnsentEntry,
-  unsentLedger,
-} from '../sdk/offline/unsent-ledger';
+import { isConflictEntry, type UnsentEntry, unsentLedger } from '../sdk/offline/unsent-ledger';
 
 /** A note or comment has no name, but is known by its text. */
 const nameOf = (row: MirrorRow | null): string | null =>
@@ -119,9 +114,9 @@ export async function resendUnsentChange(key: string): Promise<UnsentActionResul
   const entry = unsentLedger.getByKey(key);
   if (!entry) return ALREADY_RESOLVED;
   const repo = mainSdkService.getOfflineRepo(entry.table);
-  if (!isMissingTemplateEntry(entry)) return { done: await repo.resendUnsent(entry.row_id) };
+  // Only a template that the server no longer has is saved as a copy.
   const copyId = await repo.saveMissingTemplateAsCopy(entry.row_id);
-  return copyId ? { done: true, copyId } : { done: false };
+  return copyId ? { done: true, copyId } : { done: await repo.resendUnsent(entry.row_id) };
 }
 
 export async function discardUnsentChange(key: string): Promise<UnsentActionResult> {
