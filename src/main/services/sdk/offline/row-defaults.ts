@@ -2,6 +2,7 @@ import { textOrNull } from '@shared/core/guards';
 import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { joinName } from '@shared/people/display-name';
+import { wholeOf } from '@shared/sdk/generated/references';
 import {
   isTableName,
   TABLES,
@@ -69,26 +70,17 @@ export function coerceEmptyDatesToNull(table: string, fields: MirrorRow): void {
 const hasColumn = (table: string, column: string, whenUnknown: boolean): boolean =>
   tableColumnAllowSets.get(table)?.has(column) ?? whenUnknown;
 
-/** How a child row without owner finds its client: its link, and the row behind it. */
-const OWNER_LINKS: Readonly<Record<string, readonly [column: string, parent: string]>> = {
-  workouts: ['workout_plan_id', 'workout_plans'],
-  workout_exercises: ['workout_id', 'workouts'],
-  supplement_plan_items: ['plan_id', 'supplement_plans'],
-  workout_session_exercises: ['workout_session_id', 'workout_sessions'],
-  // A set's exercise need not know the client itself: its session does.
-  workout_session_sets: ['workout_session_exercise_id', 'workout_session_exercises'],
-};
-
 type ReadRow = (table: string, id: string) => MirrorRow | null;
 
 export function parentOf(table: string, row: MirrorRow, read: ReadRow): MirrorRow | null {
-  const [column = '', parent = ''] = OWNER_LINKS[table] ?? [];
-  const id = textOrNull(row[column]);
-  return id ? read(parent, id) : null;
+  const whole = wholeOf(table);
+  const id = whole && textOrNull(row[whole.column]);
+  return id ? read(whole.table, id) : null;
 }
 
 function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): string | null {
   const parent = parentOf(table, row, read);
+  // A set's exercise need not know the client itself: its session does.
   return table === 'workout_session_sets' && parent
     ? resolveUserIdFromParent('workout_session_exercises', parent, read)
     : textOrNull(parent?.user_id);
@@ -104,7 +96,7 @@ export function clientOf(table: string, row: MirrorRow, read: ReadRow): string |
   const parent = parentOf(table, row, read);
   return (
     clientOfContract(row.client_contract_id, read) ??
-    (parent && clientOf(OWNER_LINKS[table]?.[1] ?? '', parent, read)) ??
+    (parent && clientOf(wholeOf(table)?.table ?? '', parent, read)) ??
     textOrNull(row.user_id) ??
     textOrNull(row.client_id) ??
     textOrNull(row.assigned_to)

@@ -36,6 +36,7 @@ it.each([
     { user_id: 'author', client_contract_id: 'contract' },
     'Felix Seidel',
   ],
+  ['goal_milestones', 'description', { goal_id: 'goal' }, 'Felix Seidel'],
   // As the screens call it.
   [
     'workout_exercises',
@@ -49,6 +50,7 @@ it.each([
     const others = [
       ['profiles', { id: 'felix', first_name: 'Felix', last_name: 'Seidel' }],
       ['client_contracts', { id: 'contract', client_id: 'felix' }],
+      ['client_goals', { id: 'goal', user_id: 'felix' }],
       ['exercises', { id: 'squat', name: 'Squat', j_name_i18n: { de: 'Kniebeuge' } }],
     ] as const;
     for (const [other, row] of others) test.store.storeRows(other, [row]);
