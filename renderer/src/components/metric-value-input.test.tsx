@@ -12,7 +12,7 @@ it('shows a stored weight in the pounds of its reader, and stores typed ones as 
     <MetricValueInput aria-label="Target" metricKey="body_weight" value={80} onChange={onChange} />,
   );
   const field = screen.getByRole('spinbutton', { name: 'Target' });
-  expect(field).toHaveValue(176.5);
+  expect(field).toHaveValue(176.4);
   expect(screen.getByText('lb')).toBeVisible();
   fireEvent.change(field, { target: { value: '150' } });
   expect(onChange.mock.lastCall?.[0]).toBeCloseTo(68.04, 2);

@@ -8,7 +8,6 @@ import {
   formatDistanceMeters,
   formatFixed,
   formatHealthMetricValue,
-  formatHeight,
   formatMetricValue,
   formatNumber,
   formatShortMonthDate,
@@ -102,8 +101,7 @@ it.each([
   [formatWeight(80), '80 kg'],
   [formatWeight(100, 1, '', 'imperial'), '220,5 lb'],
   [formatWeight(null, 1, 'none'), 'none'],
-  [formatHeight(181), '181 cm'],
-  [formatHeight(181, '', 'imperial'), '71,5 in'],
+  [formatWeight(60, 1, '', 'imperial'), '132,5 lb'],
   [formatDistanceMeters(800), '800 m'],
   [formatDistanceMeters(999.7), '1 km'],
   [formatDistanceMeters(12_480), '12,5 km'],
@@ -113,8 +111,8 @@ it.each([
 ])('%s', (written, expected) => expect(written).toBe(expected));
 
 it.each([
-  ['kg', 225, 102.058],
-  ['cm', 71.5, 181.61],
+  ['kg', 152.3, 69.082],
+  ['cm', 31.3, 79.502],
 ])('gives back what was typed for a stored unit of %s', (unit, typed, stored) => {
   const { toShown, toStored } = unitScale(unit, 'imperial');
   expect(toStored(typed)).toBeCloseTo(stored, 3);
@@ -145,5 +143,5 @@ it.each([
 
 it('converts health values for an imperial viewer', () => {
   expect(formatHealthMetricValue('body_weight', 100, 'kg', 'imperial')).toBe('220,5 lb');
-  expect(formatHealthMetricValue('waist_circumference', 74, 'cm', 'imperial')).toBe('29 in');
+  expect(formatHealthMetricValue('waist_circumference', 74, 'cm', 'imperial')).toBe('29,1 in');
 });

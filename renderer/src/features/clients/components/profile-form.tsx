@@ -6,10 +6,10 @@ import { Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { lengthUnitLabel, weightUnitLabel } from '@/lib/format';
 import type { BodyAccess } from '../hooks/use-body-access';
 import {
   bodyMax,
+  bodyScale,
   choiceLabel,
   hasChoices,
   PROFILE_CHOICES,
@@ -46,13 +46,14 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
     type: 'number',
     step: 'any',
     max: bodyMax(column, units),
+    unit: bodyScale(column, units).label,
   });
   const special: Partial<Record<ProfileColumn, InputProps>> = {
     first_name: { autoFocus: true },
     email: { type: 'email' },
     date_of_birth: { type: 'date' },
-    height_cm: { ...body('height_cm'), unit: lengthUnitLabel(units) },
-    weight_kg: { ...body('weight_kg'), unit: weightUnitLabel(units) },
+    height_cm: body('height_cm'),
+    weight_kg: body('weight_kg'),
   };
   const choicesOf = (column: keyof typeof PROFILE_CHOICES) =>
     [...new Set(['', ...PROFILE_CHOICES[column], profile[column] ?? ''])].map((value) => ({

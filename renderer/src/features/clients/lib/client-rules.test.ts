@@ -160,7 +160,7 @@ describe('a goal', () => {
   it('is read and typed in pounds, and stored in kilograms', () => {
     const saved = { unit: 'kg', start_value: 90, current_value: 82, target_value: 76 };
     const initial = shownGoalValues(goalValues(saved), 'imperial');
-    expect(initial).toMatchObject({ unit: 'lb', current_value: '181', target_value: '167.5' });
+    expect(initial).toMatchObject({ unit: 'lb', current_value: '180.8', target_value: '167.6' });
     const edit = { ...initial, target_value: '165' };
     const changes = goalChanges(
       storedGoalValues(edit, 'imperial', saved.unit),

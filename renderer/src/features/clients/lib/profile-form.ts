@@ -5,15 +5,7 @@ import type { TFunction } from 'i18next';
 import { z } from 'zod';
 import type { FormErrors } from '@/hooks/use-draft-form';
 import { enumLabel } from '@/lib/enum-label';
-import {
-  calendarDatePart,
-  cmToDisplayLength,
-  displayLengthToCm,
-  displayWeightToKg,
-  kgToDisplayWeight,
-  todayLocalKey,
-  type UnitSystem,
-} from '@/lib/format';
+import { calendarDatePart, todayLocalKey, type UnitSystem, unitScale } from '@/lib/format';
 
 /** The profile's columns by group, each with the key of its label. View and form follow it. */
 export const PROFILE_GROUPS = [
@@ -82,25 +74,28 @@ const COLUMNS = PROFILE_GROUPS.flatMap(([, fields]) =>
 );
 
 const BODY = {
-  height_cm: { show: cmToDisplayLength, store: displayLengthToCm, max: 300 },
-  weight_kg: { show: kgToDisplayWeight, store: displayWeightToKg, max: 700 },
+  height_cm: { unit: 'cm', max: 300 },
+  weight_kg: { unit: 'kg', max: 700 },
 };
 
 export const isBodyColumn = (column: ProfileColumn): column is keyof typeof BODY => column in BODY;
+
+export const bodyScale = (column: keyof typeof BODY, units: UnitSystem) =>
+  unitScale(BODY[column].unit, units);
 
 export function profileValues(profile: Partial<Profile>, units: UnitSystem): ProfileValues {
   const textOf = (column: ProfileColumn): string => {
     if (column === 'date_of_birth') return calendarDatePart(profile[column]) ?? '';
     if (!isBodyColumn(column)) return profile[column] ?? '';
     const stored = finiteOrNull(profile[column]);
-    return stored === null ? '' : String(BODY[column].show(stored, units));
+    return stored === null ? '' : String(bodyScale(column, units).toShown(stored));
   };
   return Object.fromEntries(COLUMNS.map((column) => [column, textOf(column)])) as ProfileValues;
 }
 
 /** In the unit that is typed. */
 export const bodyMax = (column: keyof typeof BODY, units: UnitSystem): number =>
-  Math.floor(BODY[column].show(BODY[column].max, units));
+  Math.floor(bodyScale(column, units).toShown(BODY[column].max));
 
 export function profileErrors(
   t: TFunction,
@@ -108,11 +103,10 @@ export function profileErrors(
   units: UnitSystem,
 ): FormErrors<ProfileValues> {
   const bodyError = (column: keyof typeof BODY) => {
-    const { store, max } = BODY[column];
-    const stored = store(Number(values[column]), units);
+    const stored = bodyScale(column, units).toStored(Number(values[column]));
     return (
       values[column] !== '' &&
-      !(stored > 0 && stored <= max) &&
+      !(stored > 0 && stored <= BODY[column].max) &&
       t('clients.information.outOfRange', { max: bodyMax(column, units) })
     );
   };
@@ -140,7 +134,8 @@ export function profileChanges(
   for (const column of COLUMNS.filter((each) => values[each] !== initial[each])) {
     const text = values[column].trim();
     if (!isBodyColumn(column)) changes[column] = text || null;
-    else if (bodyAccess) changes[column] = text ? BODY[column].store(Number(text), units) : null;
+    else if (bodyAccess)
+      changes[column] = text ? bodyScale(column, units).toStored(Number(text)) : null;
   }
   return changes;
 }

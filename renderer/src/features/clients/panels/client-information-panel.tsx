@@ -9,7 +9,7 @@ import { useEntityDetail } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useWasOpen } from '@/hooks/use-was-open';
-import { formatCalendarDate, formatHeight, formatWeight } from '@/lib/format';
+import { formatCalendarDate, formatMetricValue } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ClientHrThresholds } from '../components/client-hr-thresholds';
 import { Fact } from '../components/fact-group';
@@ -82,8 +82,8 @@ function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProp
   const units = useUnitSystem();
   const textOf = (column: ProfileColumn) => {
     if (column === 'date_of_birth') return formatCalendarDate(profile[column], '');
-    if (column === 'height_cm') return formatHeight(profile[column], '', units);
-    if (column === 'weight_kg') return formatWeight(profile[column], 1, '', units);
+    if (column === 'height_cm') return formatMetricValue(profile[column], 'cm', 1, '', units);
+    if (column === 'weight_kg') return formatMetricValue(profile[column], 'kg', 1, '', units);
     return hasChoices(column) ? choiceLabel(t, column, profile[column]) : profile[column];
   };
   return (

@@ -110,7 +110,7 @@ it("writes a session's volume and a goal in the viewer's unit", () => {
       formatMetricValue(value, unit, digits, NO_VALUE, 'imperial', 'en'),
   });
   expect(rowSubtitle(session, inPounds)).toBe('4/4 sets · 3,675 lb · RPE 8');
-  expect(rowSubtitle(goal, inPounds)).toBe('154.5 lb → 143.5 lb');
+  expect(rowSubtitle(goal, inPounds)).toBe('154.3 lb → 143.3 lb');
 });
 
 it('names both lengths when two phases differ in length', () => {

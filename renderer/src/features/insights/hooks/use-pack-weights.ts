@@ -9,7 +9,7 @@ export function usePackWeights() {
   return {
     unit: weightUnitLabel(system),
     weight: (kg: Kilograms) => (kg == null ? null : kgToDisplayWeight(kg, system)),
-    /** Not in steps of half a pound, which would swallow most trends. */
+    /** Not by the tenth, which would swallow most trends. */
     change: (kg: Kilograms) => (kg == null ? null : kg / displayWeightToKg(1, system)),
   };
 }

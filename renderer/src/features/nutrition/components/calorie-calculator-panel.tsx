@@ -7,15 +7,7 @@ import { Button, Select } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
-import {
-  cmToDisplayLength,
-  displayLengthToCm,
-  displayWeightToKg,
-  formatNumber,
-  kgToDisplayWeight,
-  lengthUnitLabel,
-  weightUnitLabel,
-} from '@/lib/format';
+import { formatNumber, unitScale } from '@/lib/format';
 import type { Id } from '@/lib/query/keys/key';
 import { useClientMeasures } from '../hooks/use-client-measures';
 import {
@@ -53,26 +45,13 @@ const CHOICES = {
   split: Object.keys(MACRO_SPLITS),
 };
 
-const same = (value: number) => value;
-
-/** Each measure's unit for this user, and the conversions from and to the metric value. */
-function useMeasureUnits() {
-  const system = useUnitSystem();
-  return {
-    age: [undefined, same, same],
-    bodyFat: ['%', same, same],
-    weightKg: [
-      weightUnitLabel(system),
-      (kg: number) => kgToDisplayWeight(kg, system),
-      (shown: number) => displayWeightToKg(shown, system),
-    ],
-    heightCm: [
-      lengthUnitLabel(system),
-      (cm: number) => cmToDisplayLength(cm, system),
-      (shown: number) => displayLengthToCm(shown, system),
-    ],
-  } as const;
-}
+/** As `unitScale` knows them. */
+const UNITS: Readonly<Record<CalcMeasure, string>> = {
+  age: '',
+  bodyFat: '%',
+  weightKg: 'kg',
+  heightCm: 'cm',
+};
 
 interface CalorieCalculatorPanelProps {
   clientId: Id;
@@ -81,7 +60,7 @@ interface CalorieCalculatorPanelProps {
 
 export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorPanelProps) {
   const { t } = useTranslation();
-  const units = useMeasureUnits();
+  const system = useUnitSystem();
   const [edits, setEdits] = useState<Partial<CalcInput>>({});
   const { measures, dates } = useClientMeasures(clientId);
   const input = { ...START, ...measures, ...edits };
@@ -104,7 +83,7 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
   );
 
   function measure(key: CalcMeasure) {
-    const [unit, toShown, toMetric] = units[key];
+    const { label, toShown, toStored } = unitScale(UNITS[key], system);
     const [min, max] = CALC_BOUNDS[key];
     const range = { min: Math.ceil(toShown(min)), max: Math.floor(toShown(max)) };
     return (
@@ -113,12 +92,12 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
           {...range}
           step="any"
           label={t(`nutrition.calculator.${key}`)}
-          unit={unit}
+          unit={label || undefined}
           hint={key in edits ? undefined : dates[key]}
           error={invalid.includes(key) ? t('nutrition.calculator.range', range) : undefined}
           value={toShown(input[key])}
           onChange={(value) =>
-            setEdits({ ...edits, [key]: value === null ? Number.NaN : toMetric(value) })
+            setEdits({ ...edits, [key]: value === null ? Number.NaN : toStored(value) })
           }
           className="figures h-7"
         />

@@ -3,7 +3,7 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { kgToDisplayWeight, NO_VALUE, weightUnitLabel } from '@/lib/format';
+import { kgToInputWeight, NO_VALUE, weightUnitLabel } from '@/lib/format';
 import { describePlannedSet, setFigure } from '../lib/planned-set';
 import type { SetField } from '../lib/set-fields';
 
@@ -31,7 +31,7 @@ export function PlannedSet({ set, planSet, fields, isRecord }: PlannedSetProps) 
       {effectiveLoadKg !== null && loadBasis !== 'unknown' && (
         <span className="text-2xs">
           {t('workouts.session.effectiveLoad', {
-            load: `${loadBasis === 'lower_bound' ? '≥ ' : ''}${setFigure(kgToDisplayWeight(effectiveLoadKg, units))} ${weightUnitLabel(units)}`,
+            load: `${loadBasis === 'lower_bound' ? '≥ ' : ''}${setFigure(kgToInputWeight(effectiveLoadKg, units))} ${weightUnitLabel(units)}`,
           })}
         </span>
       )}

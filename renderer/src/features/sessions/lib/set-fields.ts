@@ -5,7 +5,7 @@ import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
 import { isCompositeMetric } from '@shared/training/set-spec';
-import { formatInputNumber, parseInputNumber, type UnitSystem, unitScale } from '@/lib/format';
+import { formatInputNumber, liftScale, parseInputNumber, type UnitSystem } from '@/lib/format';
 import type { SetRow, SetUpdates } from './session-writes';
 
 /** One input of a set row. All numbers are in the unit of the box. */
@@ -30,8 +30,8 @@ function storedValue(set: SetRow, side: 'planned' | 'actual', key: string): numb
 
 /** A machine's plate or level is a position on its scale, and is never converted. */
 export function loadScale(loadUnit: string | null | undefined, units: UnitSystem) {
-  const { label: unit, ...scale } = unitScale(isKilogramDenominated(loadUnit) ? 'kg' : '', units);
-  return { unit, ...scale };
+  const { label: unit, ...scale } = liftScale(units);
+  return isKilogramDenominated(loadUnit) ? { unit, ...scale } : { unit: '', ...AS_STORED };
 }
 
 const AS_STORED = { toShown: Number, toStored: Number };

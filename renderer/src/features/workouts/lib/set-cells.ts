@@ -8,7 +8,7 @@ import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric, SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
 import { formatTempo, hasTempo, parseTempo } from '@shared/training/tempo';
-import { formatInputNumber, parseInputNumber, type UnitSystem, unitScale } from '@/lib/format';
+import { formatInputNumber, liftScale, parseInputNumber, type UnitSystem } from '@/lib/format';
 
 export type SetRowSemantics = 'set' | 'interval';
 
@@ -25,7 +25,7 @@ export function toSetColumn(
   units: UnitSystem,
 ): SetColumn {
   if (field.key === 'weight') {
-    const { label: unit, ...scale } = unitScale('kg', units);
+    const { label: unit, ...scale } = liftScale(units);
     return { ...field, unit, ...scale };
   }
   if (field.key === 'duration' && semantics === 'interval')

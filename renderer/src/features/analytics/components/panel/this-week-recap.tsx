@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ErrorState, UIcon } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
-import { formatNumber, formatWeight, NO_VALUE } from '@/lib/format';
+import { formatMetricValue, formatNumber, NO_VALUE } from '@/lib/format';
 import { useWeekRecap } from '../../hooks/use-week-recap';
 import { Tiles } from '../parts';
 
@@ -34,7 +34,9 @@ export function ThisWeekRecap({ clientId }: { clientId: string }) {
             {moodCount > 0 && <UIcon name="smile" size={12} label={t('mood')} />}
             {moodCount > 0 ? formatNumber(moodSum / moodCount, 1) : NO_VALUE}
           </span>
-          <span className="whitespace-nowrap">{formatWeight(weight, 1, NO_VALUE, unitSystem)}</span>
+          <span className="whitespace-nowrap">
+            {formatMetricValue(weight, 'kg', 1, NO_VALUE, unitSystem)}
+          </span>
         </div>
       ))}
     </Tiles>

@@ -17,5 +17,5 @@ it('reads a weight and its trend in the pounds of a trainer who works in them', 
   const weight = { points, smoothed: points, trend_per_week: -0.1, goal: { ...goal, ...pace } };
   const pack = { body_consent: 'granted', weight } as unknown as InsightsNutritionPayload;
   const { container } = render(<WeightCard pack={pack} />);
-  expect(container.textContent).toMatch(/Body weight \(lb\).*-0,22.*165,5.*176,5/);
+  expect(container.textContent).toMatch(/Body weight \(lb\).*-0,22.*165,3.*176,4/);
 });
