@@ -6,7 +6,7 @@ const UNIT = String.raw`\s*(km|min|m|sek|sec|s)\b`;
 
 const PATTERNS = {
   rest: new RegExp(
-    String.raw`\b(?:rest|pause)\s*${NUMBER}(?:${UNIT})?|${NUMBER}${UNIT}\s*(?:rest|pause)\b`,
+    String.raw`\b(?:rest|pause)\s*${NUMBER}(?:${UNIT})?|${NUMBER}${UNIT}\s*(?:rest|pause)\b(?!\s*\d)`,
     'i',
   ),
   weight: new RegExp(String.raw`${NUMBER}\s*(?:kg|kilo)\b`, 'i'),

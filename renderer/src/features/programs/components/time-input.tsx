@@ -1,3 +1,4 @@
+import { joinFacts } from '@shared/text/join-facts';
 import { use, useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
@@ -47,7 +48,7 @@ export function TimeInput({ label, hint, seconds, onChange }: TimeInputProps) {
     <Input
       inputMode="decimal"
       label={label}
-      hint={[hint, t('programStudio.timeInputHelp')].filter(Boolean).join(' ')}
+      hint={joinFacts(hint, t('programStudio.timeInputHelp'))}
       error={isInvalid ? t('programStudio.invalidTime') : undefined}
       value={typed ?? (seconds === undefined ? '' : formatStudioTime(seconds))}
       onFocus={() => setFocus(true)}
