@@ -29,7 +29,10 @@ export function calculateEngagementMetrics(
     score: score ?? 0,
     hasData,
     isNewAccount,
-    isExcused: daysOn.length < RIVEREZU_GRACE_DAYS || (workoutCompletion === null && isActive),
+    isExcused:
+      excused.has(today) ||
+      daysOn.length < RIVEREZU_GRACE_DAYS ||
+      (workoutCompletion === null && isActive),
     weightUsed,
     trend: directionOf(recent, previous, 0.1),
     weeklyScores: weeks.map((week) => ({

@@ -356,17 +356,19 @@ it('warns of the same clients whatever period the rates are of', async () => {
 });
 
 it('names whoever has given up, but nobody on leave, nor who is active without a training plan', async () => {
-  const [idle, onLeave] = [addClient('Idle').id, addClient('On leave').id];
+  const [idle, ill, onLeave] = ['Idle', 'Ill', 'On leave'].map((name) => addClient(name).id);
   const entry_date = daysAgo(1).slice(0, 10);
   add('nutrition_entries', { user_id: addClient('Keeps a diary').id, entry_date });
   const session = { status: 'completed', started_at: daysAgo(1) };
   add('workout_sessions', { user_id: addClient('Trains').id, ...session });
   const reading = { measured_at: daysAgo(1), value_number: 58 };
   add('metric_entries', { user_id: addClient('Checks in').id, ...reading });
-  for (const days of Array(30).keys()) {
+  const skip = (user_id: unknown, days: number) => {
     const override = { override_date: daysAgo(days).slice(0, 10), mode: 'skip' };
-    add('day_overrides', { user_id: onLeave, feature: 'workout', ...override });
-  }
+    add('day_overrides', { user_id, feature: 'workout', ...override });
+  };
+  for (const days of [-1, 0, 1]) skip(ill, days);
+  for (const days of Array(30).keys()) skip(onLeave, days + 2);
   const { alerts } = await signedInAs('owner').service.computePortfolioMetrics(me, companyId, LIVE);
   expect(alerts).toMatchObject([{ type: 'low-engagement', clients: [idle] }]);
 });
