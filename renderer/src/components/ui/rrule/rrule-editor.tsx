@@ -100,6 +100,7 @@ export function RRuleEditor({
           {rule && showEnd && (
             <SeriesEnd
               rule={rule}
+              hasBegun={anchor < today}
               onEndTypeChange={(endType) => edit(changeEnd(rule, endType, anchor, today))}
               onChange={edit}
             />

@@ -127,6 +127,16 @@ describe('RRuleEditor', () => {
     expect(emitted.at(-1)).toBe('FREQ=WEEKLY;COUNT=7');
   });
 
+  it('offers no number of times that may be over already, unless the series has one', () => {
+    const ends = () => screen.getAllByRole('radio').map((end) => end.parentElement?.textContent);
+    const { unmount } = render(<Editor value="FREQ=DAILY" dtstart="2020-01-01" />);
+    expect(ends()).toEqual(['Never', 'On date']);
+    unmount();
+    render(<Editor value="FREQ=DAILY;COUNT=7" dtstart="2020-01-01" />);
+    choose('Never');
+    expect(ends()).toEqual(['Never', 'On date', 'After']);
+  });
+
   it('ends a series on a date after its usual number of times', () => {
     render(<Editor value="FREQ=WEEKLY" dtstart={dtstartFromDay('2999-01-01')} />);
     choose('On date');

@@ -7,16 +7,18 @@ import { WholeNumberField } from './whole-number-field';
 
 interface SeriesEndProps {
   rule: RRuleState;
+  hasBegun: boolean;
   onEndTypeChange: (endType: EndType) => void;
   onChange: (rule: RRuleState) => void;
 }
 
-export function SeriesEnd({ rule, onEndTypeChange, onChange }: SeriesEndProps) {
+export function SeriesEnd({ rule, hasBegun, onEndTypeChange, onChange }: SeriesEndProps) {
   const { t } = useTranslation();
   const ends: readonly { value: EndType; label: string }[] = [
     { value: 'never', label: t('rrule.endNever') },
     { value: 'until', label: t('rrule.endOnDate') },
-    { value: 'count', label: t('rrule.endAfter') },
+    // Times count from the first day: seven of them, chosen weeks later, are over already.
+    ...(hasBegun && !rule.count ? [] : [{ value: 'count', label: t('rrule.endAfter') } as const]),
   ];
   return (
     <div>
