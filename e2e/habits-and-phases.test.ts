@@ -37,7 +37,7 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   await button(owner.page, 'Add reminder time').click();
   await onServer('company_habit_templates', 'Faszienrolle').toMatchObject({
     weekdays: '{1,3,4,5}',
-    scheduled_times: '{09:00,20:00}',
+    scheduled_times: '{20:00,21:00}',
   });
   await owner.pictures('habit-template');
 
@@ -58,7 +58,7 @@ it('makes a habit template, prescribes it and pauses it offline', async () => {
   const row = panel.getByRole('listitem').filter({ hasText: unmeasured.name });
   await expectErrorToast(owner.page, () => button(row, 'Assign').click(), 'Choose a metric');
   await button(panel.getByRole('listitem').filter({ hasText: 'Faszienrolle' }), 'Assign').click();
-  await onServer('habits', 'Faszienrolle').toMatchObject({ scheduled_times: '{09:00,20:00}' });
+  await onServer('habits', 'Faszienrolle').toMatchObject({ scheduled_times: '{20:00,21:00}' });
 
   await owner.server.goOffline();
   const card = panel.getByRole('article', { name: 'Faszienrolle' });

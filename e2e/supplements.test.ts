@@ -60,7 +60,7 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
       user_id,
       dosage: '3 g',
       rrule_string: 'FREQ=WEEKLY;BYDAY=MO,TH',
-      scheduled_times: ['09:00', '20:00'],
+      scheduled_times: ['20:00', '21:00'],
     },
   ]);
   expect(

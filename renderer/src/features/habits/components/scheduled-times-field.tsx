@@ -14,10 +14,13 @@ interface ScheduledTimesFieldProps {
   texts?: { none: string; time(number: number): string; add: string; remove: string };
 }
 
-/** From 09:00 on: a time that is listed already would vanish as a duplicate. */
+/**
+ * The next free hour after the last time, so that the new one stands beside the button and not between
+ * the others. A time that is listed already would vanish as a duplicate.
+ */
 const freeTime = (times: readonly string[]): string =>
   Array.from({ length: 24 }, (_, step) =>
-    formatTimeOfDay({ hour: (9 + step) % 24, minute: 0 }),
+    formatTimeOfDay({ hour: (Number.parseInt(times.at(-1) || '8') + 1 + step) % 24, minute: 0 }),
   ).find((time) => !times.includes(time)) ?? '';
 
 /** Times are sorted only when a field is left, so that no row moves under the typing. */
