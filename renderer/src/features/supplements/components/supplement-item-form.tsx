@@ -18,6 +18,7 @@ import {
   type DoseField,
   type ItemFormData,
   itemFormErrors,
+  repeatsOf,
   scheduleSummary,
   toItemForm,
   withName,
@@ -119,9 +120,8 @@ export function SupplementItemForm({
         <RRuleEditor
           compact
           collapsible={false}
-          // Without a rule and dates of its own, an item is a daily one.
           required={!fixedDates}
-          value={values.rruleString || (fixedDates ? '' : 'FREQ=DAILY')}
+          value={repeatsOf(values.rruleString, fixedDates)}
           dtstart={firstDay}
           lastDay={lastDay}
           dates={fixedDates}

@@ -6,11 +6,11 @@ import { SupplementPlanSummary } from './supplement-plan-summary';
 
 signedIn();
 
-it("names a plan's first supplements by name, as its editor lists them", async () => {
+it("names a plan's first supplements and their days, as its editor lists them", async () => {
   const rows = [
     { id: '1', name: 'Zinc' },
-    { id: '2', name: 'Creatine' },
-    { id: '3', name: 'Caffeine' },
+    { id: '2', name: 'Creatine', specific_dates: ['2026-10-02'] },
+    { id: '3', name: 'Caffeine', rrule_string: '' },
   ];
   const getPageAdvanced = async ({ orderBy }: { orderBy: 'id' | 'name' }) => ({
     success: true,
@@ -22,5 +22,8 @@ it("names a plan's first supplements by name, as its editor lists them", async (
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   render(<SupplementPlanSummary planId="plan" anchorDay={null} />, withCache());
   const shown = await screen.findAllByText(/^(Zinc|Creatine|Caffeine)$/);
-  expect(shown.map((line) => line.textContent)).toEqual(['Caffeine', 'Creatine']);
+  expect(shown.map((line) => line.parentElement?.textContent)).toEqual([
+    'CaffeineJeden Tag · ohne Ende',
+    'Creatine',
+  ]);
 });

@@ -1,5 +1,3 @@
-import { jsonList } from '@shared/core/json-column';
-import { finiteOrNull } from '@shared/core/numbers';
 import { useTranslation } from 'react-i18next';
 import {
   childrenOf,
@@ -8,6 +6,8 @@ import {
 } from '@/features/plans/components/plan-summary';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
+import { repeatsOf } from '../lib/item-form';
+import { toPlanItemView } from '../lib/supplement-records';
 
 export function SupplementPlanSummary({ planId, ...days }: PlanSummaryProps) {
   const read = useCompletePlanRows(
@@ -17,14 +17,11 @@ export function SupplementPlanSummary({ planId, ...days }: PlanSummaryProps) {
     Boolean(planId),
   );
   const language = doseLanguage(useTranslation().i18n.language);
-  const lines = read.data?.items.map((item) => {
+  const lines = read.data?.items.map(toPlanItemView).map((item) => ({
+    id: item.id,
     // The whole line: the strength alone would read as the dose of someone who takes two capsules.
-    const { line } = supplementDoseLine({ ...item, amount: finiteOrNull(item.amount) }, language);
-    return {
-      id: item.id,
-      facts: [item.name, line, ...jsonList(item.scheduled_times)],
-      rule: item.rrule_string,
-    };
-  });
+    facts: [item.name, supplementDoseLine(item, language).line, ...item.scheduledTimes],
+    rule: repeatsOf(item.rruleString, item.fixedDates),
+  }));
   return <PlanSummary countKey="supplementsCount" read={read} lines={lines} {...days} />;
 }

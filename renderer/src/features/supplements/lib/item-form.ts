@@ -117,13 +117,16 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
   };
 }
 
+/** Without a rule and dates of its own, an item is due every day. */
+export const repeatsOf = (rule: string | null, fixedDates = ''): string =>
+  rule?.trim() || (fixedDates ? '' : 'FREQ=DAILY');
+
 export function scheduleSummary(
   t: TFunction,
   rule: string | null,
   fixedDates = '',
   ...days: PlanDays
 ): string {
-  // Without either, an item is due every day.
-  const repeats = rule?.trim() || (!fixedDates && 'FREQ=DAILY');
+  const repeats = repeatsOf(rule, fixedDates);
   return joinFacts(repeats && describeRule(repeats, t, ...days), fixedDates);
 }
