@@ -2,6 +2,7 @@ import type { AdherenceWindow } from '@shared/analytics/adherence-window';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
+import { withoutTime } from '@shared/days/past-rows';
 import type { InsightsAdherencePayload } from '@shared/insights/dose-timing';
 import {
   confirmationsOf,
@@ -55,7 +56,9 @@ export function doseTiming(subject: Subject, window: AdherenceWindow): InsightsA
   const doses = scheduledDoses(subject, window.countableDays).sort((a, b) =>
     a.time.localeCompare(b.time),
   );
-  const names = new Map(subject.rows('supplement_plan_items').map(({ id, name }) => [id, name]));
+  const names = new Map(
+    subject.rowsWithPast('supplement_plan_items').map(({ id, name }) => [id, name]),
+  );
   const { scheduled, taken } = doseCounts(doses);
   return {
     supplements: {
@@ -65,9 +68,10 @@ export function doseTiming(subject: Subject, window: AdherenceWindow): InsightsA
         bucket,
         ...doseCounts(own),
       })),
-      items: [...groupBy(doses, ({ itemId }) => itemId)].map(([id, own]) => ({
-        plan_item_id: id,
-        name: names.get(id) ?? '',
+      // Of a deleted item only its past is left, a row for each form that it had.
+      items: [...groupBy(doses, ({ itemId }) => withoutTime(itemId)).values()].map((own) => ({
+        plan_item_id: own[0]?.itemId ?? '',
+        name: names.get(own[0]?.itemId ?? '') ?? '',
         ...doseCounts(own),
       })),
     },
