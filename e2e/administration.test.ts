@@ -240,6 +240,7 @@ it("keeps what is typed when a colleague changes the company, and saves the inta
     tax_number: '1',
   });
   await expect.poll(() => page.getByLabel('City').inputValue()).toBe('Kiel');
+  await press(page, 'Replace it with mine');
   await page.getByLabel('Address of the legal notice').fill('nordhang.example');
   await page.getByText('Enter a full address').waitFor();
   await page.getByText('Check “Address of the legal notice” before saving').waitFor();

@@ -20,9 +20,10 @@ it('saves an edit beside the path of a logo that another application has stored'
   expect(result.current.canSave).toBe(false);
 });
 
-it('asks before the note after submitting replaces that of a colleague', async () => {
+it('asks about each text that a colleague has saved meanwhile, and only once', async () => {
   const company = { id: 'company-1', name: 'Nord', email: 'a@b.de' };
-  let stored = { ...EMPTY_INTAKE_SETTINGS, reply_note: 'Thanks' };
+  const privacy_url = 'https://nord.example';
+  let stored = { ...EMPTY_INTAKE_SETTINGS, reply_note: 'Thanks', privacy_url };
   const intakeUpdateSettings = vi.fn(async (patch: object) => {
     stored = { ...stored, ...patch };
     return ok(stored);
@@ -32,15 +33,20 @@ it('asks before the note after submitting replaces that of a colleague', async (
   const { result } = renderHook(() => useCompanyForm('company-1'), withCache());
   await vi.waitFor(() => expect(result.current.valueIn('reply_note')).toBe('Thanks'));
   act(() => result.current.edit('reply_note', 'Thank you'));
-  stored = { ...stored, reply_note: 'We call you' };
+  act(() => result.current.edit('privacy_url', `${privacy_url}/own`));
+  stored = { ...stored, reply_note: 'We call you', privacy_url: `${privacy_url}/theirs` };
   await act(async () => result.current.save());
-  const question = { stored: 'We call you', onKeepOwn: expect.any(Function) };
-  await vi.waitFor(() => expect(result.current.errorIn('reply_note')).toMatchObject(question));
+  const questionAt = (field: 'reply_note' | 'privacy_url') => {
+    const question = result.current.errorIn(field);
+    return typeof question === 'object' ? question : undefined;
+  };
+  await vi.waitFor(() => expect(questionAt('reply_note')?.stored).toBe('We call you'));
   expect(intakeUpdateSettings).not.toHaveBeenCalled();
+  act(() => questionAt('reply_note')?.onKeepOwn());
   expect(result.current.canSave).toBe(false);
-  const choice = result.current.errorIn('reply_note');
-  act(() => typeof choice === 'object' && choice.onKeepOwn());
-  await vi.waitFor(() => expect(result.current.canSave).toBe(true));
+  act(() => questionAt('privacy_url')?.onTakeStored());
+  expect(result.current).toMatchObject({ canSave: true, failure: undefined, isSaved: false });
   await act(async () => result.current.save());
-  await vi.waitFor(() => expect(stored.reply_note).toBe('Thank you'));
+  await vi.waitFor(() => expect(result.current.isSaved).toBe(true));
+  expect(intakeUpdateSettings.mock.lastCall).toEqual([{ reply_note: 'Thank you' }]);
 });

@@ -12,6 +12,7 @@ import {
   intakeSettingsFieldError,
 } from '@/features/surveys/lib/intake-settings';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import { changedFields } from '@/lib/changed-fields';
 import { friendlyError } from '@/lib/friendly-error';
 import type { FieldError } from '@/lib/overtaken-text';
 import { useMutation } from '@/lib/query/view-query';
@@ -39,28 +40,26 @@ export function useCompanyForm(companyId: string) {
   const company = useCompanyDetail(companyId);
   const intake = useIntakeSettings();
   const [edits, setEdits] = useState<FormEdits>({});
+  /** What each of them replaces, as far as the user has seen it. */
+  const [seen, setSeen] = useState<FormEdits>({});
   const stored: UnknownRecord = { ...company.data, ...intake.data };
   const valueIn = (field: FormField) => edits[field] ?? textOf(stored, field);
+  const see = (field: FormField) =>
+    setSeen((before) => ({ ...before, [field]: textOf(stored, field) }));
 
-  const keepEdits = (keep: (field: FormField, value: string) => boolean) =>
-    setEdits((now) =>
-      Object.fromEntries(
-        ALL_FIELDS.flatMap((field) => {
-          const value = now[field];
-          return value !== undefined && keep(field, value) ? [[field, value]] : [];
-        }),
-      ),
-    );
-  const save = useSave(companyId, (sent) => keepEdits((field, value) => value !== sent[field]));
+  const save = useSave(companyId, (sent) => {
+    setEdits((now) => changedFields(now, sent));
+    setSeen((before) => ({ ...before, ...sent }));
+  });
   const refusal = intakeSettingsFieldError(save.error);
 
   function errorIn(field: FormField): FieldError {
-    const known = { ...stored, ...(save.isError && save.variables.intake) };
-    if (field in edits && textOf(known, field) !== textOf(stored, field))
+    // While it is saved, the stored text may be this form's own.
+    if (!save.isPending && isOvertaken({ edits, seen }, stored, field))
       return {
         stored: textOf(stored, field),
-        onKeepOwn: save.reset,
-        onTakeStored: () => keepEdits((each) => each !== field),
+        onKeepOwn: () => see(field),
+        onTakeStored: () => setEdits(({ [field]: _, ...others }) => others),
       };
     // A logo that is stored as a path is no reason to refuse another edit.
     const problem = (field !== 'logo_url' || field in edits) && problemOf(field, valueIn(field));
@@ -95,24 +94,30 @@ export function useCompanyForm(companyId: string) {
     valueIn,
     errorIn,
     edit(field: FormField, value: string): void {
+      if (!(field in edits)) see(field);
       setEdits(({ [field]: _, ...others }) =>
         value === textOf(stored, field) ? others : { ...others, [field]: value },
       );
     },
     canSave,
     isSaving: save.isPending,
-    isSaved: save.isSuccess && !faultyField,
+    isSaved: save.data === true && !faultyField,
     failure: failure(),
     save(): void {
-      if (canSave) save.mutate({ edits, intake: intake.data ?? EMPTY_INTAKE_SETTINGS });
+      if (canSave) save.mutate({ edits, seen });
     },
   };
 }
 
 interface Submission {
   readonly edits: FormEdits;
-  readonly intake: typeof EMPTY_INTAKE_SETTINGS;
+  readonly seen: FormEdits;
 }
+
+/** Whether somebody else has saved another text since this one was begun. */
+const isOvertaken = ({ edits, seen }: Submission, stored: UnknownRecord, field: FormField) =>
+  field in edits &&
+  ![edits[field], seen[field]].some((text) => text?.trim() === textOf(stored, field).trim());
 
 function useSave(companyId: string, onSaved: (sent: FormEdits) => void) {
   const { refetch } = useIntakeSettings();
@@ -120,21 +125,23 @@ function useSave(companyId: string, onSaved: (sent: FormEdits) => void) {
   const updateCompany = useUpdateCompany({ silent: true });
   const save = useMutation({
     meta: { silent: true },
-    async mutationFn({ edits, intake }: Submission) {
+    async mutationFn(submission: Submission) {
+      const { edits } = submission;
       // The server checks this half, so its refusal comes before the row has changed.
-      const patch = changedIntakeSettings(intake, { ...intake, ...edits });
-      if (patch) {
+      if (INTAKE_SETTINGS_KEYS.some((name) => name in edits)) {
         // No synchronisation tells what a colleague has saved since these were read.
-        const { data: latest = intake } = await refetch();
-        if (INTAKE_SETTINGS_KEYS.some((name) => name in patch && latest[name] !== intake[name]))
-          throw new Error('Changed elsewhere');
-        await updateIntake.mutateAsync(patch);
+        const { data: latest = EMPTY_INTAKE_SETTINGS } = await refetch();
+        if (INTAKE_SETTINGS_KEYS.some((name) => isOvertaken(submission, { ...latest }, name)))
+          return false;
+        const patch = changedIntakeSettings(latest, { ...latest, ...edits });
+        if (patch) await updateIntake.mutateAsync(patch);
       }
       const changed = COMPANY_FIELDS.filter((field) => field in edits);
       const updates = Object.fromEntries(changed.map((field) => [field, edits[field]?.trim()]));
       if (changed.length > 0) await updateCompany.mutateAsync({ id: companyId, updates });
+      return true;
     },
-    onSuccess: (_result, { edits }) => onSaved(edits),
+    onSuccess: (isSaved, { edits }) => isSaved && onSaved(edits),
   });
   const { isSuccess, reset } = save;
   useEffect(() => {
