@@ -74,7 +74,7 @@ export const words = {
       daysOf_other: ['{{done}} of {{count}} days', '{{done}} von {{count}} Tagen'],
       dosesOf: ['{{done}} of {{count}}', '{{done}} von {{count}}'],
       nothingScheduled: ['Nothing due', 'Nichts geplant'],
-      scheduledNotYetCountable: ['Counts from tomorrow', 'Zählt ab morgen'],
+      scheduledNotYetCountable: ['Counts tomorrow', 'Zählt ab morgen'],
       noActivePlans: ['No active plans', 'Keine aktiven Pläne'],
       planKind: {
         phase: ['Phase', 'Phase'],

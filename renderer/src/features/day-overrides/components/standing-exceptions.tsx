@@ -1,4 +1,5 @@
 import { slices } from '@shared/core/slices';
+import { joinFacts } from '@shared/text/join-facts';
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ConfirmDialog } from '@/components/ui';
@@ -65,7 +66,8 @@ const ExceptionLine = memo(({ exception }: { exception: DayOverrideView }) => {
   const facts = [
     formatDate(overrideDate),
     t(`workouts.overrides.feature.${feature}`),
-    note || t(`workouts.overrides.state.${state}`),
+    t(`workouts.overrides.state.${state}`),
+    note,
   ];
-  return <li>{facts.join(' · ')}</li>;
+  return <li>{joinFacts(...facts)}</li>;
 });

@@ -30,8 +30,8 @@ it('names the days that failed, and keeps the form', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
-const exception = (day: string, feature: string, note: string) => ({
-  ...{ id: day + feature, user_id: 'c', mode: 'skip', override_date: day },
+const exception = (day: string, feature: string, note: string, mode = 'skip') => ({
+  ...{ id: day + feature, user_id: 'c', mode, override_date: day },
   ...{ feature, note },
 });
 
@@ -62,7 +62,7 @@ it.each([
     storeExceptions([
       exception('2031-01-09', 'workout', 'Later'),
       exception('2031-01-03', 'survey', 'Holiday'),
-      exception('2031-01-02', 'nutrition', 'Birthday'),
+      exception('2031-01-02', 'nutrition', 'Birthday', 'replace'),
     ]);
     const remove = vi.spyOn(ipc.dayOverrides, 'delete').mockResolvedValue({ success: true });
     const onClose = vi.fn();
@@ -77,8 +77,8 @@ it.each([
     );
     const named = await screen.findAllByRole('listitem');
     expect(named.map(({ textContent }) => textContent)).toEqual([
-      '02.01.2031 · Nutrition · Birthday',
-      '03.01.2031 · Check-in · Holiday',
+      '02.01.2031 · Nutrition · Replaced · Birthday',
+      '03.01.2031 · Check-in · Skipped · Holiday',
     ]);
     fireEvent.change(screen.getByRole('textbox'), { target: { value: note } });
     fireEvent.click(screen.getByRole('button', { name: 'Remove 2 exceptions' }));

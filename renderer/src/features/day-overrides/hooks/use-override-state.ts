@@ -24,7 +24,7 @@ export function useOverrideState(override: DayOverrideView | null) {
   if (!override) return null;
   if (data === null && past && !formOnDay(past.items, replacement, override.overrideDate))
     return 'gone';
-  const { mode, note, payload } = override;
-  // Adjusting a day's sets stores an exception of mode "note" that has none.
-  return mode === 'note' && !note && payload?.workout_prescriptions ? 'adjusted' : mode;
+  const { mode, payload } = override;
+  // Adjusting a day's sets stores an exception of mode "note", with or without one.
+  return mode === 'note' && payload?.workout_prescriptions ? 'adjusted' : mode;
 }
