@@ -84,6 +84,10 @@ export const words = {
       title: ['Holiday mode', 'Urlaubsmodus'],
       firstDay: ['First day', 'Erster Tag'],
       lastDay: ['Last day', 'Letzter Tag'],
+      everyPlan: [
+        'Skipped in every plan, also in one made for the trip.',
+        'Wird in jedem Plan ausgelassen, auch in einem für die Reise.',
+      ],
       save: ['Skip these days', 'Diese Tage auslassen'],
       badRange: [
         'Choose a last day on or after the first.',

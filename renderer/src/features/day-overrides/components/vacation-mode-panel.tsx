@@ -116,6 +116,7 @@ function VacationForm({
             />
           ))}
         </div>
+        <p className="text-2xs text-foreground-muted">{t('workouts.vacation.everyPlan')}</p>
         <Input label={t('workouts.overrides.note')} {...form.field('note')} />
         {!problem && !form.isSaving && standing.length > 0 && (
           // A typed note is meant for a new holiday.
