@@ -106,22 +106,23 @@ const typeNote = () =>
   });
 const replacement = { mode: 'replace', payload: { survey_id: 's' } } as const;
 
-it.each<[string, Partial<OverrideDraft>, () => void, Partial<OverrideDraft>]>([
-  ['note', { note: 'Late shift' }, chooseNote, { mode: 'note' }],
-  ['replacement', replacement, typeNote, { note: 'Ill' }],
-])('keeps the %s that a colleague enters while another field is edited', async (...given) => {
-  const [, theirs, edit, own] = given;
+const panel = (stored: Partial<OverrideDraft> | null) => (
+  <DayOverridePanel
+    {...{ date: '2031-01-08', feature: 'survey', clientContractId: 'k' }}
+    initial={stored && { mode: 'skip', note: null, payload: null, ...stored }}
+    onClose={() => {}}
+  />
+);
+
+it.each<[string, OverrideDraft['mode'], Partial<OverrideDraft> | null, () => void, object]>([
+  ['enters a note', 'skip', { note: 'Late' }, chooseNote, { mode: 'note', note: 'Late' }],
+  ['enters a replacement', 'skip', replacement, typeNote, { ...replacement, note: 'Ill' }],
+  ['removes the exception', 'note', null, typeNote, { mode: 'note', note: 'Ill' }],
+])('saves what is shown when a colleague %s meanwhile', async (_, mode, theirs, edit, saved) => {
   const upsert = vi.spyOn(ipc.dayOverrides, 'upsert').mockResolvedValue({ success: true });
-  const panel = (part?: Partial<OverrideDraft>) => (
-    <DayOverridePanel
-      {...{ date: '2031-01-08', feature: 'survey', clientContractId: 'k' }}
-      initial={{ mode: 'skip', note: null, payload: null, ...part }}
-      onClose={() => {}}
-    />
-  );
-  const { rerender } = render(panel(), withCache());
+  const { rerender } = render(panel({ mode }), withCache());
   edit();
   rerender(panel(theirs));
   fireEvent.submit(screen.getByRole('form'));
-  await vi.waitFor(() => expect(upsert.mock.lastCall).toMatchObject([{ ...theirs, ...own }]));
+  await vi.waitFor(() => expect(upsert.mock.lastCall).toMatchObject([saved]));
 });

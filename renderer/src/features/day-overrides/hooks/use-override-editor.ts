@@ -2,6 +2,7 @@ import type { DayOverrideResponse } from '@shared/bridge/members/day-overrides';
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useRetained } from '@/hooks/use-retained';
 import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { friendlyError } from '@/lib/friendly-error';
@@ -31,7 +32,7 @@ export interface OverrideEditorOptions {
 }
 
 export function useOverrideEditor(options: OverrideEditorOptions) {
-  const { date, feature, clientContractId, existingOverrideId, initial, onBusyChange } = options;
+  const { date, feature, clientContractId, existingOverrideId, onBusyChange } = options;
   const { t } = useTranslation();
   const mutations = useDayOverrideMutations();
   /** Laid over the stored override, which may still be loading, or change meanwhile. */
@@ -41,6 +42,8 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
   const [isBusy, setBusy] = useState(false);
   const running = useRef<Promise<void>>(null);
 
+  // Once a colleague has removed it, a note must not become that of a skipped day.
+  const initial = useRetained(options.initial);
   const stored: OverrideDraft = {
     mode: initial?.mode ?? 'skip',
     note: initial?.note || null,
@@ -82,7 +85,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
         feature,
         override_date: date,
         mode: draft.mode,
-        payload: payloadToSave(draft, initial?.payload),
+        payload: payloadToSave(draft, options.initial?.payload),
         note: draft.note?.trim() || null,
         client_contract_id: clientContractId,
       }),
