@@ -1,5 +1,6 @@
 import { isSameJson } from './canonical-json';
-import { isRecord, isText, parseJson, textOrNull } from './guards';
+import { isRecord, textOrNull } from './guards';
+import { decodedDocument } from './json-column';
 
 /** A member of a document, or an item of a list: by its name, or else by its place, from 1. */
 export type PathStep = { readonly field: string } | { readonly item: string | number };
@@ -10,11 +11,6 @@ export interface Difference {
   readonly latest: unknown;
 }
 
-const readDocument = (value: unknown): unknown => {
-  const parsed = isText(value) ? parseJson(value) : value;
-  return isRecord(parsed) || Array.isArray(parsed) ? parsed : value;
-};
-
 const nameOf = (item: unknown): string | null =>
   isRecord(item) ? (textOrNull(item.title) ?? textOrNull(item.name)) : null;
 
@@ -24,12 +20,13 @@ export function documentDifferences(
   against: unknown,
   path: readonly PathStep[] = [],
 ): readonly Difference[] {
-  const [own, latest] = [readDocument(given), readDocument(against)];
-  if (isSameJson(own ?? null, latest ?? null)) return [];
+  const [own, latest] = [decodedDocument(given), decodedDocument(against)];
+  if (own === latest) return [];
   if (Array.isArray(own) && Array.isArray(latest) && [...own, ...latest].every(isRecord)) {
     return listDifferences(own, latest, path);
   }
-  if (!isRecord(own) || !isRecord(latest)) return [{ path, own, latest }];
+  if (!isRecord(own) || !isRecord(latest))
+    return isSameJson(own ?? null, latest ?? null) ? [] : [{ path, own, latest }];
   return [...new Set([...Object.keys(latest), ...Object.keys(own)])].flatMap((field) =>
     documentDifferences(own[field], latest[field], [...path, { field }]),
   );
