@@ -309,6 +309,24 @@ it('asks nobody about a row that whoever has changed it has deleted as well', as
   expect(test.device.ledger).toEqual([]);
 });
 
+it('shows what a colleague has restored after a deletion whose answer was lost', async () => {
+  const repo = test.repo('workout_templates');
+  const id = String((await repo.create({ name: 'Legs' })).id);
+  await test.time.pass(5000);
+  const push = repo.tableClient.pushBatch.bind(repo.tableClient);
+  vi.spyOn(repo.tableClient, 'pushBatch').mockImplementationOnce(async (...request) => {
+    await push(...request);
+    test.device.network.online = false;
+    throw new TypeError('fetch failed');
+  });
+  await repo.delete(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows('workout_templates')).toEqual([]);
+  othersWrite('workout_templates', id, { deleted_at: null });
+  await reconnect('workout_templates');
+  expect(await repo.getAll()).toMatchObject([{ id }]);
+});
+
 it.each([
   ['a goal', 'client_goals', 'goal_milestones', 'goal_id', 'description', 'before'],
   ['a task', 'tasks', 'task_comments', 'task_id', 'content', 'after'],
