@@ -116,6 +116,28 @@ it('takes a date as typed, no year of five digits, and none once all its parts a
   expect(await summary.innerText()).toMatch(/no end$/);
 });
 
+it('takes what is written with marks for what it says, although the browser passes over them', async () => {
+  await page.getByText('On date').first().click();
+  const lastDay = page.getByLabel('Last day');
+  const readings = {
+    '5.1.2027': '2027-01-05',
+    '1.12.2026': '2026-12-01',
+    '3/4/2026': '2026-04-03',
+    // The year that was there.
+    '2.12': '2026-12-02',
+  };
+  for (const [written, value] of Object.entries(readings)) {
+    await lastDay.focus();
+    await page.keyboard.type(written);
+    await lastDay.blur();
+    expect(await lastDay.inputValue()).toBe(value);
+  }
+  const time = page.locator('[type=time]').first();
+  await time.focus();
+  await page.keyboard.type('1:30');
+  expect(await time.inputValue()).toBe('01:30');
+});
+
 it('uses the colours of its flavour', async () => {
   await page.goto(`${address}index.html`);
   expect(await page.locator(`html.dark.${BRAND_CONFIG.flavorId}`).count()).toBe(1);

@@ -12,6 +12,7 @@ import { replaceNumbersOnEntry } from './lib/replace-numbers';
 import { restoreOnEscape } from './lib/restore-on-escape';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
+import { readTypedDates } from './lib/typed-dates';
 import { useThemeStore } from './stores/theme-store';
 
 /** Long enough for the first screen to have had the page to itself. */
@@ -29,6 +30,7 @@ passFocusOn();
 followMovedClicks();
 replaceNumbersOnEntry();
 restoreOnEscape();
+readTypedDates();
 await followLanguage();
 // A font that arrives once a page stands has all of it laid out and painted again.
 void document.fonts.load('1em icons-filled');

@@ -1,7 +1,7 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { restoreOnEscape } from './restore-on-escape';
 
 restoreOnEscape();
@@ -37,4 +37,17 @@ it('leaves what a form has filled in after the focus came', async () => {
   expect(screen.getByRole('textbox')).toHaveValue('Felix');
   await userEvent.keyboard('a{Escape}');
   expect(screen.getByRole('textbox')).toHaveValue('Felix');
+});
+
+it('does not erase a number after an entry that could not be read', () => {
+  render(<input type="number" defaultValue="" aria-label="hours" />);
+  const hours = screen.getByLabelText<HTMLInputElement>('hours');
+  hours.focus();
+  const unreadable = vi.spyOn(hours, 'validity', 'get');
+  unreadable.mockReturnValue({ ...hours.validity, badInput: true });
+  fireEvent.keyDown(hours, { key: '7' });
+  unreadable.mockRestore();
+  fireEvent.input(hours, { target: { value: '7' } });
+  fireEvent.keyDown(hours, { key: 'Escape' });
+  expect(hours).toHaveValue(7);
 });

@@ -1,3 +1,5 @@
+import { enterValue } from './enter-value';
+
 const ONE_LINE = 'input:not([type=checkbox], [type=radio], [type=range], [type=file])';
 
 /**
@@ -14,7 +16,9 @@ export function restoreOnEscape(): void {
     document.addEventListener(
       touch,
       ({ target }) => {
-        if (target instanceof HTMLInputElement) settled ??= target.value;
+        // What can't be read has an empty value, which would erase what is stored.
+        if (target instanceof HTMLInputElement && !target.validity.badInput)
+          settled ??= target.value;
       },
       true,
     );
@@ -22,9 +26,8 @@ export function restoreOnEscape(): void {
   window.addEventListener('keydown', ({ key, target, defaultPrevented, isComposing }) => {
     if (!(target instanceof HTMLInputElement && target.matches(ONE_LINE))) return;
     if (key === 'Enter') settled = target.value;
-    if (key !== 'Escape' || defaultPrevented || isComposing || target.value === settled) return;
-    // React overrides the setter of each field, and would not hear of the change.
-    Reflect.set(HTMLInputElement.prototype, 'value', settled, target);
-    target.dispatchEvent(new Event('input', { bubbles: true }));
+    if (key !== 'Escape' || defaultPrevented || isComposing) return;
+    if (settled === undefined || target.value === settled) return;
+    enterValue(target, settled);
   });
 }

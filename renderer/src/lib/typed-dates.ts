@@ -1,0 +1,58 @@
+import { isDayKey } from '@shared/days/civil-day';
+import { clock } from '@shared/days/time-of-day';
+import { twoDigits } from '@shared/text/clock-text';
+import { enterValue } from './enter-value';
+
+/** In the order in which the fields show it, in both languages. */
+const WRITTEN_DATE = /^(\d{1,2})[.,/-](\d{1,2})[.,/-]+(\d{4})$/;
+
+/** The field's value for "1.12.2026" or "1:30"; empty for anything else. */
+function fieldValue(type: string, written: string): string {
+  if (type === 'time') return clock(written.replace(/[.,]/, ':'));
+  const [, day, month, year] = WRITTEN_DATE.exec(written) ?? [];
+  const date = `${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}`;
+  return type === 'date' && isDayKey(date) ? date : '';
+}
+
+/**
+ * The browser passes over the marks of a date or time: it takes "1.12.2026" for 11 February, and
+ * "1:30" for 13:00. So what is written with marks is read as a whole.
+ */
+export function readTypedDates(): void {
+  let typed = '';
+  let shownYear = '';
+  function enter({ target }: Event, written: string): boolean {
+    if (!(target instanceof HTMLInputElement)) return false;
+    const value = fieldValue(target.type, written);
+    if (value && value !== target.value) enterValue(target, value);
+    return value !== '';
+  }
+  /** "1.12" keeps the year that was there. */
+  function finish(event: Event): void {
+    enter(event, `${typed}.${shownYear}`);
+    typed = '';
+  }
+  function type(event: KeyboardEvent): void {
+    const { key, target } = event;
+    if (key === 'Shift') return;
+    if (!/^[\d.,:/-]$/.test(key)) {
+      finish(event);
+      return;
+    }
+    if (!typed && target instanceof HTMLInputElement) shownYear = target.value.slice(0, 4);
+    typed += key;
+    if (!enter(event, typed)) return;
+    // By the last digit, the browser has come to the last part, from where Tab leaves the field.
+    event.preventDefault();
+    typed = '';
+  }
+  // Before any component, which may save on the same event.
+  document.addEventListener('keydown', type, true);
+  document.addEventListener('focusout', finish, true);
+  // The browser itself pastes nothing into such a field.
+  document.addEventListener(
+    'paste',
+    (event) => enter(event, event.clipboardData?.getData('text').trim() ?? ''),
+    true,
+  );
+}
