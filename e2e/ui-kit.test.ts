@@ -129,7 +129,8 @@ it('takes what is written with marks for what it says, although the browser pass
   for (const [written, value] of Object.entries(readings)) {
     await lastDay.focus();
     await page.keyboard.type(written);
-    await lastDay.blur();
+    await page.keyboard.press('Tab');
+    expect(await lastDay.and(page.locator(':focus-within')).count()).toBe(0);
     expect(await lastDay.inputValue()).toBe(value);
   }
   const time = page.locator('[type=time]').first();
