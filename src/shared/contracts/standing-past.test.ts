@@ -12,7 +12,11 @@ import { pastCopyOf } from '../sdk/past-copies';
 import type { TableRow } from '../sdk/table-row';
 import { isPlanOpen, supplementDaySlotResolver } from '../supplements/dose-slots';
 import { askedSurveys } from '../surveys/client-surveys';
-import { expandPlannedDays, type WorkoutPlanFields } from '../training/planned-days';
+import {
+  type PlannedWorkoutFields,
+  plannedWorkouts,
+  type WorkoutPlanFields,
+} from '../training/planned-days';
 
 const [SIGNED, BEGUN, OVER] = ['2026-03-02', '2026-03-09', '2026-05-03'];
 const noon = (day: string) => `${day}T12:00:00.000Z`;
@@ -29,8 +33,17 @@ const SUPPLEMENT_PLAN = {
   end_date: OVER,
 } as const;
 
-const plannedOn = (day: string, plans: readonly WorkoutPlanFields[], workouts: readonly object[]) =>
-  expandPlannedDays({ plans, workouts, clientId: 'client', timeZone: 'UTC' }, day, day).size;
+/** The hours of the day's workouts, so that another time shows as another day does. */
+const plannedOn = (
+  day: string,
+  plans: readonly WorkoutPlanFields[],
+  workouts: readonly PlannedWorkoutFields[],
+) =>
+  sum(
+    plannedWorkouts({ plans, workouts, clientId: 'client', timeZone: 'UTC' }, day, day).map(
+      ({ workout }) => Number.parseInt(workout.scheduled_time ?? '', 10),
+    ),
+  );
 
 /** It ends, goes on after its end, or turns out to begin today. */
 const OTHER_DAYS = [
@@ -66,9 +79,15 @@ const copyOf =
   };
 
 const workout: Kind<TableRow<'workouts'>> = {
-  first: { ...OWN, workout_plan_id: 'plan', rrule: 'FREQ=WEEKLY;BYDAY=MO,TH' },
+  first: {
+    ...OWN,
+    workout_plan_id: 'plan',
+    rrule: 'FREQ=WEEKLY;BYDAY=MO,TH',
+    scheduled_time: '07:00',
+  },
   edits: [
     () => ({ name: 'Push' }),
+    () => ({ scheduled_time: '18:00' }),
     () => ({ rrule: 'FREQ=DAILY;INTERVAL=3' }),
     () => ({ rrule: 'FREQ=WEEKLY;BYDAY=TU;COUNT=9' }),
     () => ({ rrule: null }),
@@ -94,7 +113,9 @@ const workoutPlan: Kind<TableRow<'workout_plans'>> = {
     !published_at || (archived_at ? !end_date : is_active === false),
   past: copyOf('workout_plans'),
   due: (plans) => (day) =>
-    plannedOn(day, plans, [{ workout_plan_id: OWN.id, rrule: 'FREQ=DAILY;INTERVAL=2' }]),
+    plannedOn(day, plans, [
+      { workout_plan_id: OWN.id, rrule: 'FREQ=DAILY;INTERVAL=2', scheduled_time: '07:00' },
+    ]),
 };
 
 const habit: Kind<TableRow<'habits'>> = {

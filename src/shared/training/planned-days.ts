@@ -6,7 +6,7 @@ import { dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { formsOf, isSameRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
-import type { RowFields } from '../sdk/table-row';
+import type { RowFields, TableRow } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
 
 type PlanOrigin = RowFields<'workout_plans', 'start_date' | 'published_at' | 'created_at'>;
@@ -17,12 +17,7 @@ type PlanSpan = PlanOrigin &
   >;
 
 export type WorkoutPlanFields = PlanSpan & { readonly id: string };
-export type PlannedWorkoutFields = Partial<
-  RowFields<
-    'workouts',
-    'id' | 'workout_plan_id' | 'rrule' | 'specific_dates' | 'created_at' | 'deleted_at'
-  >
->;
+export type PlannedWorkoutFields = Partial<TableRow<'workouts'>>;
 
 export interface TrainingPlans<Plan = WorkoutPlanFields, Workout = PlannedWorkoutFields> {
   readonly plans: readonly Plan[];
@@ -118,11 +113,12 @@ export function plannedWorkouts<
     return (workoutsByPlan.get(plan.id) ?? []).flatMap(({ form: row, ...its }) => {
       const added = { from: addedOn(row, form, timeZone), to: null };
       const due = overlap(term, overlap(its.held, added));
-      const { rrule, specific_dates } = row;
+      const { rrule, specific_dates, scheduled_time } = row;
+      const workout = { ...(its.current ?? row), scheduled_time };
       const days = due
         ? scheduledDays(rrule, specific_dates, anchor, due.from ?? from, due.to ?? to)
         : [];
-      return days.map((day) => ({ plan, workout: its.current ?? row, day }));
+      return days.map((day) => ({ plan, workout, day }));
     });
   });
   const replaced = [...replacements].flatMap(([day, id]) => {

@@ -41,7 +41,7 @@ export const workouts = {
       json: 'specific_dates',
     },
     texts: 'name notes',
-    asks: 'rrule specific_dates deleted_at',
+    asks: 'rrule specific_dates scheduled_time deleted_at',
     access: access.coaching,
     indexes: ['workout_plan_id user_id'],
     scope: { parent: ['workout_plan_id', 'workout_plans'] },
