@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { createRoot } from 'react-dom/client';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { ConfirmDialog } from '@/components/ui';
 import { ViewActivity } from '@/lib/query/view-activity';
 import { formatShortcut } from '@/lib/shortcut';
 import { useShortcutStore } from '@/stores/shortcut-store';
@@ -51,6 +52,18 @@ it('runs every binding that is shown, and lists the newest of them', () => {
   expect(useShortcutStore.getState().getAll()).toMatchObject([{ label: 'second' }]);
   page.unmount();
   expect(useShortcutStore.getState().shortcuts.size).toBe(0);
+});
+
+it('leaves what is behind a question alone, and its keys from the browser', () => {
+  const run = vi.fn();
+  render(
+    <>
+      <Binding keys="ctrl+w" run={run} />
+      <ConfirmDialog open title="Delete?" onConfirm={vi.fn()} onCancel={vi.fn()} />
+    </>,
+  );
+  expect(fireEvent.keyDown(document.body, { key: 'w', ctrlKey: true })).toBe(false);
+  expect(run).not.toHaveBeenCalled();
 });
 
 it('takes a key that is pressed as soon as its view appears', async () => {

@@ -1,4 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react';
+import { topDialogSurface } from '@/lib/dialog-surface';
 import { useViewActive } from '@/lib/query/view-activity';
 import {
   belongsToTextField,
@@ -58,7 +59,8 @@ export function useKeyboard(
       if (!matchesShortcut(press, shortcut)) return;
       if (isInTextField(press) && belongsToTextField(shortcut)) return;
       if (preventDefault) press.preventDefault();
-      run(press);
+      // A question is answered first.
+      if (topDialogSurface()?.role !== 'alertdialog') run(press);
     };
     // On the document: the key blocker of a sign-out listens on the window and must come first.
     document.addEventListener('keydown', onKeyDown, true);
