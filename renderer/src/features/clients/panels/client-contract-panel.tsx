@@ -14,7 +14,7 @@ import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
-import { screenTab } from '@/lib/tabs/tab-requests';
+import { contractTab, screenTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 
 /** In the order of the cards; those with a newer server's status come last. */
@@ -113,9 +113,7 @@ function ContractCard({ contract, state, end }: ContractCardProps) {
           variant="ghost"
           size="sm"
           className="-mr-2 ml-auto"
-          onClick={() =>
-            openTab({ id: `contract-${id}`, type: 'contract-detail', params: { id }, title })
-          }
+          onClick={() => openTab(contractTab(id, title))}
         >
           <UIcon name="external-link" size={14} />
           {t('clients.contract.openInAdmin')}

@@ -1,4 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
+import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
@@ -9,6 +10,8 @@ import type { PageProps } from '@/features/contribution';
 import { CustomFieldEditor } from '@/features/tasks/components/custom-field-editor';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useOncePerMount } from '@/hooks/use-once-per-mount';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { formatCalendarDate } from '@/lib/format';
 import { trackUsage } from '@/lib/usage/reporting';
 import { ContractGoalsTab } from '../components/contract-goals-tab';
 import { ContractHeader } from '../components/contract-header';
@@ -31,7 +34,12 @@ export function ContractDetailPage({ params }: PageProps) {
   const [tab, setTab] = useState(isOneOf(TABS, params.tab) ? params.tab : 'overview');
   const once = useOncePerMount();
   const reportEdit = () => once('modify', () => trackUsage('contract_saved', { kind: 'modify' }));
-  useEditorTabTitle(query.data?.title, query.data?.client_id);
+  const nameOf = usePersonNameResolver();
+  const { start_date, client_id, title } = query.data ?? {};
+  // The day first: only that tells a renewal from its predecessor, and the end of a long name is cut off.
+  useEditorTabTitle(
+    client_id && joinFacts(formatCalendarDate(start_date, ''), nameOf(client_id), title),
+  );
 
   function contentOf(id: (typeof TABS)[number], contract: Contract) {
     switch (id) {
