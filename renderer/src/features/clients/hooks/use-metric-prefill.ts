@@ -1,13 +1,15 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { showErrorToast } from '@/lib/feedback';
-import { type UnitSystem, unitScale } from '@/lib/format';
+import { finiteOrNull } from '@shared/core/numbers';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLatestEntries } from '@/features/metrics/hooks/use-client-progress-history';
+import { useClientDay } from '@/hooks/use-client-day';
+import { formatDate, type UnitSystem, unitScale } from '@/lib/format';
 import {
   type Derived,
   type GoalValues,
   type LinkedMetric,
   prefillFromMetric,
 } from '../lib/goal-form';
-import { readLatestMetricValue, useAvailableMetricKeys } from './use-goal-metrics';
+import { useAvailableMetricKeys } from './use-goal-metrics';
 
 interface MetricPrefillOptions {
   clientId: string;
@@ -18,7 +20,7 @@ interface MetricPrefillOptions {
   change: (filled: Derived) => void;
 }
 
-/** Fills a goal's fields from a metric. Returns the function that is told which one was linked. */
+/** Fills a goal's fields from a metric, once it is told which one was linked. */
 export function useMetricPrefill({
   clientId,
   values,
@@ -26,26 +28,28 @@ export function useMetricPrefill({
   isLocked,
   change,
 }: MetricPrefillOptions) {
-  const [linkedKey, setLinkedKey] = useState<string>();
+  const [linkedKey, linkMetric] = useState('');
+  const [derived, setDerived] = useState<Derived>({});
+  const { timezone } = useClientDay(clientId);
   const metric = useAvailableMetricKeys().find(({ metric_key }) => metric_key === linkedKey);
-  const derived = useRef<Derived>({});
+  const latest = useLatestEntries(clientId, values.linked_metric_keys).byKey.get(linkedKey);
   const prefill = useEffectEvent((linked: LinkedMetric) => {
-    const filled = prefillFromMetric(values, derived.current, linked, isLocked);
-    derived.current = { ...derived.current, ...filled };
+    const filled = prefillFromMetric(values, derived, linked, isLocked);
+    setDerived({ ...derived, ...filled });
     change(filled);
   });
   useEffect(() => {
-    if (!metric?.metric_key) return;
-    let isCurrent = true;
+    if (!metric || latest === undefined) return;
     const { label: unit, toShown } = unitScale(metric.unit, units);
-    readLatestMetricValue(clientId, metric.metric_key).then(
-      (latest) =>
-        isCurrent && prefill({ ...metric, unit, latest: latest === null ? null : toShown(latest) }),
-      showErrorToast,
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [clientId, metric, units]);
-  return setLinkedKey;
+    const value = finiteOrNull(latest?.value_number);
+    prefill({ ...metric, unit, latest: value === null ? null : toShown(value) });
+  }, [metric, latest, units]);
+  return {
+    linkMetric,
+    /** The day of the reading that a field was filled with. */
+    dateOf: (name: 'start_value' | 'current_value') =>
+      derived[name] && derived[name] === values[name]
+        ? formatDate(latest?.measured_at, '', timezone)
+        : undefined,
+  };
 }

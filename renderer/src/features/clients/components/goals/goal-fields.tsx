@@ -5,6 +5,7 @@ import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import type { useDraftForm } from '@/hooks/use-draft-form';
+import type { useMetricPrefill } from '../../hooks/use-metric-prefill';
 import { type GoalValues, goalStep } from '../../lib/goal-form';
 
 type GoalDraft = Pick<ReturnType<typeof useDraftForm<GoalValues>>, 'values' | 'field' | 'change'>;
@@ -47,9 +48,10 @@ export function RaceFields({ values, field, change }: GoalDraft) {
 interface ValueFieldsProps extends Pick<GoalDraft, 'values' | 'field'> {
   /** Consent withholds the client's own values. */
   isLocked: boolean;
+  dateOf: ReturnType<typeof useMetricPrefill>['dateOf'];
 }
 
-export function ValueFields({ values, field, isLocked }: ValueFieldsProps) {
+export function ValueFields({ values, field, isLocked, dateOf }: ValueFieldsProps) {
   const { t } = useTranslation();
   const step = goalStep(values);
   return (
@@ -58,6 +60,7 @@ export function ValueFields({ values, field, isLocked }: ValueFieldsProps) {
         type="number"
         step={step}
         label={t('clients.goals.trio.start')}
+        hint={dateOf('start_value')}
         disabled={isLocked}
         {...field('start_value')}
       />
@@ -65,6 +68,7 @@ export function ValueFields({ values, field, isLocked }: ValueFieldsProps) {
         type="number"
         step={step}
         label={t('clients.goals.trio.current')}
+        hint={dateOf('current_value')}
         disabled={isLocked}
         {...field('current_value')}
       />

@@ -30,6 +30,24 @@ it('names the category that a goal gets while none is chosen', () => {
   ).toHaveTextContent(goalCategoryLabel(category, i18n.language));
 });
 
+it('says from which day the reading is that a linked metric fills in, until it is replaced', async () => {
+  const weight = { id: 'weight', metric_key: 'body_weight', unit: 'kg' };
+  const entry = { id: 'entry', value_number: 82, measured_at: '2025-03-04T10:00:00Z' };
+  const getPageAdvanced = async () => ok({ items: [weight], total: 1 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  const clientActivityMetricEntries = async () => ok({ items: [entry], total: 1 });
+  stubBridge({ getClientContracts: async () => ok([]), clientActivityMetricEntries });
+  render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
+  const metrics = screen.getByRole('combobox', { name: i18n.t('clients.goals.form.metrics') });
+  await waitFor(() => expect(metrics).toBeEnabled());
+  fireEvent.click(metrics);
+  fireEvent.click(await screen.findByRole('option'));
+  const [start, current] = await screen.findAllByDisplayValue('82');
+  fireEvent.change(start as HTMLElement, { target: { value: '90' } });
+  expect(start).not.toHaveAccessibleDescription();
+  expect(current).toHaveAccessibleDescription('04.03.2025');
+});
+
 it('saves a race whose figures, now hidden, a colleague has changed meanwhile', async () => {
   const opened = { id: 'goal', title: 'Run', deadline: '2026-12-31', race_sport: 'run' };
   const goal = { ...opened, start_value: 0, current_value: 5, target_value: 10 } as Goal;
