@@ -54,8 +54,8 @@ function measure(history: History): Record<ChurnFactorKey, number | null> {
 }
 
 function fired(code: ChurnFactorKey, value: number | null): ChurnFactorCode[] {
-  const { tiers, direction, unit, requiresPositive } = CHURN_FACTORS[code];
-  if (value === null || (requiresPositive && value <= 0)) return [];
+  const { tiers, direction, unit } = CHURN_FACTORS[code];
+  if (value === null) return [];
   const tier = tiers.findLast(({ at }) => (direction === 'above' ? value >= at : value <= at));
   return tier ? [{ code, unit, value, threshold: tier.at, points: tier.points }] : [];
 }
@@ -107,7 +107,7 @@ function predictions(team: Team): ChurnPrediction[] {
     const ofStatus = (status: string) => goals.get(id)?.filter((goal) => goal.status === status);
     const prediction = predict({
       tenure: daysBetween(team.joinedOn(contracts) ?? today, today),
-      daysLeft: end === null ? null : daysBetween(today, end) + 1,
+      daysLeft: end === null ? null : daysBetween(today, end),
       contracts: contracts.length,
       sessions: (sessions.get(id) ?? []).map((day) => daysBetween(day, today)),
       ownMessages: ages(chat.filter(({ sender_id }) => sender_id === id)),

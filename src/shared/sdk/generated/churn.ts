@@ -59,7 +59,7 @@ const factor = (
 export const CHURN_FACTORS: Readonly<Record<ChurnFactorKey, ChurnFactorSpec>> = {
   no_activity_days: factor('no_activity_days', 'days', [[7, 10], [14, 20], [30, 30]]),
   session_drop: factor('session_drop', 'percent', [[25, 10], [50, 20]], { reference: 'previous_30_days' }),
-  contract_days_left: factor('contract_days_left', 'days', [[30, 10], [14, 20]], { direction: 'below', requiresPositive: true }),
+  contract_days_left: factor('contract_days_left', 'days', [[30, 10], [14, 20]], { direction: 'below' }),
   no_contact_days: factor('no_contact_days', 'days', [[14, 8], [30, 15]]),
   overdue_goals: factor('overdue_goals', 'goals', [[1, 5], [2, 10]]),
   no_active_plan: factor('no_active_plan', 'boolean', [[1, 10]]),
