@@ -27,6 +27,7 @@ import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
   calendarDatePart,
+  formatDayMonth,
   formatNumber,
   formatTime,
   formatWeekdayDate,
@@ -65,7 +66,9 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
     session,
     useEntityDetail('workouts', session.workout_id).data?.name,
   );
-  useEditorTabTitle(name, user_id);
+  const day = started_at ?? calendarDatePart(scheduled_date);
+  // The same workout returns every week.
+  useEditorTabTitle(name && joinFacts(formatDayMonth(day, '', timezone), name), user_id);
   const isFinished = isSessionFinished(session);
   const progress = sessionSetProgress(entries);
   const sets = entries.flatMap((entry) => entry.sets);
@@ -85,7 +88,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
         <p className="text-2xs text-foreground-muted">
           {joinFacts(
             nameOf(user_id),
-            formatWeekdayDate(started_at ?? calendarDatePart(scheduled_date), NO_VALUE, timezone),
+            formatWeekdayDate(day, NO_VALUE, timezone),
             started_at &&
               t('workouts.session.startedAt', { time: formatTime(started_at, '', timezone) }),
           )}

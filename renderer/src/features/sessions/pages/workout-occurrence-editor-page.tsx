@@ -92,7 +92,7 @@ function OccurrenceEditor({
   const { base, draft, isSaving = false } = editor;
   const unavailable = readError !== null;
   const error = unavailable ? refusalText(readError) : editor.error;
-  useEditorTabTitle(joinFacts(base.workout.name, formatDayMonth(base.identity.date)), clientId);
+  useEditorTabTitle(joinFacts(formatDayMonth(base.identity.date), base.workout.name), clientId);
 
   function reset(): void {
     if (!editor.discard()) return;
