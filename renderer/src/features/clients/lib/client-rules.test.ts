@@ -7,6 +7,7 @@ import { describe, expect, it } from 'vitest';
 import { orderPlans } from '@/features/plans/lib/plan-list';
 import { i18n } from '@/i18n';
 import { enabledFlags, getAccessiblePanels } from '@/lib/client-panels';
+import type { UnitSystem } from '@/lib/format';
 import { substitutionDays, substitutionState } from '@/lib/substitutions';
 import {
   type GoalValues,
@@ -172,6 +173,20 @@ describe('a goal', () => {
     // As another application may have stored it.
     expect(storedGoalValues(edit, 'imperial', 'lb')).toBe(edit);
   });
+
+  it.each<[UnitSystem, string, string[], string, string]>([
+    ['imperial', 'lbs', [], 'kg', '74.84274105'],
+    ['metric', 'lbs', [], 'lbs', '165'],
+    // The readings that it follows arrive in kilograms.
+    ['metric', 'Pounds', ['body_weight'], 'kg', '74.84274105'],
+  ])(
+    'typed by a %s coach in "%s" and following %j is stored in %s',
+    (units, unit, linked_metric_keys, storedUnit, target_value) => {
+      const typed = { ...goalValues(), unit, linked_metric_keys, target_value: '165' };
+      const stored = storedGoalValues(typed, units, undefined);
+      expect(stored).toMatchObject({ unit: storedUnit, target_value });
+    },
+  );
 
   it('keeps the target time that a colleague set while its title was edited', () => {
     const opened = { title: 'Marathon', goal_kind: 'race', race_target_seconds: 12_600 };

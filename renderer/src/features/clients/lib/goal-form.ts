@@ -66,16 +66,22 @@ export function shownGoalValues(stored: GoalValues, units: UnitSystem): GoalValu
   return label === stored.unit ? stored : withUnit(stored, label, toShown);
 }
 
-/** The way back. Pounds and inches are stored as such only where they already were. */
+/**
+ * The way back. Pounds and inches are stored as such only where they already were: the readings that
+ * a goal follows are kilograms and centimetres, whoever set it.
+ */
 export function storedGoalValues(
   shown: GoalValues,
   units: UnitSystem,
   savedUnit: Goal['unit'],
 ): GoalValues {
-  const unit = ['kg', 'cm'].find((each) => unitScale(each, units).label === shown.unit);
+  const system = followsMetrics(shown) ? 'imperial' : units;
+  const typed = shown.unit.trim().toLowerCase();
+  const label = typed.replace(/^(lbs|pounds)$/, 'lb').replace(/^inches$/, 'in');
+  const unit = ['kg', 'cm'].find((each) => unitScale(each, system).label === label);
   return !unit || unit === shown.unit || savedUnit === shown.unit
     ? shown
-    : withUnit(shown, unit, unitScale(unit, units).toStored);
+    : withUnit(shown, unit, unitScale(unit, system).toStored);
 }
 
 export const followsMetrics = (values: GoalValues): boolean =>
