@@ -9,16 +9,21 @@ const PATTERNS = {
     String.raw`\b(?:rest|pause)\s*${NUMBER}(?:${UNIT})?|${NUMBER}${UNIT}\s*(?:rest|pause)\b(?!\s*\d)`,
     'i',
   ),
-  weight: new RegExp(String.raw`${NUMBER}\s*(?:kg|kilo)\b`, 'i'),
+  weight: new RegExp(String.raw`${NUMBER}\s*(kg|kilo|lb)s?\b`, 'i'),
   rpe: new RegExp(String.raw`\brpe\s*${NUMBER}`, 'i'),
   count: /(\d+)\s*(?:x|×|mal|sets? of)\s*/i,
-  distance: new RegExp(String.raw`${NUMBER}\s*(km|m)\b`, 'i'),
+  distance: new RegExp(String.raw`${NUMBER}\s*(km|mi|m)\b`, 'i'),
   duration: new RegExp(String.raw`${NUMBER}\s*(min|sek|sec|s)\b`, 'i'),
   reps: /(\d+)(?:\s*(?:-|–|bis|to)\s*(\d+))?/i,
   amrap: /\bamrap\b/i,
 };
 
-const FACTORS: Readonly<Record<string, number>> = { km: 1000, min: 60 };
+const FACTORS: Readonly<Record<string, number>> = {
+  km: 1000,
+  mi: 1609.344,
+  min: 60,
+  lb: 0.45359237,
+};
 
 /** In seconds, metres or kilograms. */
 function amount(groups: readonly string[] | null): number | null {
@@ -30,7 +35,11 @@ function amount(groups: readonly string[] | null): number | null {
 
 /** Units are spoken in full. */
 const shorten = (text: string) =>
-  text.replace(/\bminut\w*/gi, 'min').replace(/\b(?:sekund|second)\w*/gi, 'sec');
+  text
+    .replace(/\bminut\w*/gi, 'min')
+    .replace(/\b(?:sekund|second)\w*/gi, 'sec')
+    .replace(/\bpounds?\b/gi, 'lb')
+    .replace(/\bmiles?\b/gi, 'mi');
 
 /** Reads "3x8-12 60 kg rest 90 s", "6 x 400 m" or "20 minutes". */
 export function readSets(spoken: string): PlanDictationSetSpec[] {

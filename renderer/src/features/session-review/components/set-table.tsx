@@ -52,11 +52,12 @@ function Prescribed({ set }: SetProps) {
 
 function Actual({ set }: SetProps) {
   const { t } = useTranslation();
-  const load = formatDerivedLoad(set);
+  const words = useSetWords();
+  const load = formatDerivedLoad(set, words);
   const hint = set.load_basis === 'lower_bound' ? 'lowerBoundHint' : 'knownHint';
   return (
     <>
-      <span className="font-medium text-foreground">{actualSide(set, useSetWords())}</span>
+      <span className="font-medium text-foreground">{actualSide(set, words)}</span>
       {load && (
         <span title={t(`clients.sessionDetail.load.${hint}`)} className="ml-1.5 text-2xs">
           {load}

@@ -11,12 +11,13 @@ import { formatPace } from '@shared/training/activity-units';
 import { DIAL_UNITS } from '@shared/training/load-units';
 import { metricFieldDef } from '@shared/training/metric-fields';
 import { describePlannedMetrics } from '@shared/training/planned-metrics';
-import { formatTime, formatUpTo, NO_VALUE } from '@/lib/format';
+import { formatTime, formatUpTo, formatWeight, NO_VALUE, type UnitSystem } from '@/lib/format';
 
 type Figure = number | null;
 
-/** Words for the loads that aren't weights, and for the figures that have no unit. */
+/** The reader's units, and words for the loads that aren't weights and the figures without a unit. */
 export interface SetWords {
+  readonly units?: UnitSystem;
   readonly plate: string;
   readonly level: string;
   metric(key: string): string;
@@ -26,13 +27,15 @@ export const trimNum = (value: Figure): string | null =>
   value === null ? null : formatUpTo(value, 2);
 
 /** A machine's own scale has its own word; every other load is stored in kilograms. */
-const loadUnit = (unit: string | null, words: SetWords): string =>
-  isOneOf(DIAL_UNITS, unit) ? words[unit] : 'kg';
+const loadText = (load: number, unit: string | null, words?: SetWords): string =>
+  isOneOf(DIAL_UNITS, unit)
+    ? `${trimNum(load)} ${words?.[unit]}`
+    : formatWeight(load, 2, NO_VALUE, words?.units);
 
 /** "8 × 60 kg" */
 export function formatSetSide(reps: Figure, weight: Figure, unit: string | null, words: SetWords) {
   if (reps === null && weight === null) return NO_VALUE;
-  const load = weight === null ? NO_VALUE : `${trimNum(weight)} ${loadUnit(unit, words)}`;
+  const load = weight === null ? NO_VALUE : loadText(weight, unit, words);
   return `${trimNum(reps) ?? NO_VALUE} × ${load}`;
 }
 
@@ -103,8 +106,11 @@ export function deltaSide(set: SessionDetailSet) {
 export function formatDelta(set: SessionDetailSet, words: SetWords): string | null {
   if (deltaSide(set) === null) return null;
   const { reps_variance: reps, weight_variance_kg: weight, load_display_unit: unit } = set;
-  const signed = (value: number) => `${value > 0 ? '+' : '-'}${trimNum(Math.abs(value))}`;
-  const parts = [reps && signed(reps), weight && `${signed(weight)} ${loadUnit(unit, words)}`];
+  const sign = (value: number) => (value > 0 ? '+' : '-');
+  const parts = [
+    reps && `${sign(reps)}${trimNum(Math.abs(reps))}`,
+    weight && `${sign(weight)}${loadText(Math.abs(weight), unit, words)}`,
+  ];
   return parts.filter(Boolean).join(' / ') || '=';
 }
 
@@ -155,10 +161,10 @@ export const hasSecondaryRow = (set: SessionDetailSet): boolean =>
   Boolean(set.notes || set.video_media_id);
 
 /** What was really moved, such as body weight plus a belt: "63 kg", "≥ 63 kg". */
-export function formatDerivedLoad({
-  effective_load_kg: load,
-  load_basis: basis,
-}: SessionDetailSet) {
+export function formatDerivedLoad(
+  { effective_load_kg: load, load_basis: basis }: SessionDetailSet,
+  words?: SetWords,
+) {
   if (load === null || (basis !== 'known' && basis !== 'lower_bound')) return null;
-  return `${basis === 'lower_bound' ? '≥ ' : ''}${trimNum(load)} kg`;
+  return `${basis === 'lower_bound' ? '≥ ' : ''}${loadText(load, null, words)}`;
 }

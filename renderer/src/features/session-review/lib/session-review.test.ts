@@ -91,6 +91,23 @@ it.each<[Partial<SessionDetailSet>, string, string | null, string | null]>([
   );
 });
 
+it('writes loads as the reader weighs them, but not the positions on a machine', () => {
+  const words = { ...WORDS, units: 'imperial' } as const;
+  const set = setWith({
+    actual_reps: 5,
+    actual_weight_kg: 133.81,
+    weight_variance_kg: -2.268,
+    effective_load_kg: 136.078,
+    load_basis: 'known',
+  });
+  expect([actualSide(set, words), formatDelta(set, words), formatDerivedLoad(set, words)]).toEqual([
+    '5 × 295 lb',
+    '-5 lb',
+    '300 lb',
+  ]);
+  expect(actualSide({ ...set, load_display_unit: 'level' }, words)).toBe('5 × 133,81 level');
+});
+
 it('writes rests and spans, and nothing for negative ones', () => {
   expect([0, 59.6, 150, -1].map(formatRest)).toEqual(['0s', '1:00', '2:30', null]);
   expect([2820, 3720, -60].map((end) => formatSpan(at(0), at(end)))).toEqual([

@@ -37,7 +37,7 @@ export function TimelineInspector({ inspected, bpm }: TimelineInspectorProps) {
     const delta = formatDelta(set, words);
     return [
       actualSide(set, words),
-      formatDerivedLoad(set),
+      formatDerivedLoad(set, words),
       plan(plannedSide(set, words)),
       delta && `Δ ${delta}`,
       formatRpe(set.actual_rpe),

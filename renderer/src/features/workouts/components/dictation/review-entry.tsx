@@ -10,6 +10,7 @@ import { Badge, InlineSelect } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { ExercisePickerModal } from '@/features/exercises/components/picker/exercise-picker-modal';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { formatRpe } from '@/lib/format';
 import { resolvedExerciseId } from '../../lib/dictation/apply-plan';
@@ -45,6 +46,7 @@ export function ReviewEntry({ entry, isUnresolved, dispatch }: ReviewEntryProps)
       rpe: (value) => `RPE ${formatRpe(value)}`,
       warmup: enumLabel(t, 'setType', 'warmup'),
       amrap: enumLabel(t, 'setType', 'amrap'),
+      units: useUnitSystem(),
     },
     entry.kind,
   );

@@ -1,13 +1,14 @@
 import type { EntryKind } from '@shared/training/activity-entry';
 import type { PlanDictationSetSpec } from '@shared/training/dictation-draft';
 import { REP_RANGE_DISPLAY_SEPARATOR } from '@shared/training/rep-range';
-import { formatUpTo } from '@/lib/format';
+import { formatUpTo, formatWeight, NO_VALUE, type UnitSystem } from '@/lib/format';
 
 export interface SetSummaryLabels {
   rest(seconds: number): string;
   rpe(value: number): string;
   readonly warmup: string;
   readonly amrap: string;
+  readonly units?: UnitSystem;
 }
 
 const number = (value: number) => formatUpTo(value, 2);
@@ -29,7 +30,10 @@ function targetText(set: PlanDictationSetSpec, labels: SetSummaryLabels): string
     scaled(set.duration_seconds, 's', 60, 'min'),
     scaled(set.distance_m, 'm', 1000, 'km'),
   ]);
-  const loaded = joined(' @ ', [amount, kg !== null && `${number(kg)} kg`]);
+  const loaded = joined(' @ ', [
+    amount,
+    kg !== null && formatWeight(kg, 2, NO_VALUE, labels.units),
+  ]);
   return (
     joined(' ', [
       loaded,
