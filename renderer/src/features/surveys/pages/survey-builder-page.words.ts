@@ -125,6 +125,7 @@ export const words = {
       tracking: {
         enabled: ['Record as a measurement', 'Als Messwert erfassen'],
         metric: ['Metric', 'Messwert'],
+        unit: ['Ask for it in {{unit}}', 'In {{unit}} erfragen'],
         autoSave: ['Save it automatically', 'Automatisch speichern'],
       },
       markdown: {

@@ -1,3 +1,4 @@
+import { metricUnitFor } from '@shared/metrics/catalogue';
 import type { ProgressTracking, Question } from '@shared/surveys/form-schema';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
@@ -74,6 +75,7 @@ export function SliderFields({ question, onChange }: FieldsProps) {
 export function TrackingFields({ question: { metadata }, onChange }: FieldsProps) {
   const { t } = useTranslation();
   const tracking = metadata?.progressTracking;
+  const unit = metricUnitFor(tracking?.metricKey ?? '');
   const change = (part: ProgressTracking) =>
     onChange({
       metadata: { ...metadata, progressTracking: { autoSave: true, ...tracking, ...part } },
@@ -91,6 +93,7 @@ export function TrackingFields({ question: { metadata }, onChange }: FieldsProps
             label={t('surveys.builder.tracking.metric')}
             value={tracking.metricKey}
             error={tracking.metricKey ? undefined : t('clients.habits.chooseMetric')}
+            hint={unit && t('surveys.builder.tracking.unit', { unit })}
             onChange={(metricKey) => change({ metricKey })}
           />
           <SwitchRow
