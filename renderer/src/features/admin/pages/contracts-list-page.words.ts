@@ -19,8 +19,8 @@ export const words = {
       noTrainer: ['No trainer', 'Kein Trainer'],
       empty: ['No contracts yet', 'Noch keine Verträge'],
       emptyHint: [
-        'Take on a client to create the first contract.',
-        'Nimm einen Klienten auf, um den ersten Vertrag zu erstellen.',
+        'Invite a client: accepting creates the first contract.',
+        'Lade einen Klienten ein: Nimmt er an, entsteht der erste Vertrag.',
       ],
       takeOn: ['Take on a client', 'Klient aufnehmen'],
       pendingContract: [

@@ -81,7 +81,7 @@ export const words = {
       recentAchievements: ['Recent achievements', 'Letzte Erfolge'],
       noAchievements: ['No recent achievements.', 'Keine Erfolge in letzter Zeit.'],
       activeRisks: ['Active risks', 'Aktuelle Risiken'],
-      avgPerWeek: ['Avg. per week', 'Ø pro Woche'],
+      avgPerWeek: ['Per week (30 days)', 'Pro Woche (30 Tage)'],
       completed: ['Completed', 'Erreicht'],
       completionRate: ['Completion rate', 'Erfolgsquote'],
       onTrack: ['On track', 'Auf Kurs'],

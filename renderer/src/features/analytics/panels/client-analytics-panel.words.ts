@@ -57,7 +57,7 @@ export const words = {
         supplements: ['Supplements', 'Supplemente'],
       },
       shared: {
-        avgWeek: ['Avg. per week', 'Ø pro Woche'],
+        avgWeek: ['Per week (30 days)', 'Pro Woche (30 Tage)'],
         totalPlans: ['Total plans', 'Pläne gesamt'],
         adherence: ['Adherence, 90 days', 'Plantreue, 90 Tage'],
       },

@@ -31,7 +31,7 @@ export const words = {
       goalsAtRisk: ['At risk', 'Gefährdet'],
       tracking: ['Tracking', 'Messungen'],
       metrics: ['Metrics', 'Messwerte'],
-      entriesPerWeek: ['Readings per week', 'Messwerte pro Woche'],
+      entriesPerWeek: ['Readings per week (30 days)', 'Messwerte pro Woche (30 Tage)'],
       lastEntry: ['Last entry by hand', 'Von Hand erfasst'],
     },
   },

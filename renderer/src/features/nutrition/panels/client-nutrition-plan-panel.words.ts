@@ -35,8 +35,8 @@ export const words = {
         'Keine Vorlage passt zu dieser Suche.',
       ],
       createTemplateFirst: [
-        'Create a nutrition template in the library first.',
-        'Erstelle zuerst eine Ernährungsvorlage in der Bibliothek.',
+        'Create one in the library, or begin without under “New”.',
+        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
       ],
       sourceClient: ['Copy from', 'Kopieren von'],
       pickClientToCopy: ['Search for a client', 'Klienten suchen'],

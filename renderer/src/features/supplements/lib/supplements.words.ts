@@ -114,8 +114,8 @@ export const words = {
       noTemplates: ['No templates', 'Keine Vorlagen'],
       noTemplatesSearch: ['No name contains this text.', 'Kein Name enthält diesen Text.'],
       createTemplateFirst: [
-        'Create a template in the library first.',
-        'Erstelle zuerst eine Vorlage in der Bibliothek.',
+        'Create one in the library, or begin without under “New”.',
+        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
       ],
       status: ['Status', 'Status'],
       startDate: ['Start', 'Beginn'],

@@ -42,8 +42,8 @@ export const words = {
     companyList: {
       noMatch: ['No survey matches.', 'Kein Fragebogen passt.'],
       createFirst: [
-        'Create a template in the library first.',
-        'Erstelle zuerst eine Vorlage in der Bibliothek.',
+        'Create one in the library, or begin without under “New”.',
+        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
       ],
     },
     copyTab: {

@@ -26,8 +26,8 @@ export const words = {
       ],
       noTemplates: ['No templates yet', 'Noch keine Vorlagen'],
       createTemplateFirst: [
-        'Create a workout template in the library first.',
-        'Erstelle zuerst eine Trainingsvorlage in der Bibliothek.',
+        'Create one in the library, or begin without under “New”.',
+        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
       ],
       searchTemplates: ['Search templates', 'Vorlagen suchen'],
       noMatchingTemplates: ['No template matches', 'Keine Vorlage passt'],
