@@ -12,7 +12,7 @@ it.each([
   ['weight', '-5', 'set', 'metric', null],
   ['rpe', '11', 'set', 'metric', null],
   ['duration', '4,5', 'interval', 'metric', { duration_seconds: 270 }],
-  ['duration', '45.9', 'set', 'metric', { duration_seconds: 45 }],
+  ['rest', '1,5', 'set', 'metric', null],
   ['hr_zone', '4', 'interval', 'metric', { hr_zone: 4 }],
   ['hr_zone', '', 'interval', 'metric', {}],
 ] as const)('%s typed as "%s" in a %s, %s, stores %j', (key, text, semantics, units, stored) => {

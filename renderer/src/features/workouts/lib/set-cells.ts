@@ -74,9 +74,10 @@ export function withNumberText(
   if (text.trim() === '') return withMetric(set, column.key, null);
   const { type, min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER } = column;
   const typed = parseInputNumber(text, { min, max, ...(type === 'integer' && { step: 1 }) });
-  if (typed === null) return null;
-  const value = type === 'decimal' ? typed : Math.trunc(typed);
-  return value < min || value > max ? null : withMetric(set, column.key, column.toStored(value));
+  if (typed === null || typed < min || typed > max) return null;
+  // A rest of 1,5 is meant in minutes, and must not become one second.
+  if (type === 'integer' && !Number.isInteger(typed)) return null;
+  return withMetric(set, column.key, column.toStored(typed));
 }
 
 export const repsText = (set: SetPrescription): string =>

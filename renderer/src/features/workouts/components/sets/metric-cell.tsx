@@ -56,13 +56,14 @@ export function MetricCell(props: MetricCellProps) {
 
 function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps) {
   const { t } = useTranslation();
-  const { min, max } = column;
+  const { min, max, type } = column;
   const bounds = max === undefined ? undefined : t('workouts.setEditor.bounds', { min, max });
+  const hint = t(type === 'integer' ? 'refusal.wholeNumber' : 'workouts.setEditor.numberHint');
   const draft = useCellDraft({
     set,
     metric: column.key,
     canonical: numberText(set, column),
-    hint: bounds ?? t('workouts.setEditor.numberHint'),
+    hint: bounds ?? hint,
     read: (text) => withNumberText(set, column, text),
     onChange,
   });
