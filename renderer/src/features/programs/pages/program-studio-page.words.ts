@@ -18,8 +18,8 @@ export const words = {
     },
     noneTitle: ['No programmes yet', 'Noch keine Programme'],
     noneHint: [
-      'They plan training over many weeks. Ready-made ones are under “Planning” of each client.',
-      'Sie planen das Training über viele Wochen. Fertige stehen beim Klienten unter „Planung“.',
+      'Programmes plan training over many weeks. Ready-made ones are under “Planning” of each client.',
+      'Programme planen das Training über viele Wochen. Fertige stehen beim Klienten unter „Planung“.',
     ],
     emptyTitle: ['No programme open', 'Kein Programm geöffnet'],
     emptyHint: [
