@@ -123,8 +123,11 @@ it('takes what is written with marks for what it says, although the browser pass
     '5.1.2027': '2027-01-05',
     '1.12.2026': '2026-12-01',
     '3/4/2026': '2026-04-03',
+    '3.1.27': '2027-01-03',
+    '1.2.85': '1985-02-01',
+    '2.12.26': '2026-12-02',
     // The year that was there.
-    '2.12': '2026-12-02',
+    '3.12': '2026-12-03',
   };
   for (const [written, value] of Object.entries(readings)) {
     await lastDay.focus();

@@ -14,6 +14,14 @@ function fieldValue(type: string, written: string): string {
   return type === 'date' && isDayKey(date) ? date : '';
 }
 
+/** "1.12" keeps the year that was there, "1.12.26" is of 2026, and "1.12.85" of 1985. */
+function withWholeYear(written: string, shownYear: string): string {
+  const [, dayAndMonth, short] = /^(\d+\D\d+\D)(\d\d)$/.exec(written) ?? [];
+  if (!short) return `${written}.${shownYear}`;
+  const year = 2000 + Number(short);
+  return `${dayAndMonth}${year > new Date().getFullYear() + 10 ? year - 100 : year}`;
+}
+
 /**
  * The browser passes over the marks of a date or time: it takes "1.12.2026" for 11 February, and
  * "1:30" for 13:00. So what is written with marks is read as a whole.
@@ -27,9 +35,8 @@ export function readTypedDates(): void {
     if (value && value !== target.value) enterValue(target, value);
     return value !== '';
   }
-  /** "1.12" keeps the year that was there. */
   function finish(event: Event): void {
-    enter(event, `${typed}.${shownYear}`);
+    enter(event, withWholeYear(typed, shownYear));
     typed = '';
   }
   function type(event: KeyboardEvent): void {
