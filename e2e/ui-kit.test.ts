@@ -136,6 +136,11 @@ it('takes what is written with marks for what it says, although the browser pass
     expect(await lastDay.and(page.locator(':focus-within')).count()).toBe(0);
     expect(await lastDay.inputValue()).toBe(value);
   }
+  await lastDay.focus();
+  await page.keyboard.type('1.1');
+  await page.keyboard.press('Backspace');
+  await page.keyboard.type('12.2027');
+  expect(await lastDay.inputValue()).toBe('2027-12-01');
   const time = page.locator('[type=time]').first();
   await time.focus();
   await page.keyboard.type('1:30');

@@ -42,6 +42,11 @@ export function readTypedDates(): void {
   function type(event: KeyboardEvent): void {
     const { key, target } = event;
     if (key === 'Shift') return;
+    if (key === 'Backspace') {
+      // The browser empties a whole part.
+      typed = typed.replace(/\d*\D*$/, '');
+      return;
+    }
     if (!/^[\d.,:/-]$/.test(key)) {
       finish(event);
       return;
