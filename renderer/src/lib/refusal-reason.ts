@@ -1,6 +1,5 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import type { ParseKeys, TFunction } from 'i18next';
-import { i18n } from '@/i18n';
 import { friendlyError } from './friendly-error';
 
 type Refusal = Pick<SyncDeadLetterEvent, 'code' | 'permissionReason' | 'message'>;
@@ -37,10 +36,7 @@ export function refusalKey(code: string, permissionReason: string | null): Parse
 }
 
 /** Why the server has refused a change for good. Its own message is written for logs. */
-export function refusalReason(
-  { code, permissionReason, message }: Refusal,
-  t: TFunction = i18n.t,
-): string {
+export function refusalReason({ code, permissionReason, message }: Refusal, t: TFunction): string {
   const key = refusalKey(code ?? '', permissionReason);
   if (key) return t(key);
   const status = Number(/^http_(\d+)$/.exec(code ?? '')?.[1]);

@@ -1,12 +1,9 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
-import type { TFunction } from 'i18next';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
-import { i18n } from '@/i18n';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
-import { wordingOf } from '@/lib/query/handled-write-errors';
 import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
@@ -24,10 +21,9 @@ export function useDroppedWriteNotice(): void {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
       const { table, id, operation } = letter;
-      const sentenceIn = (t: TFunction) => (wordingOf(table) ?? droppedWriteText)(letter, t);
       const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
       // Each may hold other words than the one before.
-      if (letter.text) offerWords(sentenceIn, letter.text, onDismiss);
+      if (letter.text) offerWords((t) => droppedWriteText(letter, t), letter.text, onDismiss);
       const key = `${table}:${id}:${operation}`;
       const now = Date.now();
       if (now - (noticed.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_MS) return;
@@ -35,7 +31,7 @@ export function useDroppedWriteNotice(): void {
 
       void observe('notice');
       if (letter.text) return;
-      const sentence = sentenceIn(i18n.t);
+      const sentence = droppedWriteText(letter);
       toast.error(sentence, { id: sentence, duration: NOTICE_MS, onDismiss });
     };
     const report = async () => {

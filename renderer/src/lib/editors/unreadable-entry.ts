@@ -6,7 +6,7 @@ export const FIRST_WHOLE_DATE = '1000-01-01';
 /** For forms that check their values themselves. */
 export const isWholeDay = (day: string): boolean => isDayKey(day) && day >= FIRST_WHOLE_DATE;
 
-/** The browser takes "27.12.26" for a date of the year 26. */
+/** The browser takes "271226" for a date of the year 26. */
 export const hasUnfinishedYear = ({ type, value }: HTMLInputElement): boolean =>
   type.startsWith('date') && value !== '' && value < FIRST_WHOLE_DATE;
 

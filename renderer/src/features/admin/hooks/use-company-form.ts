@@ -32,8 +32,8 @@ const ALL_FIELDS = [...COMPANY_FIELDS, ...INTAKE_SETTINGS_KEYS];
 export type CompanyForm = ReturnType<typeof useCompanyForm>;
 
 /**
- * The company's row and its intake settings as one form. Only the edits are state, laid over what
- * is stored: so a colleague's change reaches every field that isn't being edited.
+ * The company's row and its intake settings as one form. The edits are laid over what is stored: so
+ * a colleague's change reaches every field that isn't being edited.
  */
 export function useCompanyForm(companyId: string) {
   const { t } = useTranslation();

@@ -9,7 +9,7 @@ import {
   type LinkedMetric,
   prefillFromMetric,
 } from '../lib/goal-form';
-import { useAvailableMetricKeys } from './use-goal-metrics';
+import { useAvailableMetricKeys } from './use-available-metric-keys';
 
 interface MetricPrefillOptions {
   clientId: string;

@@ -1,6 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
 import { useEffect } from 'react';
-import { wordWriteErrorsOf } from '@/lib/query/handled-write-errors';
+import { wordDroppedWrites } from '@/lib/dropped-write';
 import { refusalReason } from '@/lib/refusal-reason';
 
 const TABLES = [
@@ -16,10 +16,11 @@ const TABLES = [
 export function useKBDeadLetterToasts(): void {
   useEffect(
     () =>
-      wordWriteErrorsOf(TABLES, (letter, t) => {
+      wordDroppedWrites((letter, t) => {
         const { table, about } = letter;
+        if (!isOneOf(TABLES, table)) return;
         const reason = [about, refusalReason(letter, t)].filter(Boolean).join(': ');
-        return isOneOf(TABLES, table) ? t(`kb.refused.${table}`, { reason }) : reason;
+        return t(`kb.refused.${table}`, { reason });
       }),
     [],
   );

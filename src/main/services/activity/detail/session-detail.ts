@@ -106,13 +106,10 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
     orderBy: { set_number: 'asc' },
   });
   const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
-  const nameOf = (entry: (typeof entries)[number]) =>
-    performedName(entry.exercise_snapshot, language);
-  const unnamed = entries.filter((entry) => !nameOf(entry));
   const catalogueName = nameMap(
     reader,
     'exercises',
-    unnamed.map((entry) => entry.exercise_id),
+    entries.map((entry) => entry.exercise_id),
   );
 
   return {
@@ -123,7 +120,8 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
       id: entry.id,
       planned_exercise_id: entry.planned_exercise_id ?? null,
       exercise_id: entry.exercise_id ?? null,
-      name: nameOf(entry) ?? catalogueName(entry.exercise_id) ?? '',
+      name:
+        performedName(entry.exercise_snapshot, language) ?? catalogueName(entry.exercise_id) ?? '',
       superset_id: entry.superset_id ?? null,
       order_index: entry.order_index ?? null,
       status: entry.status ?? '',

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
-import { useAvailableMetricKeys } from '../../hooks/use-goal-metrics';
+import { useAvailableMetricKeys } from '../../hooks/use-available-metric-keys';
 
 interface GoalMetricPickerProps {
   /** The first is the primary one. */
