@@ -69,6 +69,8 @@ it('fills a goal in from the metric that it is linked to', async () => {
   await button(owner.page, 'Add goal').click();
   await chooseNth('Linked metrics', 0);
   await expect.poll(() => goals.getByLabel('Unit').inputValue()).toBe('kg');
+  // Or 80 kg could be saved as 80 lbs.
+  expect(await goals.getByLabel('Unit').isDisabled()).toBe(true);
   expect(Number(await goals.getByLabel('Start').inputValue())).toBeGreaterThan(40);
   await chooseNth('Follows', 1);
   await goals.getByLabel('Over how many days').fill('7');

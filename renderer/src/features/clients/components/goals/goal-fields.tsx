@@ -5,8 +5,9 @@ import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import type { useDraftForm } from '@/hooks/use-draft-form';
+import type { UnitSystem } from '@/lib/format';
 import type { useMetricPrefill } from '../../hooks/use-metric-prefill';
-import { type GoalValues, goalStep } from '../../lib/goal-form';
+import { type GoalValues, goalStep, hasFixedUnit } from '../../lib/goal-form';
 
 type GoalDraft = Pick<ReturnType<typeof useDraftForm<GoalValues>>, 'values' | 'field' | 'change'>;
 
@@ -49,9 +50,10 @@ interface ValueFieldsProps extends Pick<GoalDraft, 'values' | 'field'> {
   /** Consent withholds the client's own values. */
   isLocked: boolean;
   dateOf: ReturnType<typeof useMetricPrefill>['dateOf'];
+  units: UnitSystem;
 }
 
-export function ValueFields({ values, field, isLocked, dateOf }: ValueFieldsProps) {
+export function ValueFields({ values, field, isLocked, dateOf, units }: ValueFieldsProps) {
   const { t } = useTranslation();
   const step = goalStep(values);
   return (
@@ -78,7 +80,12 @@ export function ValueFields({ values, field, isLocked, dateOf }: ValueFieldsProp
         label={t('clients.goals.trio.target')}
         {...field('target_value')}
       />
-      <Input label={t('clients.goals.form.unit')} maxLength={30} {...field('unit')} />
+      <Input
+        label={t('clients.goals.form.unit')}
+        maxLength={30}
+        disabled={hasFixedUnit(values, units)}
+        {...field('unit')}
+      />
     </>
   );
 }

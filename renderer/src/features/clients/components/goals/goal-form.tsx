@@ -111,7 +111,13 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
       {isRace ? (
         <RaceFields values={values} field={field} change={change} />
       ) : (
-        <ValueFields values={values} field={field} isLocked={isLocked} dateOf={dateOf} />
+        <ValueFields
+          values={values}
+          field={field}
+          isLocked={isLocked}
+          dateOf={dateOf}
+          units={units}
+        />
       )}
       <Input
         type="date"
