@@ -141,6 +141,14 @@ it('takes what is written with marks for what it says, although the browser pass
   await page.keyboard.press('Backspace');
   await page.keyboard.type('12.2027');
   expect(await lastDay.inputValue()).toBe('2027-12-01');
+  await lastDay.blur();
+  await lastDay.focus();
+  await page.keyboard.type('5.12');
+  await lastDay.click({ position: { x: 5, y: 5 } });
+  // As the calendar does.
+  await lastDay.fill('2027-03-04');
+  await page.keyboard.press('Tab');
+  expect(await lastDay.inputValue()).toBe('2027-03-04');
   const time = page.locator('[type=time]').first();
   await time.focus();
   await page.keyboard.type('1:30');

@@ -51,7 +51,9 @@ export function readTypedDates(): void {
       finish(event);
       return;
     }
-    if (!typed && target instanceof HTMLInputElement) shownYear = target.value.slice(0, 4);
+    // Without a year, the right day is refused as unfinished.
+    if (!typed && target instanceof HTMLInputElement)
+      shownYear = target.value.slice(0, 4) || '0001';
     typed += key;
     if (!enter(event, typed)) return;
     // By the last digit, the browser has come to the last part, from where Tab leaves the field.
@@ -61,6 +63,12 @@ export function readTypedDates(): void {
   // Before any component, which may save on the same event.
   document.addEventListener('keydown', type, true);
   document.addEventListener('focusout', finish, true);
+  // A click leads to the calendar, whose day would give way to one that was half typed.
+  document.addEventListener(
+    'pointerdown',
+    (event) => event.target === document.activeElement && finish(event),
+    true,
+  );
   // The browser itself pastes nothing into such a field.
   document.addEventListener(
     'paste',
