@@ -164,14 +164,16 @@ describe('a goal', () => {
     expect(initial).toMatchObject({ unit: 'lb', current_value: '180.8', target_value: '167.6' });
     const edit = { ...initial, target_value: '165' };
     const changes = goalChanges(
-      storedGoalValues(edit, 'imperial', saved.unit),
-      storedGoalValues(initial, 'imperial', saved.unit),
+      storedGoalValues(edit, 'imperial', saved),
+      storedGoalValues(initial, 'imperial', saved),
       saved,
     );
     expect(changes).toMatchObject({ target_value: expect.closeTo(74.84) });
     expect(changes).not.toHaveProperty('current_value');
     // As another application may have stored it.
-    expect(storedGoalValues(edit, 'imperial', 'lb')).toBe(edit);
+    expect(storedGoalValues(edit, 'imperial', { unit: 'lb' })).toBe(edit);
+    const linked = { ...edit, linked_metric_keys: ['body_weight'] };
+    expect(storedGoalValues(linked, 'imperial', { unit: 'lb' }).unit).toBe('kg');
   });
 
   it.each<[UnitSystem, string, string[], string, string]>([
@@ -183,7 +185,7 @@ describe('a goal', () => {
     'typed by a %s coach in "%s" and following %j is stored in %s',
     (units, unit, linked_metric_keys, storedUnit, target_value) => {
       const typed = { ...goalValues(), unit, linked_metric_keys, target_value: '165' };
-      const stored = storedGoalValues(typed, units, undefined);
+      const stored = storedGoalValues(typed, units);
       expect(stored).toMatchObject({ unit: storedUnit, target_value });
     },
   );

@@ -71,18 +71,20 @@ const measuredUnit = (label: string, units: UnitSystem) =>
 
 /**
  * The way back. Pounds and inches are stored as such only where they already were: the readings that
- * a goal follows are kilograms and centimetres, whoever set it.
+ * a goal begins to follow are kilograms and centimetres, whoever set it.
  */
 export function storedGoalValues(
   shown: GoalValues,
   units: UnitSystem,
-  savedUnit: Goal['unit'],
+  saved: Partial<Goal> = {},
 ): GoalValues {
-  const system = followsMetrics(shown) ? 'imperial' : units;
+  const follows = followsMetrics(shown);
+  const system = follows ? 'imperial' : units;
   const typed = shown.unit.trim().toLowerCase();
   const label = typed.replace(/^(lbs|pounds)$/, 'lb').replace(/^inches$/, 'in');
   const unit = measuredUnit(label, system);
-  return !unit || unit === shown.unit || savedUnit === shown.unit
+  const isKept = saved.unit === shown.unit && (!follows || followsMetrics(goalValues(saved)));
+  return !unit || unit === shown.unit || isKept
     ? shown
     : withUnit(shown, unit, unitScale(unit, system).toStored);
 }

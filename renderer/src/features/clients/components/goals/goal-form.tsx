@@ -43,7 +43,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const isLocked = isGoalConsentLocked(goal);
   // The typed numbers keep their meaning when the setting changes meanwhile.
   const [units] = useState(useUnitSystem());
-  const stored = (shown: GoalValues) => storedGoalValues(shown, units, goal?.unit);
+  const stored = (shown: GoalValues) => storedGoalValues(shown, units, goal);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
     shared: ['title', 'race_target_time', ...MEASURES],
