@@ -1,3 +1,4 @@
+import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLatestEntries } from '@/features/metrics/hooks/use-client-progress-history';
@@ -7,6 +8,7 @@ import {
   type Derived,
   type GoalValues,
   type LinkedMetric,
+  MEASURED_UNITS,
   prefillFromMetric,
 } from '../lib/goal-form';
 import { useAvailableMetricKeys } from './use-available-metric-keys';
@@ -31,7 +33,8 @@ export function useMetricPrefill({
   const [linkedKey, linkMetric] = useState('');
   const [derived, setDerived] = useState<Derived>({});
   const { timezone } = useClientDay(clientId);
-  const metric = useAvailableMetricKeys().find(({ metric_key }) => metric_key === linkedKey);
+  const metrics = useAvailableMetricKeys();
+  const metric = metrics.find(({ metric_key }) => metric_key === linkedKey);
   const latest = useLatestEntries(clientId, values.linked_metric_keys).byKey.get(linkedKey);
   const prefill = useEffectEvent((linked: LinkedMetric) => {
     const filled = prefillFromMetric(values, derived, linked, isLocked);
@@ -44,8 +47,16 @@ export function useMetricPrefill({
     const value = finiteOrNull(latest?.value_number);
     prefill({ ...metric, unit, latest: value === null ? null : toShown(value) });
   }, [metric, latest, units]);
+  const [followedKey] = values.linked_metric_keys;
   return {
     linkMetric,
+    /** Another unit would turn the readings that are filled in beside it into pounds or inches. */
+    isUnitFixed: metrics.some(
+      ({ metric_key, unit }) =>
+        metric_key === followedKey &&
+        isOneOf(MEASURED_UNITS, unit) &&
+        unitScale(unit, units).label === values.unit,
+    ),
     /** The day of the reading that a field was filled with. */
     dateOf: (name: 'start_value' | 'current_value') =>
       derived[name] && derived[name] === values[name]

@@ -66,8 +66,7 @@ export function shownGoalValues(stored: GoalValues, units: UnitSystem): GoalValu
   return label === stored.unit ? stored : withUnit(stored, label, toShown);
 }
 
-const measuredUnit = (label: string, units: UnitSystem) =>
-  ['kg', 'cm'].find((unit) => unitScale(unit, units).label === label);
+export const MEASURED_UNITS = ['kg', 'cm'] as const;
 
 /**
  * The way back. Pounds and inches are stored as such only where they already were: the readings that
@@ -82,7 +81,7 @@ export function storedGoalValues(
   const system = follows ? 'imperial' : units;
   const typed = shown.unit.trim().toLowerCase();
   const label = typed.replace(/^(lbs|pounds)$/, 'lb').replace(/^inches$/, 'in');
-  const unit = measuredUnit(label, system);
+  const unit = MEASURED_UNITS.find((each) => unitScale(each, system).label === label);
   const isKept = saved.unit === shown.unit && (!follows || followsMetrics(goalValues(saved)));
   return !unit || unit === shown.unit || isKept
     ? shown
@@ -91,10 +90,6 @@ export function storedGoalValues(
 
 export const followsMetrics = (values: GoalValues): boolean =>
   values.goal_kind !== 'race' && values.linked_metric_keys.length > 0;
-
-/** Another unit would turn the readings that are filled in beside it into pounds or inches. */
-export const hasFixedUnit = (values: GoalValues, units: UnitSystem): boolean =>
-  followsMetrics(values) && measuredUnit(values.unit, units) !== undefined;
 
 /** The step of its number fields: "10,000" are ten thousand of what is counted in whole numbers. */
 export const goalStep = ({ linked_metric_keys: [key = ''], unit }: GoalValues): 1 | 'any' =>

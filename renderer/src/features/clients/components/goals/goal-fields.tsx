@@ -5,9 +5,8 @@ import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import type { useDraftForm } from '@/hooks/use-draft-form';
-import type { UnitSystem } from '@/lib/format';
 import type { useMetricPrefill } from '../../hooks/use-metric-prefill';
-import { type GoalValues, goalStep, hasFixedUnit } from '../../lib/goal-form';
+import { type GoalValues, goalStep } from '../../lib/goal-form';
 
 type GoalDraft = Pick<ReturnType<typeof useDraftForm<GoalValues>>, 'values' | 'field' | 'change'>;
 
@@ -49,11 +48,10 @@ export function RaceFields({ values, field, change }: GoalDraft) {
 interface ValueFieldsProps extends Pick<GoalDraft, 'values' | 'field'> {
   /** Consent withholds the client's own values. */
   isLocked: boolean;
-  dateOf: ReturnType<typeof useMetricPrefill>['dateOf'];
-  units: UnitSystem;
+  metric: ReturnType<typeof useMetricPrefill>;
 }
 
-export function ValueFields({ values, field, isLocked, dateOf, units }: ValueFieldsProps) {
+export function ValueFields({ values, field, isLocked, metric }: ValueFieldsProps) {
   const { t } = useTranslation();
   const step = goalStep(values);
   return (
@@ -62,7 +60,7 @@ export function ValueFields({ values, field, isLocked, dateOf, units }: ValueFie
         type="number"
         step={step}
         label={t('clients.goals.trio.start')}
-        hint={dateOf('start_value')}
+        hint={metric.dateOf('start_value')}
         disabled={isLocked}
         {...field('start_value')}
       />
@@ -70,7 +68,7 @@ export function ValueFields({ values, field, isLocked, dateOf, units }: ValueFie
         type="number"
         step={step}
         label={t('clients.goals.trio.current')}
-        hint={dateOf('current_value')}
+        hint={metric.dateOf('current_value')}
         disabled={isLocked}
         {...field('current_value')}
       />
@@ -83,7 +81,7 @@ export function ValueFields({ values, field, isLocked, dateOf, units }: ValueFie
       <Input
         label={t('clients.goals.form.unit')}
         maxLength={30}
-        disabled={hasFixedUnit(values, units)}
+        disabled={metric.isUnitFixed}
         {...field('unit')}
       />
     </>

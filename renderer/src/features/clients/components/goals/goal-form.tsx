@@ -56,7 +56,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
     discard: onClose,
   });
 
-  const { linkMetric, dateOf } = useMetricPrefill({ clientId, values, units, isLocked, change });
+  const metric = useMetricPrefill({ clientId, values, units, isLocked, change });
   const isRace = values.goal_kind === 'race';
   return (
     <form noValidate onSubmit={onSubmit} className="grid grid-cols-3 items-start gap-4 py-2">
@@ -70,7 +70,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
           keys={values.linked_metric_keys}
           onChange={(keys) => {
             change({ linked_metric_keys: keys });
-            if (keys[0] !== values.linked_metric_keys[0]) linkMetric(keys[0] ?? '');
+            if (keys[0] !== values.linked_metric_keys[0]) metric.linkMetric(keys[0] ?? '');
           }}
         />
       )}
@@ -111,13 +111,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
       {isRace ? (
         <RaceFields values={values} field={field} change={change} />
       ) : (
-        <ValueFields
-          values={values}
-          field={field}
-          isLocked={isLocked}
-          dateOf={dateOf}
-          units={units}
-        />
+        <ValueFields values={values} field={field} isLocked={isLocked} metric={metric} />
       )}
       <Input
         type="date"
