@@ -163,6 +163,7 @@ it("accepts a rule's proposal from the client's workspace as it was offered", as
   await owner.pictures('studio-instance');
   const reference = studio.getByLabel('1RM Kniebeuge (kg)');
   await studio.getByText('from 80 kg to 85 kg').waitFor();
+  await button(studio, 'Week 3').click();
   await reference.fill('93');
   await button(owner.page, 'Accept').click();
   await studio.getByText('from 93 kg to 98 kg').waitFor();
@@ -173,4 +174,5 @@ it("accepts a rule's proposal from the client's workspace as it was offered", as
   await expect.poll(() => reference.inputValue()).toBe('100');
   await button(owner.page, 'Accept').click();
   await expect.poll(() => reference.inputValue()).toBe('105');
+  await studio.getByText('Week 3', { exact: true }).waitFor({ timeout: 5000 });
 });

@@ -8,11 +8,14 @@ import { useStudioLocalInstance } from '../hooks/use-studio-reads';
 import { EditorBar } from './editor-bar';
 import { OpenDecisions } from './open-decisions';
 import { ReferenceValues } from './program-reference-input';
-import { SourceWorkbench, useStudioPreview } from './source-workbench';
+import { SourceWorkbench, useStudioPreview, type WorkbenchPlace } from './source-workbench';
 import { StudioNotice } from './studio-notice';
 
 /** Takes no edit before the stored draft was read: the first one would replace it. */
-export function ManagedInstanceLoader(open: OpenInstance) {
+export function ManagedInstanceLoader({
+  place,
+  ...open
+}: OpenInstance & { place: WorkbenchPlace }) {
   const read = useStudioLocalInstance(
     open.scope,
     open.contractId,
@@ -21,15 +24,16 @@ export function ManagedInstanceLoader(open: OpenInstance) {
   );
   return (
     <ReadView read={read}>
-      {(localDraft) => <ManagedInstanceEditor {...open} localDraft={localDraft} />}
+      {(localDraft) => <ManagedInstanceEditor {...open} place={place} localDraft={localDraft} />}
     </ReadView>
   );
 }
 
 function ManagedInstanceEditor({
   localDraft,
+  place,
   ...open
-}: OpenInstance & { localDraft: StudioLocalInstanceDraft | null }) {
+}: OpenInstance & { localDraft: StudioLocalInstanceDraft | null; place: WorkbenchPlace }) {
   const { t } = useTranslation();
   const { scope, initial } = open;
   const editor = useInstanceEditor(open, localDraft);
@@ -88,6 +92,7 @@ function ManagedInstanceEditor({
           />
         </div>
         <SourceWorkbench
+          place={place}
           scope={scope}
           source={source}
           preview={preview}

@@ -13,6 +13,7 @@ import {
 } from '../hooks/use-studio-reads';
 import { ManagedInstanceLoader } from './managed-instance-editor';
 import { RecipientFields } from './recipient-fields';
+import { useWorkbenchPlace } from './source-workbench';
 
 export interface InstanceChoice extends StudioRecipient {
   readonly instanceId?: string;
@@ -40,6 +41,7 @@ export function ProgramInstancesPanel({
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
   const hasInput = useHasUnsavedInput();
+  const place = useWorkbenchPlace();
   const isHeld = hasInput && record !== undefined && record.id === latest?.id;
   if (record !== latest && !isHeld) setRecord(latest);
 
@@ -97,6 +99,7 @@ export function ProgramInstancesPanel({
           scope={scope}
           contractId={contractId}
           initial={record}
+          place={place}
         />
       )}
     </section>

@@ -32,16 +32,30 @@ export function useStudioPreview(
   );
 }
 
+/** Where the user is in a program. An editor that its next revision replaces takes it from outside. */
+export const useWorkbenchPlace = () =>
+  useState<{ view: (typeof VIEWS)[number]; week: number }>({ view: 'weeks', week: 1 });
+
+export type WorkbenchPlace = ReturnType<typeof useWorkbenchPlace>;
+
 interface SourceWorkbenchProps extends SourceEditorProps {
+  place: WorkbenchPlace;
   scope: StudioScope;
   preview: StudioPreview;
   options: StudioPreviewOptions;
 }
 
 /** What the editors of a template and of an assigned program have in common. */
-export function SourceWorkbench({ scope, preview, options, ...editor }: SourceWorkbenchProps) {
+export function SourceWorkbench({
+  place,
+  scope,
+  preview,
+  options,
+  ...editor
+}: SourceWorkbenchProps) {
   const { t } = useTranslation();
-  const [view, setView] = useState<(typeof VIEWS)[number]>('weeks');
+  const [{ view, week }, setPlace] = place;
+  const setView = (next: typeof view) => setPlace({ view: next, week });
   const [simulation, setSimulation] = useState<{ of: StudioPreview; result: StudioPreview }>();
   const { run, isBusy } = useAction();
   async function simulate(): Promise<void> {
@@ -70,7 +84,13 @@ export function SourceWorkbench({ scope, preview, options, ...editor }: SourceWo
         )}
       </div>
       <div hidden={view !== 'weeks'}>
-        <WeekGrid {...editor} preview={preview} companyContext={scope === 'company'} />
+        <WeekGrid
+          {...editor}
+          preview={preview}
+          companyContext={scope === 'company'}
+          week={week}
+          onShowWeek={(next) => setPlace({ view, week: next })}
+        />
       </div>
       {/* Stays mounted: a field may hold a time that can't be read yet. */}
       <FirstVisitPanel active={view === 'development'}>

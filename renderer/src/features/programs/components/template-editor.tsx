@@ -10,7 +10,7 @@ import { useTemplateEditor } from '../hooks/use-template-editor';
 import type { ShelfItem } from '../lib/studio-shelf';
 import { AssignDialog } from './assign-dialog';
 import { EditorBar } from './editor-bar';
-import { SourceWorkbench, useStudioPreview } from './source-workbench';
+import { SourceWorkbench, useStudioPreview, useWorkbenchPlace } from './source-workbench';
 import { StudioNotice } from './studio-notice';
 
 interface TemplateEditorProps {
@@ -80,6 +80,7 @@ export function TemplateEditor({
           </StudioNotice>
         )}
         <SourceWorkbench
+          place={useWorkbenchPlace()}
           scope={scope}
           source={source}
           preview={preview}

@@ -25,17 +25,25 @@ interface WeekGridProps {
   source: StudioSource;
   preview: StudioPreview;
   companyContext: boolean;
+  week: number;
+  onShowWeek: (week: number) => void;
   onChange: (source: StudioSource) => void;
 }
 
 /** The blocks with their weeks, and below them the sessions of the chosen week. */
-export function WeekGrid({ source, preview, companyContext, onChange }: WeekGridProps) {
+export function WeekGrid({
+  source,
+  preview,
+  companyContext,
+  week,
+  onShowWeek,
+  onChange,
+}: WeekGridProps) {
   const { t } = useTranslation();
   const { blocks } = source;
-  const [chosen, setChosen] = useState(1);
   const [opened, setOpened] = useState<{ sessionId: string; entry: StudioEntry }>();
   const weeks = expandedWeeks(blocks);
-  const shown = weeks[clamp(chosen, 1, weeks.length) - 1];
+  const shown = weeks[clamp(week, 1, weeks.length) - 1];
   const weeksWithException = new Set(source.exceptions.map(({ week }) => week));
 
   const setBlocks = (next: StudioBlock[]) => onChange(rebaseStudioExceptions(source, next));
@@ -56,7 +64,7 @@ export function WeekGrid({ source, preview, companyContext, onChange }: WeekGrid
           weeks={weeks.filter((week) => week.block === block).map(({ number }) => number)}
           weeksWithException={weeksWithException}
           shownWeek={shown?.number}
-          onShowWeek={setChosen}
+          onShowWeek={onShowWeek}
           onChange={(part) => changeBlock(block, part)}
         >
           <ListActions
