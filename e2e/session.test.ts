@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { QUESTION_ADDRESS } from '../src/main/platform/chromium/pages/question-page';
 import { connectToWindows } from './support/connect-to-windows';
-import { button } from './support/controls';
+import { button, pressToClose } from './support/controls';
 import { filesContaining } from './support/files-containing';
 import { signedInAs } from './support/workstation';
 
@@ -100,7 +100,7 @@ it('warns of unsent work before a link switches accounts, and leaves nothing of 
   const box = await question();
   await box.getByText('1 noch nicht gesendete Änderung geht dabei verloren.').waitFor();
   await app.picture(box, 'session-switch');
-  await button(box, 'Konto wechseln').click();
+  await pressToClose(box, 'Konto wechseln');
   await switched;
   release();
   await expect.poll(() => former.isClosed()).toBe(true);
@@ -132,7 +132,7 @@ it.each([
 
   const box = await question();
   await app.picture(box, `session-page-${how}`);
-  await box.getByRole('button', { name: /^(Reload|Neu laden)$/ }).click();
+  await pressToClose(box, /^(Reload|Neu laden)$/);
   await reloaded;
   await browser.close();
   const showsShell = () => window?.page.evaluate(`document.querySelector('main') !== null`);

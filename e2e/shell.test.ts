@@ -1,6 +1,6 @@
 import type { JSHandle, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { button } from './support/controls';
+import { button, pressToClose } from './support/controls';
 import { WINDOW_SIZE } from './support/running-application';
 import { signedInAs } from './support/workstation';
 
@@ -198,9 +198,7 @@ it('closes a popped-out window whose page is done, and shows the result in the m
   const window = await trainer.popOut('New group');
   await window.getByRole('textbox').first().fill('Early birds');
   await window.getByText('Aylin').first().click();
-  const closed = window.waitForEvent('close');
-  await window.getByRole('button', { name: /^Create/ }).click({ noWaitAfter: true });
-  await closed;
+  await pressToClose(window, /^Create/);
   await tab('Early birds').click({ button: 'middle' });
   await expect.poll(tabs).toBe('Messages, Library, [Aylin Nowak]');
   // No longer counted as popped out, so it can open again.

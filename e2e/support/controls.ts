@@ -8,6 +8,12 @@ export const button = (within: Within, name: string | RegExp): Locator =>
 
 export const press = (within: Within, name: string | RegExp) => button(within, name).click();
 
+/** Presses a button that closes its window, often before the press is acknowledged. */
+export async function pressToClose(window: Page, name: string | RegExp): Promise<void> {
+  const pressed = press(window, name).catch(() => undefined);
+  await Promise.all([window.waitForEvent('close'), pressed]);
+}
+
 export const combobox = (within: Within, name: string): Locator =>
   within.getByRole('combobox', { name, exact: true });
 
