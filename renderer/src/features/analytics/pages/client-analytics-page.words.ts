@@ -84,8 +84,8 @@ export const words = {
       avgPerWeek: ['Per week (30 days)', 'Pro Woche (30 Tage)'],
       completed: ['Completed', 'Erreicht'],
       completionRate: ['Completion rate', 'Erfolgsquote'],
-      onTrack: ['On track', 'Auf Kurs'],
-      atRisk: ['At risk', 'Gefährdet'],
+      onTrack: ['On schedule', 'Im Zeitplan'],
+      atRisk: ['Behind schedule', 'Im Rückstand'],
       totalPlans: ['Total plans', 'Pläne gesamt'],
       overview: {
         goalCompletion: ['Goal completion', 'Zielerreichung'],

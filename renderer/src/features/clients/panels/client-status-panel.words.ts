@@ -28,7 +28,7 @@ export const words = {
       goals: ['Goals', 'Ziele'],
       completion: ['Completed', 'Erreicht'],
       activeGoals: ['Active', 'Aktiv'],
-      goalsAtRisk: ['At risk', 'Gefährdet'],
+      goalsAtRisk: ['Behind schedule', 'Im Rückstand'],
       tracking: ['Tracking', 'Messungen'],
       metrics: ['Metrics', 'Messwerte'],
       entriesPerWeek: ['Readings per week (30 days)', 'Messwerte pro Woche (30 Tage)'],

@@ -47,7 +47,7 @@ export const words = {
       goals: {
         total: ['Total', 'Gesamt'],
         completionRate: ['Completion rate', 'Erfolgsquote'],
-        atRisk: ['At risk', 'Gefährdet'],
+        atRisk: ['Behind schedule', 'Im Rückstand'],
         withoutGoals: ['Clients without goals', 'Klienten ohne Ziel'],
       },
       needsAttentionTitle: ['Needs attention', 'Braucht Aufmerksamkeit'],

@@ -10,7 +10,7 @@ export const words = {
       deactivate: ['Deactivate', 'Deaktivieren'],
       replaces: [
         'From {{date}}, it replaces “{{name}}”, which then stays inactive.',
-        'Ab {{date}} ersetzt der Plan „{{name}}“, der danach inaktiv bleibt.',
+        'Ersetzt ab {{date}} den Plan „{{name}}“, der danach inaktiv bleibt.',
       ],
       waits: [
         'The client’s app gets the plan once you open this application on that day.',

@@ -57,6 +57,12 @@ it('names the days between which a measurement changed', () => {
   expect(pdf.output()).toMatch(/80 kg \\\(05\.01\.\\\).*76 kg \\\(27\.02\.\\\)/s);
 });
 
+it('tells how far the client has come', () => {
+  const analytics = sampleAnalytics({ goals: { progress: { avgProgressPercent: 53 } } });
+  const pdf = generateClientReport({ ...dataOf({}), analytics }, { includeGoals: true });
+  expect(pdf.output()).toContain('(53%)');
+});
+
 it.each(['en', 'de'])('keeps every label clear of its value in %s', async (language) => {
   await i18n.changeLanguage(language);
   const everything = Object.fromEntries(REPORT_SECTIONS.map((section) => [section, true]));

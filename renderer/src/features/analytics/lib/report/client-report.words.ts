@@ -38,7 +38,7 @@ export const words = {
       goals: ['Goals', 'Ziele'],
       inProgress: ['In progress', 'In Arbeit'],
       completed: ['Completed', 'Erreicht'],
-      completionRate: ['Completion rate', 'Erfolgsquote'],
+      goalProgress: ['Average progress', 'Fortschritt im Mittel'],
       columnCategory: ['Category', 'Kategorie'],
       communication: ['Communication', 'Kommunikation'],
       notes30d: ['Notes (30 days)', 'Notizen (30 Tage)'],

@@ -12,7 +12,7 @@ import {
 } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { progressTrendLabel, resolveMetricLabel } from '@/lib/labels/metric-label';
-import { completionTile, goalCompletion, responseFigures } from '../figures';
+import { completionTile, responseFigures } from '../figures';
 import type { words } from './client-report.words';
 import type { ReportOptions, ReportSection } from './report-types';
 import type { ReportWriter } from './report-writer';
@@ -95,11 +95,11 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
   page.row(text('entries'), isWithheld ? null : totalEntries);
 };
 
-const goals: Draw = (page, { goals: { summary, categories } }) => {
+const goals: Draw = (page, { goals: { summary, progress, categories } }) => {
   page.sectionTitle(text('goals'));
   page.row(text('inProgress'), summary.inProgress);
+  page.row(text('goalProgress'), formatPercent(progress.avgProgressPercent));
   page.row(text('completed'), summary.completed);
-  page.row(text('completionRate'), goalCompletion(summary));
   page.table(
     [text('columnCategory'), text('goals'), text('completed')],
     categories.map(({ category, count, completed }) => [
