@@ -67,7 +67,11 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
         options={plans.map((plan) => ({
           value: plan.id,
           label: planLabel(
-            { name: plan.source_template_name?.trim() || label, startDate: plan.start_date },
+            {
+              name: plan.source_template_name?.trim() || label,
+              startDate: plan.start_date,
+              createdAt: plan.assigned_at,
+            },
             enumLabel(t, 'supplementPlanStatus', plan.status),
           ),
         }))}

@@ -24,12 +24,13 @@ export function PlanPeriodFields({
 }: PlanPeriodFieldsProps) {
   const { t } = useTranslation();
   const { texts } = PLAN_KINDS[kind];
+  const day = formatCalendarDate(earliestEnd);
   return (
     // The field is higher than the text that it replaces; the rest of the page stays in its place.
     <div className="flex h-6 items-center gap-2 text-foreground-muted">
       <InlineDateField
         value={startDate}
-        label={formatCalendarDate(startDate, t(`${texts}.noStart`))}
+        label={formatCalendarDate(startDate, t(`${texts}.noStart`, { day }))}
         ariaLabel={t(`${texts}.startDate`)}
         max={endDate ?? undefined}
         disabled={disabled}

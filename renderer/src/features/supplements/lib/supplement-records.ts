@@ -61,6 +61,7 @@ export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   closedAt: isPlanOpen(row) ? null : (row.archived_at ?? row.updated_at ?? null),
   notes: row.notes ?? null,
   assignedAt: row.assigned_at ?? null,
+  createdAt: row.assigned_at ?? row.created_at ?? null,
   assignedBy: row.assigned_by ?? null,
 });
 

@@ -120,7 +120,7 @@ export const words = {
       status: ['Status', 'Status'],
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
-      noStart: ['From assignment', 'Ab Zuweisung'],
+      noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
       sourceClient: ['Copy from', 'Kopieren von'],

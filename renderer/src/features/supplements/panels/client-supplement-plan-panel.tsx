@@ -37,7 +37,6 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
     plans: read.plans?.map((plan) => ({
       ...plan,
       description: plan.notes,
-      createdAt: plan.assignedAt,
       active: plan.status === 'active',
       archived: plan.status === 'archived',
     })),

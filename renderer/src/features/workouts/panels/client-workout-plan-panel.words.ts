@@ -16,7 +16,7 @@ export const words = {
       planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
-      noStart: ['From assignment', 'Ab Zuweisung'],
+      noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
