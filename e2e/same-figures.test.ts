@@ -45,10 +45,10 @@ const FIGURES: Readonly<
     panel: /(\d+)\nLast 30 days/,
     portfolio: new RegExp(`${name}\\n(\\d+) session`),
   }),
-  'session completion': () => ({
-    workspace: /Session completion\n(\S+)/,
-    panel: /(\S+)\nSession completion/,
-    analytics: /(\S+)\nSession completion/,
+  'started sessions completed': () => ({
+    workspace: /Started sessions completed\n(\S+)/,
+    panel: /(\S+)\nStarted sessions completed/,
+    analytics: /(\S+)\nStarted sessions completed/,
   }),
   'goal completion': () => ({
     workspace: /\nCompleted\n(\S+)\nActive/,

@@ -3,7 +3,7 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   analytics: {
     sessionCompletion: {
-      label: ['Session completion', 'Abschlussquote'],
+      label: ['Started sessions completed', 'Zu Ende trainiert'],
       hint_one: [
         'Share of started sessions that were completed. Basis: {{count}} session.',
         'Anteil der begonnenen Einheiten, die abgeschlossen wurden. Grundlage: {{count}} Einheit.',

@@ -22,7 +22,7 @@ export const words = {
       lastNote: ['Last note', 'Letzte Notiz'],
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
-      adherence: ['Session completion', 'Abschlussquote'],
+      adherence: ['Started sessions completed', 'Zu Ende trainiert'],
       volume: ['Volume per session', 'Volumen pro Einheit'],
       lastWorkout: ['Last workout', 'Letztes Training'],
       goals: ['Goals', 'Ziele'],

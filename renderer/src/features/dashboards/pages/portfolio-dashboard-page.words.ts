@@ -126,7 +126,7 @@ export const words = {
         ],
         rows: {
           engagement: ['Engagement', 'Engagement'],
-          adherence: ['Session completion', 'Abschlussquote'],
+          adherence: ['Started sessions completed', 'Zu Ende trainiert'],
           workouts: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
           records: ['Exercise records, 30 days', 'Übungsrekorde, 30 Tage'],
           goalsProgress: ['Goal progress', 'Zielfortschritt'],
