@@ -1,10 +1,10 @@
+import { derivedId } from '../core/derived-id';
 import { isText, type UnknownRecord } from '../core/guards';
 import { sum } from '../core/numbers';
 import { activityMetricKeys } from '../training/activity-catalogue';
 import { parsePrescription } from '../training/prescription';
 import { setCarriesMetric } from '../training/set-metrics';
 import { SET_SPEC_TYPED_REGISTRY_KEYS } from '../training/set-spec';
-import { derivedId } from './derived-id';
 import type {
   ProgramEntry,
   ProgramPhase,

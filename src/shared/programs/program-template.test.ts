@@ -1,10 +1,10 @@
+import { derivedId } from '@shared/core/derived-id';
 import { describe, expect, it } from 'vitest';
 import { ACTIVITY_TYPES } from '../training/activity-types';
 import { halfMarathon } from './catalog/half-marathon';
 import { PROGRAM_EXERCISE_IDS } from './catalog/program-exercises';
 import { strengthFoundation } from './catalog/strength-foundation';
 import { type CompileOptions, compileProgramTemplate } from './compile-program-template';
-import { derivedId } from './derived-id';
 import { materializeProgramRows } from './program-rows';
 import { assertJson, date, localized } from './template-checks';
 import { prescription } from './template-prescription';

@@ -155,7 +155,7 @@ export const words = {
         last7d: ['Last 7 days', 'Letzte 7 Tage'],
         avgPerMonth: ['Avg. per month', 'Ø pro Monat'],
         daysSince: ['Days since the last', 'Tage seit der letzten'],
-        messages: ['Messages with you', 'Nachrichten mit dir'],
+        messages: ['Direct messages with you', 'Direktnachrichten mit dir'],
         totalMessages: ['Last 90 days', 'Letzte 90 Tage'],
         avgResponse: ['Avg. response time', 'Ø Antwortzeit'],
         responsiveness: ['Answered within a day', 'Binnen eines Tages beantwortet'],

@@ -27,12 +27,12 @@ export const words = {
           'Letzte Messung vor {{count}} Tagen',
         ],
         noChatDays: [
-          'No chat with you in {{count}} days',
-          'Seit {{count}} Tagen kein Chat mit dir',
+          'No direct chat with you in {{count}} days',
+          'Seit {{count}} Tagen kein Direktchat mit dir',
         ],
         sinceLastMessage: [
-          '{{count}}d since last chat with you',
-          'Letzter Chat mit dir vor {{count}} Tagen',
+          '{{count}}d since last direct chat with you',
+          'Letzter Direktchat mit dir vor {{count}} Tagen',
         ],
         noNotesDays: ['No notes in {{count}} days', 'Seit {{count}} Tagen keine Notiz'],
         contractEnds_zero: ['Contract ends today', 'Vertrag endet heute'],
@@ -115,7 +115,7 @@ export const words = {
       },
       communication: {
         notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],
-        messages30d: ['Messages with you, 30 days', 'Nachrichten mit dir, 30 Tage'],
+        messages30d: ['Direct messages with you, 30 days', 'Direktnachrichten mit dir, 30 Tage'],
         responsiveness: ['Client’s response rate', 'Antwortquote des Klienten'],
         avgResponse: ['Your response time', 'Deine Antwortzeit'],
         noNotesInDays: [

@@ -18,7 +18,7 @@ export const words = {
       coaching: ['Coaching', 'Betreuung'],
       contract: ['Contract', 'Vertrag'],
       reliability: ['Reliability', 'Zuverlässigkeit'],
-      lastMessage: ['Last chat with you', 'Chat mit dir'],
+      lastMessage: ['Direct chat with you', 'Direktchat mit dir'],
       lastNote: ['Last note', 'Letzte Notiz'],
       training: ['Training', 'Training'],
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],

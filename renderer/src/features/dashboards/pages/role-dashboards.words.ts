@@ -35,10 +35,13 @@ export const words = {
       communicationTitle: ['Communication', 'Kommunikation'],
       comm: {
         // A member's mirror holds none of the chats that colleagues have with the clients.
-        notContacted7d: ['No note or chat with you, 7 days', '7 Tage ohne Notiz oder Chat mit dir'],
+        notContacted7d: [
+          'No note or direct chat with you, 7 days',
+          '7 Tage ohne Notiz oder Direktchat mit dir',
+        ],
         notContacted14d: [
-          'No note or chat with you, 14 days',
-          '14 Tage ohne Notiz oder Chat mit dir',
+          'No note or direct chat with you, 14 days',
+          '14 Tage ohne Notiz oder Direktchat mit dir',
         ],
         avgResponseTime: ['Your response time', 'Deine Antwortzeit'],
         notes30d: ['Notes, 30 days', 'Notizen, 30 Tage'],

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
@@ -17,7 +17,7 @@ const JOB = {
 
 function show({ isFailing = false } = {}) {
   const mirror = { isFailing, rows: [] as object[] };
-  const write = async (fields: object) => {
+  const write = async (fields: { readonly id?: string }) => {
     mirror.rows = [{ id: 'row', field_definition_id: JOB.id, ...fields }];
     return ok(mirror.rows[0]);
   };
@@ -62,17 +62,16 @@ it('keeps the input, unsaved, while a refresh fails', async () => {
   expect(create).not.toHaveBeenCalled();
 });
 
-it('makes one row of two quick saves, and a new one once that row is gone', async () => {
-  const { mirror, create, update, refresh } = show();
+it('makes one row of two quick saves, and the same one as a colleague who fills the field', async () => {
+  const own = show();
   const field = await screen.findByLabelText('Job');
   enter(field, 'Bake');
   enter(field, 'Baker');
-  await waitFor(() => expect(update).toHaveBeenCalledOnce());
-  expect(create).toHaveBeenCalledOnce();
-
-  mirror.rows = [];
-  await refresh();
-  await waitFor(() => expect(field).toHaveValue(''));
-  enter(field, 'Cook');
-  await waitFor(() => expect(create).toHaveBeenCalledTimes(2));
+  await waitFor(() => expect(own.create).toHaveBeenCalledTimes(2));
+  cleanup();
+  const theirs = show();
+  enter(await screen.findByLabelText('Job'), 'Cook');
+  await waitFor(() => expect(theirs.create).toHaveBeenCalledOnce());
+  const made = [...own.create.mock.calls, ...theirs.create.mock.calls];
+  expect(new Set(made.map(([row]) => row.id))).toEqual(new Set([expect.any(String)]));
 });

@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -84,21 +83,14 @@ interface CustomFieldRowProps extends Entity {
 function CustomFieldRow({ definition, row, readBlocked, ...entity }: CustomFieldRowProps) {
   const { t } = useTranslation();
   const { mutateAsync } = useSetCustomFieldValue();
-  // A save that waited for the first one has not seen the row that it created.
-  const createdId = useRef<string>(undefined);
-  // A row that the server refused is gone again, and can't be updated.
-  useEffect(() => {
-    if (!row) createdId.current = undefined;
-  }, [row]);
   const { input, commit } = useFieldDraft(fieldText(row?.value), async (text) => {
     if (readBlocked) throw new Error(t('customFields.refreshFailed'));
-    const saved = await mutateAsync({
+    await mutateAsync({
       ...entity,
       fieldDefinitionId: definition.id,
       value: storedValue(definition.fieldType, text),
-      existingValueId: row?.id ?? createdId.current,
+      existingValueId: row?.id,
     });
-    createdId.current = saved?.id;
   });
   return <CustomFieldInput definition={definition} input={input} onPick={commit} />;
 }

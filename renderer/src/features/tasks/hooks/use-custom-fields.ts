@@ -1,3 +1,4 @@
+import { derivedId } from '@shared/core/derived-id';
 import { useMemo } from 'react';
 import { useEntityDelete } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -76,9 +77,10 @@ export interface CustomFieldValueWrite {
   readonly existingValueId?: string | undefined;
 }
 
+/** Whoever fills an empty field makes the same row, or one of two people's values would be hidden. */
 export const useSetCustomFieldValue = () =>
   useIpcMutation(
-    (write: CustomFieldValueWrite) => {
+    async (write: CustomFieldValueWrite) => {
       const { userId } = useAuthStore.getState();
       const values = ipc.entity('customFieldValues');
       const fields = { value: write.value, ...(userId && { updated_by: userId }) };
@@ -86,6 +88,7 @@ export const useSetCustomFieldValue = () =>
         ? values.update(write.existingValueId, fields)
         : values.create({
             ...fields,
+            id: await derivedId(write.entityId, write.fieldDefinitionId),
             field_definition_id: write.fieldDefinitionId,
             [ENTITY_FIELD_BY_TYPE[write.entityType]]: write.entityId,
           });
