@@ -119,6 +119,14 @@ it('shows one active plan of a client, whatever devices that were apart have act
       await meet();
       expect(server.applied.length).toBe(written);
 
+      // What is typed into a plan that another has replaced doesn't bring it back.
+      for (const { id } of devices.slice(0, 1).flatMap(plansOn)) {
+        await devices[0]?.repo(TABLE).update(id, { description: 'From the train' });
+        await time.sleep(1000);
+      }
+      await meet();
+      expect(ownersOn()).toEqual([owner, owner]);
+
       // The first may only have begun today: then the plan that it has replaced returns.
       for (const most of [1, 0]) {
         const [id] = ownersOn();
