@@ -3,6 +3,7 @@ import { FUNNEL_STAGES } from '@shared/analytics/company-jobs';
 import { goalResponses } from '@shared/analytics/goal-rollups';
 import { staffResponses } from '@shared/analytics/staff-reports';
 import { sum } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
 import { CHURN_FACTOR_KEYS } from '@shared/sdk/generated/churn';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
@@ -173,4 +174,29 @@ test.each([
   const events = [{ id, session_id: id, kind: 'screen', name: 'home', occurred_at }];
   const response = await trainer.send('POST', '/api/v1/product-analytics/events', { events });
   expect(response.status).toBe(status);
+});
+
+test('a trainer keeps the client whose next contract starts after a break', async () => {
+  const { database, companyId: company_id } = server;
+  const retention = async () =>
+    staffResponses.comparison
+      .parse((await owner.get(`${STAFF}/trainers/compare`)).body)
+      .trainers.map(({ clientRetentionRate }) => clientRetentionRate);
+  const before = await retention();
+  const client_id = server.account('client').userId;
+  const [contract] = database.find('client_contracts', (row) => row.client_id === client_id);
+  const [assignment] = database.find(
+    'client_trainer_assignments',
+    (row) => row.client_contract_id === contract?.id,
+  );
+  const today = database.clock.today();
+  database.write('client_contracts', { id: contract?.id, end_date: addDays(today, -1) });
+  expect(await retention()).not.toEqual(before);
+
+  const start_date = addDays(today, 10);
+  const next = { company_id, client_id, status: 'active', start_date };
+  const { id: client_contract_id } = database.write('client_contracts', next);
+  const trainer_id = assignment?.trainer_id;
+  database.write('client_trainer_assignments', { company_id, client_contract_id, trainer_id });
+  expect(await retention()).toEqual(before);
 });

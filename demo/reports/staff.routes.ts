@@ -2,6 +2,7 @@ import type { ManagerKPI, TrainerKPI } from '@shared/analytics/staff-reports';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, sum } from '@shared/core/numbers';
 import { addDays, dateOnly, HOUR_MS } from '@shared/days/civil-day';
+import { overlap } from '@shared/days/day-term';
 import { notFound } from '../http/refusal';
 import { json } from '../http/reply';
 import { type Call, route } from '../http/routes';
@@ -46,9 +47,12 @@ function trainerFigures(team: Team, days: number) {
 
   return team.trainers.map((trainerId) => {
     const own = (clients.get(trainerId) ?? []).map(([, contracts]) => contracts);
-    const activeOn = (day: string, among = own) =>
-      among.filter((contracts) => team.hasContractOn(day, contracts));
+    const activeOn = (day: string) => own.filter((contracts) => team.hasContractOn(day, contracts));
     const earlier = activeOn(since);
+    // As on the dashboards, a follow-up contract that hasn't begun yet keeps the client.
+    const kept = earlier.filter((contracts) =>
+      contracts.some((contract) => overlap(team.termOf(contract), { from: team.today, to: null })),
+    );
     const delivered = sessions.get(trainerId) ?? [];
     return {
       trainerId,
@@ -59,8 +63,7 @@ function trainerFigures(team: Team, days: number) {
       messagesSent: sent.get(trainerId)?.length ?? 0,
       notesWritten: notes.get(trainerId)?.length ?? 0,
       avgResponseHours: mean(replies.get(trainerId)?.map(({ hours }) => hours) ?? []),
-      clientRetentionRate:
-        earlier.length > 0 ? activeOn(team.today, earlier).length / earlier.length : null,
+      clientRetentionRate: earlier.length > 0 ? kept.length / earlier.length : null,
     } satisfies TrainerKPI;
   });
 }
