@@ -142,7 +142,7 @@ async function trainerSeesItEverywhere(): Promise<void> {
   await analytics.getByText('Back squat: 85 kg × 9').waitFor();
   await analytics
     .getByRole('region', { name: 'Communication' })
-    .filter({ hasText: /2\s*Messages/ })
+    .filter({ hasText: /2\s*Direct messages/ })
     .waitFor();
   const report = await savedReport(staff, analytics);
   for (const line of [
