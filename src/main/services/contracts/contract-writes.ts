@@ -1,5 +1,6 @@
 import { renewalTakenBack } from '@shared/contracts/contract-life';
 import type { V2RenewContractRequest } from '@shared/contracts/contract-types';
+import { derivedId } from '@shared/core/derived-id';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { todayLocalKey } from '@shared/text/format-date';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
@@ -56,9 +57,8 @@ async function takeOverTrainers(from: string, to: string): Promise<void> {
   const [now, then] = [assignmentsOf(from), assignmentsOf(to)];
   const isAmong = (rows: typeof now, trainer: unknown) =>
     rows.some(({ trainer_id }) => trainer_id === trainer);
-  for (const { trainer_id, company_id } of now)
-    if (!isAmong(then, trainer_id))
-      await repo.create({ client_contract_id: to, trainer_id, company_id });
+  for (const { trainer_id } of now)
+    if (!isAmong(then, trainer_id)) await repo.create({ client_contract_id: to, trainer_id });
   for (const { id, trainer_id } of then) if (!isAmong(now, trainer_id)) await repo.delete(id);
 }
 
@@ -68,9 +68,11 @@ async function copyFields(from: string, to: string): Promise<void> {
   const valuesOf = (client_contract_id: string) =>
     mirrorReader.rows('custom_field_values', { where: { client_contract_id } });
   const then = valuesOf(to);
-  for (const { field_definition_id, value, company_id } of valuesOf(from)) {
+  for (const { field_definition_id, value } of valuesOf(from)) {
     const copy = then.find((row) => row.field_definition_id === field_definition_id);
-    if (copy) await repo.update(copy.id, { value });
-    else await repo.create({ client_contract_id: to, field_definition_id, value, company_id });
+    // Whoever fills the empty field meanwhile makes the same row.
+    const id = copy?.id ?? (await derivedId(to, field_definition_id ?? ''));
+    if (copy) await repo.update(id, { value });
+    else await repo.create({ id, client_contract_id: to, field_definition_id, value });
   }
 }

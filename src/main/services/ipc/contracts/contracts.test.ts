@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
+import { derivedId } from '@shared/core/derived-id';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 
@@ -64,11 +65,12 @@ describe('contracts', () => {
       });
     const old = await newContract({ end_date: null });
     const [corrected, added] = mirrorReader.rows('custom_field_definitions', {});
-    const setField = (field_definition_id: unknown, value: number) =>
+    const setField = (field_definition_id: unknown, value: number, columns = {}) =>
       dataOf('customFieldValues:create', {
         client_contract_id: old.id,
         field_definition_id,
         value,
+        ...columns,
       });
     const price = await setField(corrected?.id, 149);
     const { id } = await dataOf('contracts:renew', old.id, { start_date: '2090-01-01' });
@@ -81,10 +83,13 @@ describe('contracts', () => {
     const again = await dataOf('contracts:renew', old.id, { ...terms, copy_custom_fields: true });
     expect(again).toMatchObject({ ...terms, id, status: 'active', ended_at: null });
     expect(careOf(id)).toMatchObject([{ trainer_id: owner }]);
+    // A colleague fills the field before the copy has reached them.
+    const theirs = await derivedId(String(id), String(added?.id));
+    await setField(added?.id, 5, { id: theirs, client_contract_id: id });
     const copies = mirrorReader.rows('custom_field_values', {
       where: { client_contract_id: String(id) },
     });
-    expect(copies.map(({ value }) => value).toSorted()).toEqual([169.5, 4]);
+    expect(copies.map(({ value }) => value).toSorted()).toEqual([169.5, 5]);
     expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'archived' });
     await dataOf('clientContracts:update', id, { status: 'terminated' });
     expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
