@@ -23,6 +23,8 @@ it('answers a click on "new" in the window that shows the list', async () => {
   await button(page.getByRole('complementary'), 'New survey').click();
   await surveys.getByRole('form', { name: 'New survey' }).waitFor();
   await surveys.close();
+  // It comes back at its own time, and would push itself before what the next test opens.
+  await page.getByRole('tab', { name: 'Surveys', selected: true }).waitFor();
 });
 
 it('gives the keyboard its place back when a tab is shown again', async () => {
