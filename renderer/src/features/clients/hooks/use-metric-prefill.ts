@@ -1,4 +1,3 @@
-import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLatestEntries } from '@/features/metrics/hooks/use-client-progress-history';
@@ -8,7 +7,6 @@ import {
   type Derived,
   type GoalValues,
   type LinkedMetric,
-  MEASURED_UNITS,
   prefillFromMetric,
 } from '../lib/goal-form';
 import { useAvailableMetricKeys } from './use-available-metric-keys';
@@ -50,12 +48,12 @@ export function useMetricPrefill({
   const [followedKey] = values.linked_metric_keys;
   return {
     linkMetric,
-    /** Another unit would turn the readings that are filled in beside it into pounds or inches. */
+    /** In which the readings arrive that the goal begins to follow. */
+    unit: metric?.unit,
+    /** Readings under another unit would be wrong. */
     isUnitFixed: metrics.some(
       ({ metric_key, unit }) =>
-        metric_key === followedKey &&
-        isOneOf(MEASURED_UNITS, unit) &&
-        unitScale(unit, units).label === values.unit,
+        unit && metric_key === followedKey && unitScale(unit, units).label === values.unit,
     ),
     /** The day of the reading that a field was filled with. */
     dateOf: (name: 'start_value' | 'current_value') =>

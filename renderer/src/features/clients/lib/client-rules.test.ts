@@ -163,30 +163,25 @@ describe('a goal', () => {
     const initial = shownGoalValues(goalValues(saved), 'imperial');
     expect(initial).toMatchObject({ unit: 'lb', current_value: '180.8', target_value: '167.6' });
     const edit = { ...initial, target_value: '165' };
-    const changes = goalChanges(
-      storedGoalValues(edit, 'imperial', saved),
-      storedGoalValues(initial, 'imperial', saved),
-      saved,
-    );
+    const stored = (shown: GoalValues) => storedGoalValues(shown, saved.unit, 'imperial');
+    const changes = goalChanges(stored(edit), stored(initial), saved);
     expect(changes).toMatchObject({ target_value: expect.closeTo(74.84) });
     expect(changes).not.toHaveProperty('current_value');
-    // As another application may have stored it.
-    expect(storedGoalValues(edit, 'imperial', { unit: 'lb' })).toBe(edit);
-    const linked = { ...edit, linked_metric_keys: ['body_weight'] };
-    expect(storedGoalValues(linked, 'imperial', { unit: 'lb' }).unit).toBe('kg');
   });
 
-  it.each<[UnitSystem, string, string[], string, string]>([
-    ['imperial', 'lbs', [], 'kg', '74.84274105'],
-    ['metric', 'lbs', [], 'lbs', '165'],
-    // The readings that it follows arrive in kilograms.
-    ['metric', 'Pounds', ['body_weight'], 'kg', '74.84274105'],
+  it.each<[UnitSystem, string, string | undefined, string, string]>([
+    ['imperial', 'lbs', 'kg', 'kg', '74.84274105'],
+    ['imperial', 'Pounds', 'kg', 'kg', '74.84274105'],
+    ['metric', 'lbs', 'kg', 'lbs', '165'],
+    // As another application may have stored it.
+    ['imperial', 'lb', 'lb', 'lb', '165'],
+    ['imperial', 'lb', undefined, 'lb', '165'],
   ])(
-    'typed by a %s coach in "%s" and following %j is stored in %s',
-    (units, unit, linked_metric_keys, storedUnit, target_value) => {
-      const typed = { ...goalValues(), unit, linked_metric_keys, target_value: '165' };
-      const stored = storedGoalValues(typed, units);
-      expect(stored).toMatchObject({ unit: storedUnit, target_value });
+    'typed by a %s coach in "%s", of a goal in %s, is stored in %s',
+    (system, unit, own, ...is) => {
+      const typed = { ...goalValues(), unit, target_value: '165' };
+      const stored = storedGoalValues(typed, own, system);
+      expect([stored.unit, stored.target_value]).toEqual(is);
     },
   );
 

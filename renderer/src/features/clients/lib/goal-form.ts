@@ -63,29 +63,22 @@ function withUnit(
 /** A stored weight or length as its viewer reads and types it. */
 export function shownGoalValues(stored: GoalValues, units: UnitSystem): GoalValues {
   const { label, toShown } = unitScale(stored.unit, units);
-  return label === stored.unit ? stored : withUnit(stored, label, toShown);
+  return withUnit(stored, label, toShown);
 }
 
-export const MEASURED_UNITS = ['kg', 'cm'] as const;
-
 /**
- * The way back. Pounds and inches are stored as such only where they already were: the readings that
- * a goal begins to follow are kilograms and centimetres, whoever set it.
+ * The way back to `unit`: that of the goal, or of the metric that it begins to follow. Readings arrive
+ * in kilograms and centimetres, whoever set the goal.
  */
 export function storedGoalValues(
   shown: GoalValues,
-  units: UnitSystem,
-  saved: Partial<Goal> = {},
+  unit: string | null | undefined,
+  system: UnitSystem,
 ): GoalValues {
-  const follows = followsMetrics(shown);
-  const system = follows ? 'imperial' : units;
+  const { label, toStored } = unitScale(unit, system);
   const typed = shown.unit.trim().toLowerCase();
-  const label = typed.replace(/^(lbs|pounds)$/, 'lb').replace(/^inches$/, 'in');
-  const unit = MEASURED_UNITS.find((each) => unitScale(each, system).label === label);
-  const isKept = saved.unit === shown.unit && (!follows || followsMetrics(goalValues(saved)));
-  return !unit || unit === shown.unit || isKept
-    ? shown
-    : withUnit(shown, unit, unitScale(unit, system).toStored);
+  const isMeant = typed.replace(/^(lbs|pounds)$/, 'lb').replace(/^inches$/, 'in') === label;
+  return unit && isMeant ? withUnit(shown, unit, toStored) : shown;
 }
 
 export const followsMetrics = (values: GoalValues): boolean =>

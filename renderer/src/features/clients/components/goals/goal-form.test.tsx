@@ -30,22 +30,40 @@ it('names the category that a goal gets while none is chosen', () => {
   ).toHaveTextContent(goalCategoryLabel(category, i18n.language));
 });
 
-it('says from which day the reading is that a linked metric fills in, until it is replaced', async () => {
+/** Of a client who weighed 82 kg. */
+async function linkWeight(goal?: Goal, onSave = vi.fn(async () => {})) {
   const weight = { id: 'weight', metric_key: 'body_weight', unit: 'kg' };
   const entry = { id: 'entry', value_number: 82, measured_at: '2025-03-04T10:00:00Z' };
   const getPageAdvanced = async () => ok({ items: [weight], total: 1 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const clientActivityMetricEntries = async () => ok({ items: [entry], total: 1 });
   stubBridge({ getClientContracts: async () => ok([]), clientActivityMetricEntries });
-  render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
+  render(<GoalForm clientId="client" goal={goal} onSave={onSave} onClose={vi.fn()} />, withCache());
   const metrics = screen.getByRole('combobox', { name: i18n.t('clients.goals.form.metrics') });
   await waitFor(() => expect(metrics).toBeEnabled());
   fireEvent.click(metrics);
   fireEvent.click(await screen.findByRole('option'));
+  return onSave;
+}
+
+it('says from which day the reading is that a linked metric fills in, until it is replaced', async () => {
+  await linkWeight();
   const [start, current] = await screen.findAllByDisplayValue('82');
   fireEvent.change(start as HTMLElement, { target: { value: '90' } });
   expect(start).not.toHaveAccessibleDescription();
   expect(current).toHaveAccessibleDescription('04.03.2025');
+});
+
+it('stores a goal in pounds that begins to follow the scale in kilograms', async () => {
+  const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'lbs' };
+  const goal = { ...opened, start_value: 200, current_value: 190, target_value: 165 } as Goal;
+  const onSave = await linkWeight(goal);
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  const inUnit = (unit: string, target: string) =>
+    expect.objectContaining({ unit, target_value: expect.stringContaining(target) });
+  await waitFor(() =>
+    expect(onSave).toHaveBeenCalledWith(inUnit('kg', '74.84'), inUnit('lbs', '165')),
+  );
 });
 
 it('saves a race whose figures, now hidden, a colleague has changed meanwhile', async () => {

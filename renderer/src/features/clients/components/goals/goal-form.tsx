@@ -43,7 +43,6 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const isLocked = isGoalConsentLocked(goal);
   // The typed numbers keep their meaning when the setting changes meanwhile.
   const [units] = useState(useUnitSystem());
-  const stored = (shown: GoalValues) => storedGoalValues(shown, units, goal);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
     shared: ['title', 'race_target_time', ...MEASURES],
@@ -52,7 +51,12 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
     save: (draft, initial) =>
       unavailable
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
-        : onSave(stored(draft), stored(initial)).then(onClose),
+        : onSave(
+            metric.unit
+              ? storedGoalValues(draft, metric.unit, 'imperial')
+              : storedGoalValues(draft, goal?.unit, units),
+            storedGoalValues(initial, goal?.unit, units),
+          ).then(onClose),
     discard: onClose,
   });
 
