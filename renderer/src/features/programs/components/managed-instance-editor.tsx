@@ -8,23 +8,24 @@ import { useStudioLocalInstance } from '../hooks/use-studio-reads';
 import { EditorBar } from './editor-bar';
 import { OpenDecisions } from './open-decisions';
 import { ReferenceValues } from './program-reference-input';
-import { SourceWorkbench, useStudioPreview, type WorkbenchPlace } from './source-workbench';
+import {
+  SourceWorkbench,
+  useStudioPreview,
+  useWorkbenchPlace,
+  type WorkbenchPlace,
+} from './source-workbench';
 import { StudioNotice } from './studio-notice';
 
 /** Takes no edit before the stored draft was read: the first one would replace it. */
-export function ManagedInstanceLoader({
-  place,
-  ...open
-}: OpenInstance & { place: WorkbenchPlace }) {
-  const read = useStudioLocalInstance(
-    open.scope,
-    open.contractId,
-    open.initial.id,
-    open.initial.revision,
-  );
+export function ManagedInstanceLoader(open: OpenInstance) {
+  const { id, revision } = open.initial;
+  const read = useStudioLocalInstance(open.scope, open.contractId, id, revision);
+  const place = useWorkbenchPlace();
   return (
     <ReadView read={read}>
-      {(localDraft) => <ManagedInstanceEditor {...open} place={place} localDraft={localDraft} />}
+      {(localDraft) => (
+        <ManagedInstanceEditor key={revision} {...open} place={place} localDraft={localDraft} />
+      )}
     </ReadView>
   );
 }

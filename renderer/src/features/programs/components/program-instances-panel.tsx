@@ -13,7 +13,6 @@ import {
 } from '../hooks/use-studio-reads';
 import { ManagedInstanceLoader } from './managed-instance-editor';
 import { RecipientFields } from './recipient-fields';
-import { useWorkbenchPlace } from './source-workbench';
 
 export interface InstanceChoice extends StudioRecipient {
   readonly instanceId?: string;
@@ -41,7 +40,6 @@ export function ProgramInstancesPanel({
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
   const hasInput = useHasUnsavedInput();
-  const place = useWorkbenchPlace();
   const isHeld = hasInput && record !== undefined && record.id === latest?.id;
   if (record !== latest && !isHeld) setRecord(latest);
 
@@ -95,11 +93,10 @@ export function ProgramInstancesPanel({
       )}
       {record && (
         <ManagedInstanceLoader
-          key={`${record.id}/${record.revision}`}
+          key={record.id}
           scope={scope}
           contractId={contractId}
           initial={record}
-          place={place}
         />
       )}
     </section>

@@ -1,0 +1,54 @@
+import type { StudioInstanceRecord } from '@shared/programs/studio-protocol';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { i18n } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { newStudioSource } from '../lib/studio-structure';
+import { ProgramInstancesPanel } from './program-instances-panel';
+
+signedIn();
+
+const instance = (name: string): StudioInstanceRecord => ({
+  id: name,
+  template_id: 'template',
+  client_contract_id: null,
+  revision: 1,
+  status: 'draft',
+  published_revision: null,
+  start_date: '2026-12-28',
+  source: { ...newStudioSource(), name },
+  reference_values: {},
+  updated_at: '2026-12-28T08:00:00Z',
+});
+
+it('stays in the chosen week of a program that is saved, and begins another in its first', async () => {
+  let instances = [instance('Strength'), instance('Speed')];
+  stubBridge({
+    programStudioInstances: async () => ok({ instances }),
+    programStudioLocalInstanceDraft: async () => ok(null),
+    programStudioDecisions: async () => ok([]),
+    programStudioPending: async () => ok([]),
+  });
+  const { cache, wrapper } = withCache();
+  render(
+    <ProgramInstancesPanel
+      scope="personal"
+      context={{ instanceId: 'Strength' }}
+      onShowTemplates={() => {}}
+    />,
+    { wrapper },
+  );
+  const week = (number: number) => ({ name: i18n.t('programStudio.week', { number }) });
+  fireEvent.click(await screen.findByRole('button', week(3)));
+  instances = instances.map((each) => ({ ...each, revision: 2 }));
+  await act(() => cache.invalidateQueries());
+  await screen.findByRole('heading', week(3));
+
+  const programs = i18n.t('programStudio.assignedPrograms');
+  fireEvent.click(screen.getByRole('combobox', { name: programs }));
+  fireEvent.click(screen.getByRole('option', { name: /^Speed/ }));
+  await screen.findByDisplayValue('Speed');
+  expect(screen.getByRole('heading', week(1))).toBeVisible();
+});
