@@ -166,7 +166,7 @@ it.each([
   ['nutrition template', <CreateNutritionTemplate key="n" {...UNSENT} />],
   ['questionnaire', <CreateSurveyForm key="s" {...UNSENT} />],
   ['vacation', <VacationModePanel key="v" clientContractId="contract" onClose={() => {}} />],
-  ['substitution', <SubstitutionForm key="u" companyId="company" onClose={() => {}} />],
+  ['substitution', <SubstitutionForm key="u" onClose={() => {}} />],
 ])('asks before closing drops what was typed for a new %s', async (_, form) => {
   openTab(clientTab('1', 'Anna'));
   render(

@@ -220,8 +220,7 @@ export const ACTIONS = {
     if (!clientContractId) return null;
     const rruleString = choose(RHYTHMS, pick);
     const survey = { name: life.newName('Check-in'), clientContractId, rruleString };
-    const row = newSurveyColumns(survey, { userId: TRAINER, companyId: COMPANY });
-    unwrap(await ipc.entity('surveys').create(row));
+    unwrap(await ipc.entity('surveys').create(newSurveyColumns(survey)));
     return `sends a questionnaire (${choose(RHYTHMS, pick)})`;
   },
 
@@ -348,8 +347,7 @@ export const ACTIONS = {
     const [survey, clientContractId] = [choose(life.rows('surveys'), pick), contractOf(life)?.id];
     if (!survey || !clientContractId) return null;
     const copy = { ...copyOf(toSurveyDetail(survey)), name: life.newName('Check-in') };
-    const row = newSurveyColumns({ ...copy, clientContractId }, { companyId: COMPANY });
-    unwrap(await ipc.entity('surveys').create(row));
+    unwrap(await ipc.entity('surveys').create(newSurveyColumns({ ...copy, clientContractId })));
     return `copies ${survey.name}`;
   },
 

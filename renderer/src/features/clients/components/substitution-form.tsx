@@ -10,13 +10,7 @@ import { useEntityCreate } from '@/hooks/use-entity';
 import { substitutionPeriod } from '@/lib/substitutions';
 import { useCoachOptions } from '../hooks/use-coach-options';
 
-export function SubstitutionForm({
-  companyId,
-  onClose,
-}: {
-  companyId: string;
-  onClose: () => void;
-}) {
+export function SubstitutionForm({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.substitutions' });
   const form = useRef<HTMLFormElement>(null);
   useEditorFocus(form);
@@ -33,7 +27,6 @@ export function SubstitutionForm({
     }),
     save: ({ absent, substitute, from, to, reason, notes }) =>
       create.mutateAsync({
-        company_id: companyId,
         absent_trainer_id: absent,
         substitute_trainer_id: substitute,
         status: 'active',

@@ -33,7 +33,6 @@ async function pickAndUpload(clientId: string) {
     if (currentActorScope() !== scope) throw new Error('ACTOR_SCOPE_CHANGED');
     return ipc.entity('fileUploads').create({
       user_id: clientId,
-      company_id: companyId,
       uploaded_by: userId,
       uploaded_at: new Date().toISOString(),
       media_id: media.id,

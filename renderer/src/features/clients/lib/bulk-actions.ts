@@ -61,7 +61,6 @@ async function ensureTrainer(contractId: string, trainerId: string, replaces = f
         ...(replaces && { id: contractId }),
         client_contract_id: contractId,
         trainer_id: trainerId,
-        company_id: requireCompany(),
       }));
   unwrap(reply);
   return [];

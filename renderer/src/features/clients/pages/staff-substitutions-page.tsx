@@ -60,9 +60,7 @@ export function StaffSubstitutionsPage() {
         }
       />
       <div className="flex max-w-172 flex-col gap-6 px-6 py-4">
-        {isAdding && companyId && (
-          <SubstitutionForm companyId={companyId} onClose={() => setAdding(false)} />
-        )}
+        {isAdding && <SubstitutionForm onClose={() => setAdding(false)} />}
         <ReadView read={read}>
           {({ total }) =>
             total === 0 && (

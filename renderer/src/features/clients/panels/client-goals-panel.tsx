@@ -7,7 +7,6 @@ import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientGoals } from '@/hooks/use-client-goals';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
-import { useCompanyId } from '@/hooks/use-company-id';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useWasOpen } from '@/hooks/use-was-open';
 import { GoalCard } from '../components/goals/goal-card';
@@ -16,7 +15,6 @@ import { completionColumns, type Goal, goalChanges, goalColumns } from '../lib/g
 
 export function ClientGoalsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
-  const companyId = useCompanyId() ?? '';
   const goals = useClientGoals(clientId);
   const [isAdding, setAdding] = useState(false);
   const wasAdding = useWasOpen(isAdding);
@@ -46,7 +44,6 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
           onSave={(values) =>
             create.mutateAsync({
               user_id: clientId,
-              company_id: companyId,
               entry_date: todayLocalKey(),
               ...goalColumns(values),
               ...completionColumns(values.status),

@@ -11,7 +11,6 @@ import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { metricStepFor, unitScale } from '@/lib/format';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
-import { useAuthStore } from '@/stores/auth-store';
 import { correctingInstant, typedValueProblem } from '../lib/log-entry';
 import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
@@ -70,7 +69,6 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
       day: (!isWholeDay(day) || day > today) && t('clients.progress.form.needsDay'),
     }),
     async save({ value, answer, day, notes }) {
-      const { companyId, userId } = useAuthStore.getState();
       const typed = isBoolean ? null : finiteOrNull(value);
       const readings = await readingsAround(clientId, key, day);
       return create.mutateAsync({
@@ -82,8 +80,6 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
         measured_at: correctingInstant(day, key, timezone, readings),
         source_type: 'trainer',
         ...(notes.trim() && { notes: notes.trim() }),
-        ...(companyId && { company_id: companyId }),
-        ...(userId && { created_by: userId }),
       });
     },
     discard: onClose,

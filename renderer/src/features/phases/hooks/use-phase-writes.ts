@@ -3,20 +3,9 @@
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { mergeWithLatest } from '@/lib/query/latest-row';
-import { useAuthStore } from '@/stores/auth-store';
 import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
 
 const SILENT = { meta: { silent: true } };
-
-function buildPhasePayload(form: PhaseFormData, ownerProfileId: string): Partial<PhaseRow> {
-  const { companyId = null, userId = null } = useAuthStore.getState();
-  return {
-    ...phaseColumns(form),
-    user_id: ownerProfileId,
-    company_id: companyId,
-    created_by: userId,
-  };
-}
 
 export function useCreatePhase() {
   const { mutateAsync } = useEntityCreate('phases', {
@@ -25,7 +14,7 @@ export function useCreatePhase() {
   });
   return {
     createPhase: (form: PhaseFormData, ownerProfileId: string) =>
-      mutateAsync(buildPhasePayload(form, ownerProfileId)),
+      mutateAsync({ ...phaseColumns(form), user_id: ownerProfileId }),
   };
 }
 

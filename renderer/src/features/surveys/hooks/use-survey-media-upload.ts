@@ -90,11 +90,7 @@ export function useSurveyMediaUpload() {
       if (isWanted()) {
         setState('linking');
         const link = { entity_type: 'survey', entity_id: surveyId, media_id: media.id };
-        unwrap(
-          await ipc
-            .entity('entityMedia')
-            .create({ ...link, company_id: companyId, created_by: userId }),
-        );
+        unwrap(await ipc.entity('entityMedia').create(link));
       }
     } catch (failure) {
       await dropMedia();

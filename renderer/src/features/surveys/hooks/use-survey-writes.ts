@@ -9,7 +9,6 @@ import { readLatestRow } from '@/lib/query/latest-row';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { onOff, trackUsage } from '@/lib/usage/reporting';
-import { useAuthStore } from '@/stores/auth-store';
 import { copyOf, type NewSurvey, newSurveyColumns } from '../lib/survey-columns';
 import { type SurveyDetail, type SurveyRow, toSurveyDetail } from '../lib/survey-records';
 
@@ -47,8 +46,7 @@ export function useCreateSurvey() {
     onSuccess: ({ id, client_contract_id: ofClient }) =>
       void (ofClient || fileNewTemplate('survey', id)),
   });
-  const { userId, companyId } = useAuthStore();
-  return (survey: NewSurvey) => mutateAsync(newSurveyColumns(survey, { userId, companyId }));
+  return (survey: NewSurvey) => mutateAsync(newSurveyColumns(survey));
 }
 
 export function useUpdateSurvey() {

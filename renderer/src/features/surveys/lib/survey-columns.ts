@@ -15,14 +15,9 @@ export interface NewSurvey {
 }
 
 /** A template starts as a draft; a client's survey is active at once. */
-export const newSurveyColumns = (
-  survey: NewSurvey,
-  { userId, companyId }: { userId?: string | undefined; companyId?: string | undefined },
-): Partial<SurveyRow> => ({
+export const newSurveyColumns = (survey: NewSurvey): Partial<SurveyRow> => ({
   name: survey.name,
-  company_id: companyId ?? '',
   is_active: survey.clientContractId !== undefined,
-  ...(userId && { created_by: userId }),
   ...(survey.clientContractId && { client_contract_id: survey.clientContractId }),
   ...(survey.description && { description: survey.description }),
   ...(survey.surveyType && { survey_type: survey.surveyType }),

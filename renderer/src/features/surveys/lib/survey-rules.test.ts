@@ -104,7 +104,7 @@ it('keeps a question removed where pages and questions are stored without ids', 
 
 it("copies every time, as a draft template or as a client's active survey", () => {
   const copies = [copyOf(SCHEDULED), { ...copyOf(SCHEDULED), clientContractId: 'c' }];
-  expect(copies.map((copy) => newSurveyColumns(copy, {}))).toMatchObject([
+  expect(copies.map(newSurveyColumns)).toMatchObject([
     { is_active: false, scheduled_times: ['09:00', '18:00'] },
     { is_active: true, client_contract_id: 'c', rrule_string: 'FREQ=DAILY' },
   ]);

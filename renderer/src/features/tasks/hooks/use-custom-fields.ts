@@ -35,13 +35,11 @@ export function useCustomFieldDefinitions(appliesTo?: CustomFieldEntityType) {
 export const useCreateCustomFieldDefinition = () =>
   useIpcMutation(
     (data: CustomFieldFormData) => {
-      const { companyId, userId } = useAuthStore.getState();
+      const { companyId } = useAuthStore.getState();
       return ipc.entity('customFieldDefinitions').create({
         ...data,
         applies_to: splitTargets(data.applies_to),
-        company_id: companyId ?? '',
         organization_id: companyId ?? '',
-        ...(userId && { created_by: userId }),
       });
     },
     { invalidate: [queryKeys.customFields.all()] },

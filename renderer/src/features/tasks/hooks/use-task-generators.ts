@@ -127,7 +127,6 @@ interface NewTriggerOverride {
 }
 
 export function useCreateTriggerOverride() {
-  const userId = useAuthStore((auth) => auth.userId);
   const { create } = useRowWrites('triggerClientOverrides');
   return (override: NewTriggerOverride) =>
     create({
@@ -136,7 +135,6 @@ export function useCreateTriggerOverride() {
       override_type: override.overrideType,
       ...(override.snoozeUntil && { snooze_until: override.snoozeUntil }),
       reason: override.reason,
-      created_by: userId,
     });
 }
 

@@ -14,13 +14,12 @@ export const useTaskTemplates = ({ search, ...options }: LibraryListOptions & { 
   useLibraryTemplates(TASK_LIBRARY, search.trim(), options);
 
 export function useCreateTaskTemplate() {
-  const { userId, companyId } = useAuthStore();
+  const { companyId } = useAuthStore();
   const { create } = useRowWrites('taskTemplates');
   return async (data: TaskTemplateFormData) => {
     const { id } = await create({
       ...data,
       organization_id: companyId,
-      created_by: userId,
       title_template: data.name,
       usage_count: 0,
       version: 1,

@@ -22,13 +22,11 @@ const completion = (status: TaskStatus) => ({
 function useTaskWrite(...keys: QueryKey[]) {
   const cache = useQueryClient();
   const scope = useActorScope();
-  return async <Result>(
-    write: (actor: { userId: string; companyId: string }) => Promise<Result>,
-  ) => {
+  return async <Result>(write: (userId: string) => Promise<Result>) => {
     const { userId, companyId } = useAuthStore.getState();
     if (!userId || !companyId || currentActorScope() !== scope)
       throw new Error('TASK_CONTEXT_CHANGED');
-    const result = await write({ userId, companyId });
+    const result = await write(userId);
     if (currentActorScope() === scope) await refreshReads(cache, [queryKeys.tasks.all(), ...keys]);
     return result;
   };
@@ -37,7 +35,7 @@ function useTaskWrite(...keys: QueryKey[]) {
 export function useCreateTask() {
   const write = useTaskWrite(queryKeys.tasks.assignments());
   return (form: TaskFormData, clientId?: string) =>
-    write(async ({ userId, companyId }) => {
+    write(async (userId) => {
       const data = taskFormSchema.parse(form);
       const row = unwrap(
         await ipc.entity('tasks').create({
@@ -45,7 +43,6 @@ export function useCreateTask() {
           ...completion(data.status),
           priority: data.priority ?? 'medium',
           due_date: taskDueDate(data.due_date),
-          company_id: companyId,
           creator_id: userId,
           is_automated: false,
           ...(clientId && { client_id: clientId }),
@@ -95,7 +92,7 @@ export function useDeleteTask() {
 export function useCreateComment() {
   const write = useTaskWrite(queryKeys.tasks.comments());
   return (taskId: string, content: string, mentionedUserIds: string[] = []) =>
-    write(({ userId, companyId }) =>
+    write((userId) =>
       ipc
         .entity('taskComments')
         .create({
@@ -103,7 +100,6 @@ export function useCreateComment() {
           content,
           author_id: userId,
           mentioned_user_ids: mentionedUserIds,
-          company_id: companyId,
           is_edited: false,
         })
         .then(unwrap),

@@ -31,7 +31,6 @@ export async function assignPlan(
     start_date: startDate || null,
     end_date: endDate || null,
     is_template: false,
-    ...(userId && { created_by: userId }),
   };
   if (source.mode === 'create') {
     return createWithDeepCopy(

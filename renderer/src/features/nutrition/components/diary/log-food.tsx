@@ -4,7 +4,6 @@ import { Select } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { useEntityCreate } from '@/hooks/use-entity';
 import { showSuccessToast } from '@/lib/feedback';
-import { currentAuthor } from '../../lib/create-plan';
 import { type DiaryDestination, loggedFoodColumns } from '../../lib/diary-sections';
 import type { PickedFood } from '../../lib/food-entries';
 import { FoodPickerDialog } from '../foods/food-picker-dialog';
@@ -28,11 +27,7 @@ export function LogFood({ userId, contractId, day, destinations, onClose }: LogF
 
   async function log(food: PickedFood): Promise<void> {
     if (!destination) return;
-    const owner = {
-      user_id: userId,
-      client_contract_id: contractId,
-      company_id: currentAuthor().companyId,
-    };
+    const owner = { user_id: userId, client_contract_id: contractId };
     await creation.mutateAsync({ ...owner, ...loggedFoodColumns(food, day, destination) });
     showSuccessToast(t('nutrition.diary.logged', { name: food.name }));
     onClose();

@@ -7,7 +7,6 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { RRuleEditor } from '@/components/ui/rrule';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useCreateMealSchedule } from '../../hooks/use-meal-schedules';
-import { currentAuthor } from '../../lib/create-plan';
 
 interface CreateMealScheduleDialogProps {
   userId: string;
@@ -45,7 +44,6 @@ export function CreateMealScheduleDialog({
         .mutateAsync({
           user_id: userId,
           client_contract_id: contractId,
-          company_id: currentAuthor().companyId,
           name: form.name.trim() || null,
           meal_type: form.mealType,
           scheduled_date: form.date,
