@@ -25,8 +25,6 @@ export interface BarChartProps {
   maxItems?: number;
   /** The thickness of a horizontal bar in pixels. */
   barSize?: number;
-  /** Gives the labels and values of horizontal bars room for whole names and units. */
-  wideLabels?: boolean;
   /** Written directly after each value. */
   unit?: string | ((value: number) => string);
   className?: string;
@@ -48,7 +46,6 @@ export function BarChart({
   showValues = true,
   maxItems,
   barSize = 20,
-  wideLabels = false,
   unit = '',
   className,
 }: BarChartProps) {
@@ -70,12 +67,7 @@ export function BarChart({
     return (
       <div className={cn('flex flex-col gap-[0.5rem]', className)}>
         {drawn.map((item) => (
-          <Row
-            key={item.key}
-            {...barOf(item, formatUpTo(item.value, 1))}
-            size={barSize}
-            wide={wideLabels}
-          />
+          <Row key={item.key} {...barOf(item, formatUpTo(item.value, 1))} size={barSize} />
         ))}
       </div>
     );
@@ -90,16 +82,10 @@ export function BarChart({
   );
 }
 
-function Row({ label, share, color, text, size, wide }: Bar & { size: number; wide: boolean }) {
+function Row({ label, share, color, text, size }: Bar & { size: number }) {
   return (
     <div data-mark="bar" className="flex items-center gap-[0.5rem]">
-      <span
-        title={label}
-        className={cn(
-          'shrink-0 truncate text-foreground-muted',
-          wide ? 'w-[8.5rem]' : 'w-[5rem] text-right',
-        )}
-      >
+      <span title={label} className="w-[8.5rem] shrink-0 truncate text-foreground-muted">
         {label}
       </span>
       <div className="flex-1 overflow-hidden rounded-full bg-chart-track" style={{ height: size }}>
@@ -110,12 +96,7 @@ function Row({ label, share, color, text, size, wide }: Bar & { size: number; wi
         />
       </div>
       {text !== null && (
-        <span
-          className={cn(
-            'figures flex shrink-0 justify-end whitespace-nowrap font-medium',
-            wide ? 'w-[4.25rem]' : 'w-[3rem]',
-          )}
-        >
+        <span className="figures flex w-[4.25rem] shrink-0 justify-end whitespace-nowrap font-medium">
           {text}
         </span>
       )}

@@ -25,7 +25,6 @@ export function Rhythm({ rule, onChange, onShow }: RhythmProps) {
         <span className="text-foreground-muted">{t('rrule.every')}</span>
         <WholeNumberField
           aria-label={t('rrule.interval')}
-          min={1}
           max={999}
           value={rule.interval}
           onChange={(interval) => onChange({ ...rule, interval })}

@@ -43,7 +43,6 @@ export function SeriesEnd({ rule, hasBegun, onEndTypeChange, onChange }: SeriesE
           <>
             <WholeNumberField
               aria-label={t('rrule.endCount')}
-              min={1}
               value={rule.count || null}
               onChange={(count) => onChange({ ...rule, count })}
             />

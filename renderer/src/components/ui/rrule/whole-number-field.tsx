@@ -3,20 +3,19 @@ import { Input } from '../input';
 
 interface WholeNumberFieldProps {
   value: number | null;
-  min: number;
   max?: number;
   onChange: (value: number) => void;
   'aria-label': string;
 }
 
 /** Takes nothing but numbers in its range; emptied, it waits for one while it has the focus. */
-export function WholeNumberField({ value, min, max, onChange, ...rest }: WholeNumberFieldProps) {
+export function WholeNumberField({ value, max, onChange, ...rest }: WholeNumberFieldProps) {
   const [emptied, setEmptied] = useState(false);
   return (
     <Input
       {...rest}
       type="number"
-      min={min}
+      min={1}
       max={max}
       value={emptied ? '' : (value ?? '')}
       className="figures field-sizing-content w-auto min-w-14"
@@ -24,7 +23,7 @@ export function WholeNumberField({ value, min, max, onChange, ...rest }: WholeNu
       onChange={({ target }) => {
         const number = Number(target.value);
         setEmptied(target.value === '' && target === document.activeElement);
-        if (Number.isSafeInteger(number) && number >= min && number <= (max ?? Infinity)) {
+        if (Number.isSafeInteger(number) && number >= 1 && number <= (max ?? Infinity)) {
           onChange(number);
         }
       }}

@@ -69,11 +69,7 @@ export function InvitationForm({
         />
       </div>
       {draft.role === 'client' ? (
-        <CoachChecklist
-          label={t('admin.contractsList.trainers')}
-          value={draft.trainerIds}
-          onChange={(trainerIds) => edit({ trainerIds })}
-        />
+        <CoachChecklist value={draft.trainerIds} onChange={(trainerIds) => edit({ trainerIds })} />
       ) : (
         <Select
           label={t('admin.membersPage.supervisor')}

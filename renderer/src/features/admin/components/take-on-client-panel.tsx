@@ -91,11 +91,7 @@ export function TakeOnClientPanel({
         />
       </div>
       <PresentContract clientId={clientId} />
-      <CoachChecklist
-        label={t('admin.contractsList.trainers')}
-        value={trainerIds}
-        onChange={setTrainerIds}
-      />
+      <CoachChecklist value={trainerIds} onChange={setTrainerIds} />
     </InlineForm>
   );
 }

@@ -47,7 +47,6 @@ function MuscleBalance({ read }: { read: MuscleBalanceRead }) {
         ) : (
           <BarChart
             direction="horizontal"
-            wideLabels
             unit="%"
             maxItems={buckets.length}
             items={buckets

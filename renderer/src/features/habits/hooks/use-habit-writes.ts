@@ -3,7 +3,6 @@
 import { pauseColumns } from '@shared/habits/habit-pause';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
-import { queryKeys } from '@/lib/query/keys';
 import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
 import {
@@ -21,10 +20,6 @@ import {
 } from '../lib/habit-records';
 
 const SILENT = { meta: { silent: true } };
-const HABIT_WRITE = {
-  ...SILENT,
-  invalidate: [queryKeys.entity.all('habitStreaks'), queryKeys.entity.all('habitCompletions')],
-};
 
 function currentCompany(): string {
   const { companyId } = useAuthStore.getState();
@@ -33,7 +28,7 @@ function currentCompany(): string {
 }
 
 export function useUpdateHabit() {
-  const { mutateAsync } = useEntityUpdate('habits', HABIT_WRITE);
+  const { mutateAsync } = useEntityUpdate('habits', SILENT);
   return {
     updateHabit: (id: string, updates: Partial<HabitRow>, lost?: Partial<HabitRow>) =>
       mutateAsync({ id, updates, lost }),
@@ -71,11 +66,11 @@ export function useUnarchiveHabit() {
 }
 
 export const useDeleteHabit = () => ({
-  deleteHabit: useEntityDelete('habits', HABIT_WRITE).mutateAsync,
+  deleteHabit: useEntityDelete('habits', SILENT).mutateAsync,
 });
 
 export function usePrescribeHabitFromScratch() {
-  const { mutateAsync } = useEntityCreate('habits', HABIT_WRITE);
+  const { mutateAsync } = useEntityCreate('habits', SILENT);
   return {
     prescribeFromScratch: async (form: HabitTemplateFormData, ...recipient: Recipient) =>
       mutateAsync(buildHabitPayload(form, currentCompany(), ...recipient)),

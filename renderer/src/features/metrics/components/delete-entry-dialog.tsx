@@ -3,7 +3,6 @@ import { toast } from 'sonner';
 import { ConfirmDialog } from '@/components/ui';
 import { useEntityDelete } from '@/hooks/use-entity';
 import { friendlyError } from '@/lib/friendly-error';
-import { queryKeys } from '@/lib/query/keys';
 
 export interface DeleteTarget {
   readonly id: string;
@@ -12,16 +11,14 @@ export interface DeleteTarget {
 }
 
 interface DeleteEntryDialogProps {
-  clientId: string;
   entry: DeleteTarget;
   onClose: () => void;
 }
 
 /** Deletes one measurement on the client's behalf; stays open when that fails. */
-export function DeleteEntryDialog({ clientId, entry, onClose }: DeleteEntryDialogProps) {
+export function DeleteEntryDialog({ entry, onClose }: DeleteEntryDialogProps) {
   const { t } = useTranslation();
   const remove = useEntityDelete('metricEntries', {
-    invalidate: [queryKeys.clients.progress(clientId), queryKeys.clientActivity.all()],
     successMessage: t('clients.progress.entryDeleted'),
     meta: { silent: true },
     onSuccess: onClose,

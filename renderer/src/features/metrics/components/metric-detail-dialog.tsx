@@ -98,9 +98,7 @@ export function MetricDetailDialog(props: MetricDetailDialogProps) {
           />
         )}
       </Dialog>
-      {deleting && (
-        <DeleteEntryDialog clientId={clientId} entry={deleting} onClose={() => setDeleting(null)} />
-      )}
+      {deleting && <DeleteEntryDialog entry={deleting} onClose={() => setDeleting(null)} />}
     </>
   );
 }

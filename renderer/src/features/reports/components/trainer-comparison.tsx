@@ -91,7 +91,6 @@ export function TrainerComparison({
       <CardRow columns="halves">
         <Card icon="chart-bar" title={t('sessionsTitle')}>
           <BarChart
-            wideLabels
             color="var(--color-info-ink)"
             items={trainers.map((row) => ({
               label: nameOf(row.trainerId),

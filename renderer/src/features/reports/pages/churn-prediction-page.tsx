@@ -89,7 +89,6 @@ function Predictions({ report, onEnd }: { report: ChurnReport; onEnd: () => void
         {factors.length > 0 && (
           <Card icon="chart-bar" title={t('analytics.churn.topRiskFactors')}>
             <BarChart
-              wideLabels
               items={factors}
               color="var(--color-accent)"
               barSize={16}

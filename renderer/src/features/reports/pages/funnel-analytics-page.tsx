@@ -97,7 +97,6 @@ function Funnel({ stages, dropOff, byTrainer }: FunnelResult) {
         {trainers.length > 0 && (
           <Card title={t('byTrainer')}>
             <BarChart
-              wideLabels
               unit="%"
               color="var(--color-info-ink)"
               items={trainers.map((row) => ({

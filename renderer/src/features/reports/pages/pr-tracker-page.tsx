@@ -92,7 +92,7 @@ function Records({
         {records.length > 0 && (
           <div className="space-y-3">
             <Card icon="chart-bar" title={t('byExercise')}>
-              <BarChart wideLabels color="var(--color-info-ink)" items={byExercise} />
+              <BarChart color="var(--color-info-ink)" items={byExercise} />
             </Card>
             <Card icon="users" title={t('byClient')}>
               {byClient.slice(0, 8).map(([clientId, own]) => {

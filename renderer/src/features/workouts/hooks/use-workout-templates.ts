@@ -6,7 +6,6 @@ import { type LibraryListOptions, useLibraryPageScope } from '@/hooks/use-librar
 import { usePagedEntity } from '@/hooks/use-paged-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
-import { queryKeys } from '@/lib/query/keys';
 
 export const toWorkoutTemplateListItem = (row: TableRow<'workout_templates'>) => ({
   id: row.id,
@@ -67,5 +66,4 @@ export const useCreateWorkoutTemplate = () =>
 
 export const useUpdateWorkoutTemplate = () => useEntityUpdate('workoutTemplates');
 
-export const useDeleteWorkoutTemplate = () =>
-  useEntityDelete('workoutTemplates', { invalidate: [queryKeys.entity.all('workouts')] });
+export const useDeleteWorkoutTemplate = () => useEntityDelete('workoutTemplates');

@@ -66,7 +66,6 @@ export function NutritionTab({
           {supplements.supplementsByCategory.length > 0 && (
             <BarChart
               direction="horizontal"
-              wideLabels
               barSize={14}
               color="var(--color-purple-ink)"
               items={supplements.supplementsByCategory.map(({ category, count }) => ({

@@ -127,7 +127,6 @@ function SectionBody({ useRows }: { useRows: UseRollupRows }) {
             direction="horizontal"
             unit="%"
             barSize={8}
-            wideLabels
             color="var(--color-foreground-muted)"
             items={best.map((row) => ({
               label: row.name,

@@ -98,9 +98,7 @@ export const HistoryEntries = memo(function HistoryEntries({
           </Button>
         )}
       </div>
-      {deleting && (
-        <DeleteEntryDialog clientId={clientId} entry={deleting} onClose={() => setDeleting(null)} />
-      )}
+      {deleting && <DeleteEntryDialog entry={deleting} onClose={() => setDeleting(null)} />}
     </section>
   );
 });
