@@ -1,4 +1,5 @@
 import { useLayoutEffect, useReducer, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { i18n } from '@/i18n';
 import { useHeldDialog } from './use-held-dialog';
 import { useWindowCloseSave } from './use-window-close-save';
@@ -14,49 +15,12 @@ interface Unsent {
   readonly discard: () => void;
 }
 
+/** How often a form that closes looks whether its submission has ended. */
+const LOOK_MS = 20;
+
 /** Stands in for saving where closing has to ask. */
 export const refuseToClose = (reason?: string): Promise<never> =>
   Promise.reject(new Error(reason ?? i18n.t('common.unsavedEditorBlocked')));
-
-/** Returns what waits for a submission under way; it resolves to whether anything is still unsent. */
-function useOutcome(isSending: boolean, isUnsent: boolean): () => Promise<boolean> {
-  // Null once the form is gone, which was sent then.
-  const latest = useRef<{ isUnsent: boolean }>(null);
-  const waiting = useRef(new Set<() => void>());
-  const [renders, renderAgain] = useReducer((count: number) => count + 1, 0);
-  useLayoutEffect(() => {
-    latest.current = { isUnsent };
-    return () => {
-      latest.current = null;
-    };
-  }, [isUnsent]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each requested render counts
-  useLayoutEffect(() => {
-    if (isSending) return;
-    for (const resolve of waiting.current) resolve();
-    waiting.current.clear();
-  }, [isSending, renders]);
-  useLayoutEffect(() => {
-    const left = waiting.current;
-    return () => {
-      for (const resolve of left) resolve();
-    };
-  }, []);
-
-  /** Resolves while nothing is being sent, with all that was changed before on screen. */
-  const settled = () =>
-    new Promise<void>((resolve) => {
-      if (!latest.current) return resolve();
-      waiting.current.add(resolve);
-      setTimeout(renderAgain);
-    });
-  return async () => {
-    await settled();
-    // A mutation's end is rendered before the emptied or closed form that it leads to.
-    await settled();
-    return latest.current?.isUnsent ?? false;
-  };
-}
 
 /**
  * Closing must neither lose what was written nor send it on the user's behalf, so it asks. A dialog
@@ -64,11 +28,30 @@ function useOutcome(isSending: boolean, isUnsent: boolean): () => Promise<boolea
  */
 export function useUnsentGuard({ isUnsent, isSending, reason, text = '', discard }: Unsent): void {
   useHeldDialog(isUnsent);
-  const outcome = useOutcome(isSending, isUnsent);
+  // Null once the form is gone, which was sent then.
+  const latest = useRef<Pick<Unsent, 'isUnsent' | 'isSending'>>(null);
+  useLayoutEffect(() => {
+    latest.current = { isUnsent, isSending };
+    return () => {
+      latest.current = null;
+    };
+  }, [isUnsent, isSending]);
+  const [, renderAgain] = useReducer((renders: number) => renders + 1, 0);
+
+  /** Resolves while nothing is being sent, with all that was changed before on screen. */
+  async function settled(): Promise<void> {
+    do {
+      await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
+      flushSync(renderAgain);
+    } while (latest.current?.isSending);
+  }
   useWindowCloseSave(
     () => isUnsent,
     async () => {
-      if (await outcome()) await refuseToClose(reason);
+      await settled();
+      // A mutation's end is rendered before the emptied or closed form that it leads to.
+      await settled();
+      if (latest.current?.isUnsent) await refuseToClose(reason);
     },
     {
       getDraft: () => text,
