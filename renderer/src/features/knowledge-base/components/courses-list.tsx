@@ -35,7 +35,7 @@ export function CoursesList({
   return (
     <KBList
       level="courses"
-      {...(categoryId ? { parentId: categoryId } : { canAdd: false })}
+      parentId={categoryId}
       query={courses}
       Form={InlineCourseForm}
       writes={{

@@ -14,11 +14,10 @@ import { ReorderButtons } from './reorder-buttons';
 
 interface KBListProps<Row, Fields> {
   level: KBLevel;
-  parentId?: string;
+  parentId?: string | undefined;
   query: ReadViewProps<readonly Row[]>['read'];
   writes: KBListWrites<Fields>;
   Form: ComponentType<InlineFormProps<NoInfer<Row>, Fields>>;
-  canAdd?: boolean;
   empty?: ReactNode;
   renderRow: (row: Row, controls: ReactNode) => ReactNode;
   /** Stays while the row is edited, with the drafts in it. */
@@ -35,7 +34,6 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
     query,
     writes,
     Form,
-    canAdd = true,
     empty,
     renderRow,
     renderBelow,
@@ -93,7 +91,7 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
           </ul>
           {list.form && !list.form.row
             ? form
-            : canAdd && (
+            : (level === 'categories' || parentId) && (
                 <AddRowButton size="sm" onClick={() => list.openForm()}>
                   {t(`kb.form.new${item}`)}
                 </AddRowButton>

@@ -19,7 +19,7 @@ export function useCourseAssigner() {
   async function assign(course_id: string, assigned_to: string): Promise<void> {
     const { companyId: company_id, userId: assigned_by } = useAuthStore.getState();
     if (!company_id || !assigned_by) throw new WordedError(t('kb.assignments.missingAuth'));
-    await mutateAsync({ id: crypto.randomUUID(), course_id, assigned_to, assigned_by, company_id });
+    await mutateAsync({ course_id, assigned_to, assigned_by, company_id });
   }
 
   return {

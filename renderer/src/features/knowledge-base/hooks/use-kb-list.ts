@@ -13,7 +13,7 @@ import type { KBLevel, KBRow } from '../lib/kb-rows';
 import { kbActorKey, useKBCompletionFence } from './use-kb-completion-fence';
 
 export interface KBListWrites<Fields> {
-  create(row: Fields & { id: string; sort_order: number }): Promise<unknown>;
+  create(row: Fields & { sort_order: number }): Promise<unknown>;
   update(change: {
     id: string;
     updates: Partial<NoInfer<Fields>> | { sort_order: number };
@@ -64,7 +64,7 @@ export function useKBList<Row extends KBRow, Fields extends object>(
       const edit = mergeEdit(fields, asRecord(row), asRecord(latestOf(rows, row)));
       if (edit) await writes.update({ id: row.id, ...edit });
     } else {
-      await writes.create({ ...fields, id: crypto.randomUUID(), sort_order: nextSortOrder(rows) });
+      await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
     }
     if (!isCurrent()) return;
     showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
