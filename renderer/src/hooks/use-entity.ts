@@ -112,3 +112,16 @@ export const useEntityDelete = <E extends EntityName>(
       return onSuccess?.(result, id, prepared, context);
     },
   });
+
+const SILENT = { meta: { silent: true } };
+
+/** All writes of an entity. A failure rejects, and is the caller's to show. */
+export function useEntityWrites<E extends EntityName>(entity: E) {
+  type Updates = EntityUpdates<Row<E>>;
+  const { mutateAsync } = useEntityUpdate(entity, SILENT);
+  return {
+    create: useEntityCreate(entity, SILENT).mutateAsync,
+    update: (id: EntityId, updates: Updates, lost?: Updates) => mutateAsync({ id, updates, lost }),
+    remove: useEntityDelete(entity, SILENT).mutateAsync,
+  };
+}

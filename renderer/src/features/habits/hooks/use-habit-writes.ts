@@ -1,7 +1,7 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 
 import { pauseColumns } from '@shared/habits/habit-pause';
-import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useEntityCreate, useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
@@ -13,7 +13,6 @@ import {
   withoutEmpty,
 } from '../lib/habit-payloads';
 import {
-  type HabitRow,
   type HabitTemplateFormData,
   type HabitTemplateRow,
   toHabitTemplateForm,
@@ -27,13 +26,7 @@ function currentCompany(): string {
   return companyId;
 }
 
-export function useUpdateHabit() {
-  const { mutateAsync } = useEntityUpdate('habits', SILENT);
-  return {
-    updateHabit: (id: string, updates: Partial<HabitRow>, lost?: Partial<HabitRow>) =>
-      mutateAsync({ id, updates, lost }),
-  };
-}
+export const useUpdateHabit = () => ({ updateHabit: useEntityWrites('habits').update });
 
 export function usePauseHabit() {
   const { updateHabit } = useUpdateHabit();
@@ -66,14 +59,14 @@ export function useUnarchiveHabit() {
 }
 
 export const useDeleteHabit = () => ({
-  deleteHabit: useEntityDelete('habits', SILENT).mutateAsync,
+  deleteHabit: useEntityWrites('habits').remove,
 });
 
 export function usePrescribeHabitFromScratch() {
-  const { mutateAsync } = useEntityCreate('habits', SILENT);
+  const { create } = useEntityWrites('habits');
   return {
     prescribeFromScratch: async (form: HabitTemplateFormData, ...recipient: Recipient) =>
-      mutateAsync(buildHabitPayload(form, currentCompany(), ...recipient)),
+      create(buildHabitPayload(form, currentCompany(), ...recipient)),
   };
 }
 
@@ -97,7 +90,7 @@ export function useCreateHabitTemplate() {
 }
 
 export function useUpdateHabitTemplate() {
-  const { mutateAsync } = useEntityUpdate('companyHabitTemplates', SILENT);
+  const { update } = useEntityWrites('companyHabitTemplates');
   return {
     async updateTemplate(id: string, form: HabitTemplateFormData, saved: HabitTemplateFormData) {
       const edit = await mergeWithLatest(
@@ -106,11 +99,11 @@ export function useUpdateHabitTemplate() {
         [templateColumns(form), templateColumns(saved)],
         (row) => templateColumns(toHabitTemplateForm(row)),
       );
-      if (edit) await mutateAsync({ id, ...edit });
+      if (edit) await update(id, edit.updates, edit.lost);
     },
   };
 }
 
 export const useDeleteHabitTemplate = () => ({
-  deleteTemplate: useEntityDelete('companyHabitTemplates', SILENT).mutateAsync,
+  deleteTemplate: useEntityWrites('companyHabitTemplates').remove,
 });

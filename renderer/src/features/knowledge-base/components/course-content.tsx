@@ -1,13 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, UIcon } from '@/components/ui';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { cn } from '@/lib/cn';
 import { useKbLanguage } from '../hooks/use-kb-language';
-import {
-  useKBLessonsByModule,
-  useKBModulesByCourse,
-  useKBWrites,
-} from '../hooks/use-knowledge-base';
+import { useKBLessonsByModule, useKBModulesByCourse } from '../hooks/use-knowledge-base';
 import { draftScope } from '../lib/kb-draft-navigation';
 import { kbContent, kbTitle } from '../lib/kb-rows';
 import { InlineLessonForm, InlineModuleForm } from './inline-forms';
@@ -18,7 +15,7 @@ import { LessonMarkdown } from './lesson-markdown';
 export function CourseContent({ courseId }: { courseId: string }) {
   const { t } = useTranslation();
   const lang = useKbLanguage();
-  const writes = useKBWrites('kbModules');
+  const writes = useEntityWrites('kbModules');
   return (
     <KBList
       level="modules"
@@ -49,7 +46,7 @@ export function CourseContent({ courseId }: { courseId: string }) {
 
 function LessonsList({ moduleId }: { moduleId: string }) {
   const lang = useKbLanguage();
-  const writes = useKBWrites('kbLessons');
+  const writes = useEntityWrites('kbLessons');
   const [previewId, setPreviewId] = useState<string>();
   return (
     <KBList

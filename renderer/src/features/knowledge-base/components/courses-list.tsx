@@ -2,10 +2,10 @@ import { useTranslation } from 'react-i18next';
 import type { ReadViewProps } from '@/components/read-view';
 import { Badge, EmptyState } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { showSuccessToast } from '@/lib/feedback';
 import { useAuthStore } from '@/stores/auth-store';
 import { useKbLanguage } from '../hooks/use-kb-language';
-import { useKBWrites } from '../hooks/use-knowledge-base';
 import { COURSE_DRAFTS } from '../lib/kb-draft-navigation';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { type KBCourseRow, kbDescription, kbTitle } from '../lib/kb-rows';
@@ -31,7 +31,7 @@ export function CoursesList({
 }: CoursesListProps) {
   const { t } = useTranslation();
   const lang = useKbLanguage();
-  const writes = useKBWrites('kbCourses');
+  const writes = useEntityWrites('kbCourses');
   return (
     <KBList
       level="courses"
@@ -66,7 +66,7 @@ export function CoursesList({
 function Publication({ course: { id, is_public } }: { course: KBCourseRow }) {
   const { t } = useTranslation();
   const isOwner = useAuthStore(({ role }) => role === 'owner');
-  const { update } = useKBWrites('kbCourses');
+  const { update } = useEntityWrites('kbCourses');
   const { run } = useAction(showKBFailure);
   const badge = (
     <Badge variant={is_public ? 'success' : 'secondary'}>
@@ -77,7 +77,7 @@ function Publication({ course: { id, is_public } }: { course: KBCourseRow }) {
 
   const action = is_public ? 'unpublish' : 'publish';
   async function toggle(): Promise<void> {
-    await update({ id, updates: { is_public: !is_public } });
+    await update(id, { is_public: !is_public });
     showSuccessToast(t(`kb.toast.${action}ed`));
   }
   return (

@@ -3,8 +3,8 @@ import { expect, it, vi } from 'vitest';
 import { useKBList } from './use-kb-list';
 
 it.each([
-  ['Sleep', { updates: { title: 'Sleep well' } }],
-  ['Rest', { updates: {}, lost: { title: 'Sleep well' } }],
+  ['Sleep', [{ title: 'Sleep well' }, undefined]],
+  ['Rest', [{}, { title: 'Sleep well' }]],
 ])('replaces nothing that a colleague wrote meanwhile: "%s"', async (title, edit) => {
   const row = { id: 'a', title: 'Sleep', description: 'Old', sort_order: 0 };
   const writes = { create: vi.fn(), update: vi.fn(), remove: vi.fn() };
@@ -15,5 +15,5 @@ it.each([
   act(() => result.current.openForm(row));
   rerender([{ ...row, title, description: 'New' }]);
   await act(() => result.current.save({ title: 'Sleep well', description: 'Old' }));
-  expect(writes.update.mock.calls).toEqual([[{ id: 'a', ...edit }]]);
+  expect(writes.update.mock.calls).toEqual([['a', ...edit]]);
 });

@@ -14,11 +14,11 @@ import { kbActorKey, useKBCompletionFence } from './use-kb-completion-fence';
 
 export interface KBListWrites<Fields> {
   create(row: Fields & { sort_order: number }): Promise<unknown>;
-  update(change: {
-    id: string;
-    updates: Partial<NoInfer<Fields>> | { sort_order: number };
-    lost?: Partial<NoInfer<Fields>>;
-  }): Promise<unknown>;
+  update(
+    id: string,
+    updates: Partial<NoInfer<Fields>> | { sort_order: number },
+    lost?: Partial<NoInfer<Fields>>,
+  ): Promise<unknown>;
   remove(id: string): Promise<unknown>;
 }
 
@@ -62,7 +62,7 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     if (kbActorKey() !== actor) return;
     if (row) {
       const edit = mergeEdit(fields, asRecord(row), asRecord(latestOf(rows, row)));
-      if (edit) await writes.update({ id: row.id, ...edit });
+      if (edit) await writes.update(row.id, edit.updates, edit.lost);
     } else {
       await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
     }
@@ -82,9 +82,7 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     closeForm: () => setForm(undefined),
     save,
     move: (from: number, to: number) =>
-      moving.run(() =>
-        persistKBReorder(rows, from, to, (id, updates) => writes.update({ id, updates })),
-      ),
+      moving.run(() => persistKBReorder(rows, from, to, writes.update)),
     doomed,
     askDelete: (row: Row) => requestKBContext(navigation, scopesIn(row), () => setDoomed(row)),
     keep: () => setDoomed(undefined),

@@ -2,12 +2,7 @@ import type { ClientCourseProgress } from '@shared/bridge/members/courses';
 import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { useMemo } from 'react';
-import {
-  useEntityCreate,
-  useEntityDelete,
-  useEntityPageAdvanced,
-  useEntityUpdate,
-} from '@/hooks/use-entity';
+import { useEntityCreate, useEntityDelete, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
@@ -85,15 +80,6 @@ export const useClientCourseProgress = (clientUserId: string) =>
     () => ipc.clients.getCourseProgress(clientUserId),
     { select: byCourse },
   ).data;
-
-/** The writes of one level of the library. */
-export const useKBWrites = <E extends 'kbCategories' | 'kbCourses' | 'kbModules' | 'kbLessons'>(
-  entity: E,
-) => ({
-  create: useEntityCreate(entity, SILENT).mutateAsync,
-  update: useEntityUpdate(entity, SILENT).mutateAsync,
-  remove: useEntityDelete(entity, SILENT).mutateAsync,
-});
 
 export const useAssignKBCourse = () => useEntityCreate('kbAssignments', SILENT);
 export const useUnassignKBCourse = () => useEntityDelete('kbAssignments', SILENT);

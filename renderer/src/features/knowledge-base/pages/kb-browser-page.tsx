@@ -1,6 +1,7 @@
 import { type ReactNode, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, EmptyState, PageHeader } from '@/components/ui';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { useRowsInUse } from '@/hooks/use-rows-in-use';
 import { cn } from '@/lib/cn';
 import { CourseContent } from '../components/course-content';
@@ -15,7 +16,6 @@ import {
   useKBCategories,
   useKBCoursesByCategory,
   useKBCoursesWithoutCategory,
-  useKBWrites,
 } from '../hooks/use-knowledge-base';
 import {
   COURSE_DRAFTS,
@@ -52,7 +52,7 @@ function Columns() {
   const navigation = useContext(KBDraftNavigationContext);
   const [chosen, choose] = useState<{ categoryId?: string; courseId?: string }>({});
   const categories = useKBCategories();
-  const writes = useKBWrites('kbCategories');
+  const writes = useEntityWrites('kbCategories');
   const category = categories.data?.find(({ id }) => id === chosen.categoryId);
   const filed = useKBCoursesByCategory(category?.id);
   const unfiled = useKBCoursesWithoutCategory();

@@ -1,11 +1,9 @@
 import { selectNutritionPlanForDay, standingPlans } from '@shared/nutrition/nutrition-day';
-import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useClientPlanRows } from '@/hooks/use-client-plan-rows';
-import { useEntityDelete, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
-import type { EntityUpdates } from '@/lib/ipc';
+import { useEntityDetail, useEntityWrites } from '@/hooks/use-entity';
 import type { Id } from '@/lib/query/keys/key';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -13,9 +11,6 @@ import { createNutritionPlan } from '../lib/create-plan';
 import { mealsFollowedOn } from '../lib/day-targets';
 import type { MealSlot } from '../lib/meal-slots';
 import { toPlanDetail } from '../lib/nutrition-records';
-
-/** The writes reject, and their callers show why. */
-const SILENT = { meta: { silent: true } };
 
 export function useClientNutritionPlans(clientId: Id) {
   const { rows, ...read } = useClientPlanRows('nutritionPlans', clientId);
@@ -69,15 +64,9 @@ export function useCreateNutritionPlan() {
   return { createPlan };
 }
 
-type Updates = EntityUpdates<TableRow<'nutrition_plans'>>;
-
-export function useUpdateNutritionPlan() {
-  const { mutateAsync } = useEntityUpdate('nutritionPlans', SILENT);
-  return {
-    updatePlan: (id: string, updates: Updates, lost?: Updates) =>
-      mutateAsync({ id, updates, lost }),
-  };
-}
+export const useUpdateNutritionPlan = () => ({
+  updatePlan: useEntityWrites('nutritionPlans').update,
+});
 
 export function useToggleNutritionPlanActive() {
   const { updatePlan } = useUpdateNutritionPlan();
@@ -87,5 +76,5 @@ export function useToggleNutritionPlanActive() {
 }
 
 export const useDeleteNutritionPlan = () => ({
-  deletePlan: useEntityDelete('nutritionPlans', SILENT).mutateAsync,
+  deletePlan: useEntityWrites('nutritionPlans').remove,
 });

@@ -1,15 +1,8 @@
 import type { PageFilter } from '@shared/mirror/page-query';
-import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
-import {
-  useEntityCreate,
-  useEntityDelete,
-  useEntityDetail,
-  useEntityUpdate,
-} from '@/hooks/use-entity';
+import { useEntityCreate, useEntityDetail, useEntityWrites } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
-import type { EntityUpdates } from '@/lib/ipc';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { whereEquals } from '@/lib/query/filters';
 import type { Id } from '@/lib/query/keys/key';
@@ -20,9 +13,6 @@ import {
   nutritionTemplateFormToPayload,
   toTemplateDetail,
 } from '../lib/nutrition-records';
-
-/** The writes reject, and their callers show why. */
-const SILENT = { meta: { silent: true } };
 
 export const categoryFilters = (category?: string): PageFilter[] =>
   category ? [whereEquals('category', category)] : [];
@@ -43,7 +33,8 @@ export function useNutritionTemplateDetail(templateId: Id) {
 
 export function useCreateNutritionTemplate() {
   const { mutateAsync } = useEntityCreate('nutritionTemplates', {
-    ...SILENT,
+    // Rejects, and its caller shows why.
+    meta: { silent: true },
     onSuccess: ({ id }) => void fileNewTemplate('nutrition', id),
   });
   async function createTemplate(form: NutritionTemplateFormData) {
@@ -53,16 +44,10 @@ export function useCreateNutritionTemplate() {
   return { createTemplate };
 }
 
-type Updates = EntityUpdates<TableRow<'nutrition_templates'>>;
-
-export function useUpdateNutritionTemplate() {
-  const { mutateAsync } = useEntityUpdate('nutritionTemplates', SILENT);
-  return {
-    updateTemplate: (id: string, updates: Updates, lost?: Updates) =>
-      mutateAsync({ id, updates, lost }),
-  };
-}
+export const useUpdateNutritionTemplate = () => ({
+  updateTemplate: useEntityWrites('nutritionTemplates').update,
+});
 
 export const useDeleteNutritionTemplate = () => ({
-  deleteTemplate: useEntityDelete('nutritionTemplates', SILENT).mutateAsync,
+  deleteTemplate: useEntityWrites('nutritionTemplates').remove,
 });

@@ -1,11 +1,11 @@
 import { groupBy } from '@shared/core/group-by';
 import { containsText } from '@shared/text/contains-text';
 import { useMemo } from 'react';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { useAuthStore } from '@/stores/auth-store';
 import type { EpicFormData } from '../lib/task-forms';
 import { toEpicListItem } from '../lib/task-models';
 import { queryState, useCompanyRows } from './use-company-rows';
-import { useRowWrites } from './use-row-writes';
 import { useTasks } from './use-tasks';
 
 /** The company's epics by title, with their progress. */
@@ -36,12 +36,12 @@ export const toEpicColumns = (data: EpicFormData) => ({
 
 export function useCreateEpic() {
   const userId = useAuthStore((auth) => auth.userId);
-  const { create } = useRowWrites('epics');
+  const { create } = useEntityWrites('epics');
   return (data: EpicFormData) => create({ ...toEpicColumns(data), creator_id: userId });
 }
 
-export const useUpdateEpic = () => useRowWrites('epics').update;
-export const useDeleteEpic = () => useRowWrites('epics').remove;
+export const useUpdateEpic = () => useEntityWrites('epics').update;
+export const useDeleteEpic = () => useEntityWrites('epics').remove;
 
 /** A saved filter may name an epic that was deleted since. */
 export function useIsDeletedEpic(epicId: string | null | undefined): boolean {

@@ -1,8 +1,8 @@
+import { useEntityWrites } from '@/hooks/use-entity';
 import { useAuthStore } from '@/stores/auth-store';
 import type { SmartListFormData } from '../lib/task-forms';
 import { toSmartListItem } from '../lib/task-models';
 import { queryState, useCompanyRows } from './use-company-rows';
-import { useRowWrites } from './use-row-writes';
 
 /** The shared lists and the user's own. */
 export function useSmartLists() {
@@ -16,10 +16,10 @@ export function useSmartLists() {
 
 export function useCreateSmartList() {
   const userId = useAuthStore((auth) => auth.userId);
-  const { create } = useRowWrites('smartLists');
+  const { create } = useEntityWrites('smartLists');
   return (data: SmartListFormData & { filter_criteria?: object }) =>
     create({ ...data, creator_id: userId });
 }
 
-export const useUpdateSmartList = () => useRowWrites('smartLists').update;
-export const useDeleteSmartList = () => useRowWrites('smartLists').remove;
+export const useUpdateSmartList = () => useEntityWrites('smartLists').update;
+export const useDeleteSmartList = () => useEntityWrites('smartLists').remove;

@@ -1,7 +1,7 @@
 import { containsText } from '@shared/text/contains-text';
 import { useMemo } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
+import { useEntityPageAdvanced, useEntityWrites } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
 import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
@@ -10,7 +10,6 @@ import { type GeneratorRow, toTaskGeneratorListItem } from '../lib/generator-mod
 import { buildGeneratorWritePayload, editGenerator } from '../lib/generator-payload';
 import { isOwnPersonalRecurringTask, recurringTaskSourceKey } from '../lib/personal-recurring';
 import { queryState, useCompanyRows, useRowsWhere } from './use-company-rows';
-import { useRowWrites } from './use-row-writes';
 
 const NEWEST_RUNS = 100;
 
@@ -58,7 +57,7 @@ function useGeneratorSource() {
 
 export function useCreateTaskGenerator() {
   const { userId, companyId, role } = useAuthStore();
-  const { create } = useRowWrites('taskGenerators');
+  const { create } = useEntityWrites('taskGenerators');
   return async (form: TaskGeneratorFormData) => {
     const row = {
       ...buildGeneratorWritePayload(form),
@@ -77,7 +76,7 @@ export function useCreateTaskGenerator() {
 
 export function useUpdateTaskGenerator() {
   const sourceOf = useGeneratorSource();
-  const { update } = useRowWrites('taskGenerators');
+  const { update } = useEntityWrites('taskGenerators');
   /**
    * Takes the changed fields, and the form as it was `before`. With `sourceKey`, fails when the stored
    * rule has another key now.
@@ -99,7 +98,7 @@ export function useUpdateTaskGenerator() {
 
 export function useDeleteTaskGenerator() {
   const sourceOf = useGeneratorSource();
-  const { remove } = useRowWrites('taskGenerators');
+  const { remove } = useEntityWrites('taskGenerators');
   return (id: string) => sourceOf(id).then(() => remove(id));
 }
 
@@ -127,7 +126,7 @@ interface NewTriggerOverride {
 }
 
 export function useCreateTriggerOverride() {
-  const { create } = useRowWrites('triggerClientOverrides');
+  const { create } = useEntityWrites('triggerClientOverrides');
   return (override: NewTriggerOverride) =>
     create({
       generator_id: override.generatorId,
@@ -138,4 +137,4 @@ export function useCreateTriggerOverride() {
     });
 }
 
-export const useDeleteTriggerOverride = () => useRowWrites('triggerClientOverrides').remove;
+export const useDeleteTriggerOverride = () => useEntityWrites('triggerClientOverrides').remove;

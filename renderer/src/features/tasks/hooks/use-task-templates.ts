@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
+import { useEntityWrites } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { ipc, unwrap } from '@/lib/ipc';
@@ -8,14 +9,13 @@ import { refreshReads } from '@/lib/query/refresh-reads';
 import { useAuthStore } from '@/stores/auth-store';
 import type { TaskTemplateFormData } from '../lib/task-forms';
 import { TASK_LIBRARY } from '../lib/template-library';
-import { useRowWrites } from './use-row-writes';
 
 export const useTaskTemplates = ({ search, ...options }: LibraryListOptions & { search: string }) =>
   useLibraryTemplates(TASK_LIBRARY, search.trim(), options);
 
 export function useCreateTaskTemplate() {
   const { companyId } = useAuthStore();
-  const { create } = useRowWrites('taskTemplates');
+  const { create } = useEntityWrites('taskTemplates');
   return async (data: TaskTemplateFormData) => {
     const { id } = await create({
       ...data,
@@ -28,8 +28,8 @@ export function useCreateTaskTemplate() {
   };
 }
 
-export const useUpdateTaskTemplate = () => useRowWrites('taskTemplates').update;
-export const useDeleteTaskTemplate = () => useRowWrites('taskTemplates').remove;
+export const useUpdateTaskTemplate = () => useEntityWrites('taskTemplates').update;
+export const useDeleteTaskTemplate = () => useEntityWrites('taskTemplates').remove;
 
 /** Needs the connection: the server builds the task and counts the use. */
 export function useCreateTaskFromTemplate() {
