@@ -14,12 +14,14 @@ vi.mock('@/lib/ipc', async (original) => ({
 
 signedIn();
 
-it('assigns everybody who is clicked while the first is being saved, each once', () => {
+it('assigns everybody who is clicked while the first is being saved, each once', async () => {
   const roles = ['anna', 'ben'].map((user_id) => ({ id: user_id, user_id, role: 'trainer' }));
   useLookupStore.setState({ roles });
   render(<TaskAssignees taskId="task" assignments={[]} />, { wrapper: withCache().wrapper });
   for (const name of [/anna/, /anna/, /ben/]) fireEvent.click(screen.getByRole('button', { name }));
-  expect(create.mock.calls).toMatchObject([[{ assignee_id: 'anna' }], [{ assignee_id: 'ben' }]]);
+  await waitFor(() =>
+    expect(create.mock.calls).toMatchObject([[{ assignee_id: 'anna' }], [{ assignee_id: 'ben' }]]),
+  );
 });
 
 it('still names whoever has left the team, so that the task can be taken from them', async () => {

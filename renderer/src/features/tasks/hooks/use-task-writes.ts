@@ -2,11 +2,9 @@ import { isOneOf } from '@shared/core/guards';
 import type { TableRow } from '@shared/sdk/table-row';
 import { taskDueDate } from '@shared/tasks/due-day';
 import { TASK_SCOPES, type TaskStatus } from '@shared/tasks/vocabulary';
-import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { ipc, unwrap } from '@/lib/ipc';
-import { queryKeys } from '@/lib/query/keys';
-import { refreshReads } from '@/lib/query/refresh-reads';
 import { trackUsage, yesNo } from '@/lib/usage/reporting';
 import { useAuthStore } from '@/stores/auth-store';
 import { type TaskFormData, taskFormSchema } from '../lib/task-forms';
@@ -18,43 +16,30 @@ const completion = (status: TaskStatus) => ({
   completed_at: status === 'done' ? new Date().toISOString() : null,
 });
 
-/** Runs a write for the account that saw the screen, then refreshes the task queries and `keys`. */
-function useTaskWrite(...keys: QueryKey[]) {
-  const cache = useQueryClient();
+export function useCreateTask() {
+  const { create } = useEntityWrites('tasks');
   const scope = useActorScope();
-  return async <Result>(write: (userId: string) => Promise<Result>) => {
+  return async (form: TaskFormData, clientId?: string) => {
     const { userId, companyId } = useAuthStore.getState();
     if (!userId || !companyId || currentActorScope() !== scope)
       throw new Error('TASK_CONTEXT_CHANGED');
-    const result = await write(userId);
-    if (currentActorScope() === scope) await refreshReads(cache, [queryKeys.tasks.all(), ...keys]);
-    return result;
-  };
-}
-
-export function useCreateTask() {
-  const write = useTaskWrite(queryKeys.tasks.assignments());
-  return (form: TaskFormData, clientId?: string) =>
-    write(async (userId) => {
-      const data = taskFormSchema.parse(form);
-      const row = unwrap(
-        await ipc.entity('tasks').create({
-          ...data,
-          ...completion(data.status),
-          priority: data.priority ?? 'medium',
-          due_date: taskDueDate(data.due_date),
-          creator_id: userId,
-          is_automated: false,
-          ...(clientId && { client_id: clientId }),
-        }),
-      );
-      trackUsage('task_created', {
-        recurring: 'no',
-        scope: data.task_scope,
-        for_client: yesNo(Boolean(clientId)),
-      });
-      return row;
+    const data = taskFormSchema.parse(form);
+    const row = await create({
+      ...data,
+      ...completion(data.status),
+      priority: data.priority ?? 'medium',
+      due_date: taskDueDate(data.due_date),
+      creator_id: userId,
+      is_automated: false,
+      ...(clientId && { client_id: clientId }),
     });
+    trackUsage('task_created', {
+      recurring: 'no',
+      scope: data.task_scope,
+      for_client: yesNo(Boolean(clientId)),
+    });
+    return row;
+  };
 }
 
 /** A failed lookup must not block the write; it only costs the usage event. */
@@ -69,14 +54,13 @@ const isStoredUnfinished = (id: string): Promise<boolean> =>
     );
 
 export function useUpdateTask() {
-  const write = useTaskWrite();
-  return (id: string, changes: Partial<TableRow<'tasks'>>) =>
-    write(async () => {
-      const completes = changes.status === 'done' && (await isStoredUnfinished(id));
-      const row = unwrap(await ipc.entity('tasks').update(id, changes));
-      if (completes) trackUsage('task_completed', { scope: taskScopeUsage(row?.task_scope) });
-      return row;
-    });
+  const { update } = useEntityWrites('tasks');
+  return async (id: string, changes: Partial<TableRow<'tasks'>>) => {
+    const completes = changes.status === 'done' && (await isStoredUnfinished(id));
+    const row = await update(id, changes);
+    if (completes) trackUsage('task_completed', { scope: taskScopeUsage(row?.task_scope) });
+    return row;
+  };
 }
 
 export function useQuickStatusUpdate() {
@@ -84,45 +68,21 @@ export function useQuickStatusUpdate() {
   return (id: string, status: TaskStatus) => update(id, completion(status));
 }
 
-export function useDeleteTask() {
-  const write = useTaskWrite();
-  return (id: string) => write(() => ipc.entity('tasks').delete(id).then(unwrap));
-}
+export const useDeleteTask = () => useEntityWrites('tasks').remove;
 
 export function useCreateComment() {
-  const write = useTaskWrite(queryKeys.tasks.comments());
-  return (taskId: string, content: string, mentionedUserIds: string[] = []) =>
-    write((userId) =>
-      ipc
-        .entity('taskComments')
-        .create({
-          task_id: taskId,
-          content,
-          author_id: userId,
-          mentioned_user_ids: mentionedUserIds,
-          is_edited: false,
-        })
-        .then(unwrap),
-    );
+  const author_id = useAuthStore(({ userId }) => userId);
+  const { create } = useEntityWrites('taskComments');
+  return (task_id: string, content: string, mentioned_user_ids: string[] = []) =>
+    create({ task_id, content, author_id, mentioned_user_ids, is_edited: false });
 }
 
-export function useDeleteComment() {
-  const write = useTaskWrite(queryKeys.tasks.comments());
-  return (id: string) => write(() => ipc.entity('taskComments').delete(id).then(unwrap));
-}
+export const useDeleteComment = () => useEntityWrites('taskComments').remove;
 
 export function useAssignTask() {
-  const write = useTaskWrite(queryKeys.tasks.assignments());
-  return (taskId: string, assigneeId: string) =>
-    write(() =>
-      ipc
-        .entity('taskAssignments')
-        .create({ task_id: taskId, assignee_id: assigneeId, assigned_at: new Date().toISOString() })
-        .then(unwrap),
-    );
+  const { create } = useEntityWrites('taskAssignments');
+  return (task_id: string, assignee_id: string) =>
+    create({ task_id, assignee_id, assigned_at: new Date().toISOString() });
 }
 
-export function useUnassignTask() {
-  const write = useTaskWrite(queryKeys.tasks.assignments());
-  return (id: string) => write(() => ipc.entity('taskAssignments').delete(id).then(unwrap));
-}
+export const useUnassignTask = () => useEntityWrites('taskAssignments').remove;
