@@ -21,7 +21,8 @@ export class PurgeOrders {
     for (const { table, row } of commits) {
       if (table === 'health_data_consent' && row.revoked_at) this.#purgeHealth(row);
       if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
-      if (table === 'client_trainer_assignments') this.#followClient(row);
+      if (table === 'client_contracts') this.#followClient(row.client_id);
+      if (table === 'client_trainer_assignments') this.#followClient(this.#clientOf(row));
       if (table === 'trainer_substitutions') this.followSubstitute(row);
       if (table === 'user_company_roles') this.#followRole(row);
     }
@@ -42,16 +43,17 @@ export class PurgeOrders {
     this.broker.publish(String(staff_user_id), 'sync-hints', { ...order, ...contract });
   }
 
+  #clientOf({ client_contract_id }: Row): unknown {
+    return this.database.get('client_contracts', client_contract_id)?.client_id;
+  }
+
   /** Whom one trainer takes over, another one loses, and with them whoever covers for that one. */
-  #followClient(assignment: Row): void {
-    const clientOf = ({ client_contract_id }: Row) =>
-      this.database.get('client_contracts', client_contract_id)?.client_id;
-    const client = clientOf(assignment);
+  #followClient(client: unknown): void {
     // Those who were taken off are among them.
     const assignments = [...this.database.table('client_trainer_assignments').rows()].filter(
-      (row) => clientOf(row) === client,
+      (row) => this.#clientOf(row) === client,
     );
-    for (const row of [assignment, ...assignments]) {
+    for (const row of assignments) {
       this.#keepMarker(row, row.trainer_id);
       const covers = this.database.find(
         'trainer_substitutions',
@@ -87,9 +89,9 @@ export class PurgeOrders {
   }
 
   /** A marker stays open as long as no path leads from the trainer to the client. */
-  #keepMarker({ client_contract_id, company_id }: Row, trainer_id: unknown): void {
+  #keepMarker(assignment: Row, trainer_id: unknown): void {
     const trainer = this.#mereTrainer(trainer_id);
-    const client_id = this.database.get('client_contracts', client_contract_id)?.client_id;
+    const client_id = this.#clientOf(assignment);
     if (!trainer || !client_id) return;
     const [marker] = this.database.find(
       'staff_scope_revocations',
@@ -98,6 +100,7 @@ export class PurgeOrders {
     const hasAccess = this.relations.tiesOf(trainer.userId).clients.has(client_id);
     if (hasAccess && marker) this.database.delete('staff_scope_revocations', String(marker.id));
     if (hasAccess || marker) return;
+    const { client_contract_id, company_id } = assignment;
     const lost = { staff_user_id: trainer_id, client_id, client_contract_id, company_id };
     this.database.write('staff_scope_revocations', lost);
   }

@@ -184,6 +184,23 @@ test('whoever looked after a client under an earlier contract loses them with th
   expect(markers()).toMatchObject([{ staff_user_id: trainer_id, client_id }]);
 });
 
+test('a trainer whose contract ends loses the client to the colleague whose contract goes on', () => {
+  const { database, companyId: company_id } = server;
+  const [mine] = database.find('client_trainer_assignments');
+  const { trainer_id, client_contract_id: id } = mine ?? expect.unreachable();
+  const client_id = database.get('client_contracts', id)?.client_id;
+  const other = { company_id, client_id, status: 'active', start_date: '2020-01-01' };
+  const { id: client_contract_id } = database.write('client_contracts', other);
+  const colleague = server.account('owner').userId;
+  const theirs = { company_id, client_contract_id, trainer_id: colleague };
+  database.write('client_trainer_assignments', theirs);
+  const markers = () => database.find('staff_scope_revocations');
+  database.write('client_contracts', { id, status: 'terminated' });
+  expect(markers()).toMatchObject([{ staff_user_id: trainer_id, client_id }]);
+  database.write('client_contracts', { id, status: 'active' });
+  expect(markers()).toEqual([]);
+});
+
 test.each(['substitution', 'assignment'])(
   'a %s ships the older rows of the new client, once',
   async (path) => {

@@ -91,6 +91,31 @@ test('sessions stay with the trainer who gave them, and a client counts for one 
   database.write('client_trainer_assignments', { id: assignment?.id, deleted_at: null });
 });
 
+test('a client with two trainers counts for both, and once for their manager', async () => {
+  const { database, companyId: company_id } = server;
+  const figures = async () => {
+    const { trainers } = staffResponses.comparison.parse(
+      (await manager.get(`${STAFF}/trainers/compare`)).body,
+    );
+    const { managers } = staffResponses.managers.parse(
+      (await manager.get(`${STAFF}/managers`)).body,
+    );
+    return { trainers, clients: [...trainers, ...managers].map((row) => row.activeClients) };
+  };
+  const { trainers, clients } = await figures();
+  const [shared] = database.find(
+    'client_trainer_assignments',
+    ({ trainer_id, client_contract_id }) =>
+      trainer_id === trainers[0]?.trainerId &&
+      database.get('client_contracts', client_contract_id)?.status === 'active',
+  );
+  const { client_contract_id } = shared ?? expect.unreachable();
+  const more = { company_id, client_contract_id, trainer_id: trainers[1]?.trainerId };
+  const { id } = database.write('client_trainer_assignments', more);
+  expect((await figures()).clients).toEqual(clients.with(1, (clients[1] ?? 0) + 1));
+  database.delete('client_trainer_assignments', String(id));
+});
+
 test('a goal counts once, even when its client has two trainers', async () => {
   const { database } = server;
   const contract_id = database.find('client_goals')[0]?.contract_id;

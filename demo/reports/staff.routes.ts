@@ -31,6 +31,24 @@ function replyHours(team: Team, messages: readonly Row[]) {
   return groupBy(replies, ({ sender }) => sender);
 }
 
+/** Whoever of these people has a client counts them, as on their own screens. */
+function clientFigures(team: Team, staff: readonly string[], since: string) {
+  const own = [...team.clients].flatMap(([id, contracts]) =>
+    team.trainersOf(id).some((trainer) => staff.includes(trainer)) ? [contracts] : [],
+  );
+  const activeOn = (day: string) => own.filter((contracts) => team.hasContractOn(day, contracts));
+  const earlier = activeOn(since);
+  // As on the dashboards, a follow-up contract that hasn't begun yet keeps the client.
+  const kept = earlier.filter((contracts) =>
+    contracts.some((contract) => overlap(team.termOf(contract), { from: team.today, to: null })),
+  );
+  return {
+    totalClients: own.length,
+    activeClients: activeOn(team.today).length,
+    clientRetentionRate: earlier.length > 0 ? kept.length / earlier.length : null,
+  };
+}
+
 function trainerFigures(team: Team, days: number) {
   const since = addDays(team.today, -days);
   const recent = (rows: Row[], column = 'created_at') =>
@@ -43,27 +61,17 @@ function trainerFigures(team: Team, days: number) {
     recent(team.rows('workout_sessions'), 'completed_at').filter((s) => s.status === 'completed'),
     (s) => team.trainerAt(s.completed_at, s.user_id, s.client_contract_id),
   );
-  const clients = groupBy(team.clients, ([id]) => team.trainerOf(id));
 
   return team.trainers.map((trainerId) => {
-    const own = (clients.get(trainerId) ?? []).map(([, contracts]) => contracts);
-    const activeOn = (day: string) => own.filter((contracts) => team.hasContractOn(day, contracts));
-    const earlier = activeOn(since);
-    // As on the dashboards, a follow-up contract that hasn't begun yet keeps the client.
-    const kept = earlier.filter((contracts) =>
-      contracts.some((contract) => overlap(team.termOf(contract), { from: team.today, to: null })),
-    );
     const delivered = sessions.get(trainerId) ?? [];
     return {
       trainerId,
-      totalClients: own.length,
-      activeClients: activeOn(team.today).length,
+      ...clientFigures(team, [trainerId], since),
       sessionsDelivered: delivered.length,
       avgSessionRating: mean(delivered.flatMap((s) => finiteOrNull(s.overall_rating) ?? [])),
       messagesSent: sent.get(trainerId)?.length ?? 0,
       notesWritten: notes.get(trainerId)?.length ?? 0,
       avgResponseHours: mean(replies.get(trainerId)?.map(({ hours }) => hours) ?? []),
-      clientRetentionRate: earlier.length > 0 ? kept.length / earlier.length : null,
     } satisfies TrainerKPI;
   });
 }
@@ -75,11 +83,13 @@ function managerFigures(team: Team, days: number): ManagerKPI[] {
   const led = groupBy(trainerFigures(team, days), ({ trainerId }) => team.managerOf(trainerId));
   return team.managers.map((managerId) => {
     const trainers = led.get(managerId) ?? [];
+    const staff = trainers.map(({ trainerId }) => trainerId);
+    const { totalClients, activeClients } = clientFigures(team, staff, team.today);
     return {
       managerId,
       trainerCount: trainers.length,
-      totalClients: sum(trainers.map((trainer) => trainer.totalClients)),
-      activeClients: sum(trainers.map((trainer) => trainer.activeClients)),
+      totalClients,
+      activeClients,
       totalSessions: sum(trainers.map((trainer) => trainer.sessionsDelivered)),
       avgTrainerRetention: meanRetention(trainers),
       totalMessages: sum(trainers.map((trainer) => trainer.messagesSent)),

@@ -2,7 +2,7 @@ import {
   type ContractFields,
   type ContractTerms,
   clientTerms,
-  selectClientContract,
+  contractsInCare,
 } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
@@ -17,7 +17,6 @@ import type { Row } from '../tables/stored-table';
 
 export type Contract = Row & ContractFields;
 
-/** Of several assignments the oldest counts, so that nothing is counted for two people. */
 const oldestFirst = (assignments: Row[]): Row[] => {
   const since = ({ assigned_at, created_at }: Row) => String(assigned_at ?? created_at);
   return assignments.sort((a, b) => since(a).localeCompare(since(b)));
@@ -33,7 +32,7 @@ export class Team {
   readonly #terms: ContractTerms;
   /** By contract, also those that are over. */
   readonly #assignments: ReadonlyMap<unknown, readonly Row[]>;
-  readonly #trainerOfClient: ReadonlyMap<unknown, string>;
+  readonly #trainersOfClient: ReadonlyMap<unknown, readonly string[]>;
   readonly #managerOfTrainer: ReadonlyMap<unknown, string>;
   readonly #seesAll: boolean;
 
@@ -70,11 +69,11 @@ export class Team {
       allContracts.sort((a, b) => String(a.start_date).localeCompare(String(b.start_date))),
       ({ client_id }) => String(client_id),
     );
-    this.#trainerOfClient = new Map(
-      [...clients].flatMap(([client, contracts]) => {
-        const contract = selectClientContract(contracts.toReversed(), this.today);
-        const trainer = this.#assignments.get(contract?.id)?.find(isLive)?.trainer_id;
-        return trainer ? [[client, String(trainer)]] : [];
+    this.#trainersOfClient = new Map(
+      [...clients].map(([client, contracts]) => {
+        const inCare = contractsInCare(contracts, this.today);
+        const assigned = inCare.flatMap(({ id }) => this.#assignments.get(id) ?? []).filter(isLive);
+        return [client, oldestFirst(assigned).map(({ trainer_id }) => String(trainer_id))];
       }),
     );
     this.clients = new Map([...clients].filter(([client]) => this.covers(this.trainerOf(client))));
@@ -104,9 +103,15 @@ export class Team {
     return this.#managerOfTrainer.get(trainerId);
   }
 
-  /** Who looks after the client now. */
+  /** Everybody who looks after the client now, who has done so longest first. */
+  trainersOf(clientId: unknown): readonly string[] {
+    return this.#trainersOfClient.get(String(clientId)) ?? [];
+  }
+
+  /** For whom of them the client's goals and sessions count, so that none counts for two people. */
   trainerOf(clientId: unknown): string | undefined {
-    return this.#trainerOfClient.get(String(clientId));
+    const trainers = this.trainersOf(clientId);
+    return trainers.find((id) => this.covers(id)) ?? trainers[0];
   }
 
   /** Who looked after the client at that moment, under that contract. */
