@@ -1,8 +1,9 @@
 /**
- * Edits of rows that several people write. They remember the version on which they are based, are only
- * accepted on top of that one, and are merged with whatever others have stored since.
+ * Edits remember the version on which they are based, are only accepted on top of that one, and are
+ * merged with whatever others have stored since.
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
+import { feedOf } from '@shared/sdk/generated/references';
 import {
   computedColumnsOf,
   datedBy,
@@ -33,7 +34,7 @@ export const isBased = (change: PendingChange | undefined): change is BasedChang
   change?.operation === 'update' &&
   change.base !== undefined &&
   change.data !== undefined &&
-  hasSharedColumns(change.table);
+  isMerged(change.table);
 
 const namesOf = (fields: MirrorRow): string[] =>
   Object.keys(fields).filter((name) => name !== 'updated_at');
@@ -41,19 +42,16 @@ const namesOf = (fields: MirrorRow): string[] =>
 const pick = (row: MirrorRow, names: readonly string[]): MirrorRow =>
   Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
 
-/** Whether an edit of the table has to know what it replaces. */
-export const hasSharedColumns = (table: string): boolean =>
-  documentColumnsOf(table).length + textColumnsOf(table).length > 0;
+/** What others have stored comes with the table's own pull. Modules arrive inside their courses. */
+const isMerged = (table: string): boolean => feedOf(table) === table;
 
 /** The stamp of the server's version that a row shows, and there what these fields are in it. */
 export function basisOf(
-  table: string,
   row: MirrorRow,
   fields: MirrorRow = {},
 ): Required<Pick<PendingChange, 'base'>> {
   const updated_at = hasMark(row, 'unconfirmed') ? BEFORE_ANY_VERSION : row.updated_at;
-  const replaced = hasSharedColumns(table) ? pick(row, namesOf(fields)) : {};
-  return { base: { ...replaced, updated_at } };
+  return { base: { ...pick(row, namesOf(fields)), updated_at } };
 }
 
 /** Throws when an edit would take the place of a document that is there but can't be read. */

@@ -118,12 +118,12 @@ export class LocalWrites {
         : {
             ...this.core.change(id, 'update', now),
             // With its marks, which no reader gets to see.
-            ...basisOf(table, store.getRawRowById(table, id) ?? existing, fields),
+            ...basisOf(store.getRawRowById(table, id) ?? existing, fields),
             data: { ...fields, updated_at: now },
           },
       { before: existing, change: fields },
       beforeCommit,
-      lost && { ...this.core.change(id, 'update', now), ...basisOf(table, row, lost), data: lost },
+      lost && { ...this.core.change(id, 'update', now), ...basisOf(row, lost), data: lost },
     );
     this.push();
     return row;
@@ -143,7 +143,7 @@ export class LocalWrites {
       () => store.deleteRows(table, [id], true),
       {
         ...this.core.change(id, 'delete', deleted_at),
-        ...basisOf(table, store.getRawRowById(table, id) ?? existing),
+        ...basisOf(store.getRawRowById(table, id) ?? existing),
       },
       { before: existing, change: { deleted_at } },
       beforeCommit,

@@ -1,7 +1,7 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isNestedTooDeeply, rowKeyFor } from '../../persistence/store/rows';
-import { hasSharedColumns, isBased, rebased, withVersion } from './document-edits';
+import { isBased, rebased, withVersion } from './document-edits';
 import { isExplicitRestore } from './fold-change';
 import type { Parking } from './parking';
 import { type PendingChange, waitingFields } from './pending-change';
@@ -25,7 +25,6 @@ export class Merging {
   meet(versions: readonly MirrorRow[], after: AfterCommit): ReadonlySet<MirrorRow> {
     const { ledger, outbox, store, table } = this.core;
     const met = new Set<MirrorRow>();
-    if (!hasSharedColumns(table)) return met;
     const parked = new Map(
       ledger
         .list(table)

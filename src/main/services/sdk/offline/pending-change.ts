@@ -28,8 +28,8 @@ export interface PendingChange {
   /** The whole row of an insert, the changed fields of an update; a delete never sends them. */
   readonly data?: MirrorRow;
   /**
-   * The stamp of the version on which it is based and, where several people write, what the edited
-   * fields were in it. There the server accepts the edit only while it still has this version.
+   * The stamp of the version on which it is based, and what the edited fields were in it. The server
+   * accepts the edit only while it still has this version.
    */
   readonly base?: MirrorRow;
   /** The same fields in a newer version of others, which the edit still has to be merged with. */

@@ -77,7 +77,7 @@ export class SideWrites {
         stored
           ? {
               ...this.core.change(id, 'update', updated_at),
-              ...basisOf(table, stored, fields),
+              ...basisOf(stored, fields),
               data: { ...fields, updated_at },
             }
           : {

@@ -34,10 +34,8 @@ async function lostConflict(
 it('keeps the loser of a conflict aside, and puts it on top when the user says so', async () => {
   const id = await lostConflict({ reason: 'mine', notes: 'mine' });
   const repo = test.repo('trainer_substitutions');
-  expect(await repo.getById(id)).toMatchObject({ reason: 'theirs' });
-  expect(test.device.ledger).toMatchObject([
-    { kind: 'conflict', conflict_fields: ['reason', 'notes'] },
-  ]);
+  expect(await repo.getById(id)).toMatchObject({ reason: 'theirs', notes: 'mine' });
+  expect(test.device.ledger).toMatchObject([{ kind: 'conflict', conflict_fields: ['reason'] }]);
   const server = test.server.rows('trainer_substitutions').get(id);
   await repo.resendUnsent(id);
   const row = await repo.getById(id);
@@ -61,7 +59,7 @@ it('loses nothing of an earlier conflict to the next one', async () => {
         id: 'again',
         table: 'trainer_substitutions',
         operation: 'update',
-        payload: { id, status: 'done' },
+        payload: { id, notes: 'theirs too' },
       },
     ],
     'Ben',

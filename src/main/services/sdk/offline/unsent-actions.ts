@@ -92,7 +92,7 @@ export class UnsentActions {
     this.side.storeOthers({ before: withoutMarks(row), change: fields }, change, after);
     store.storeRows(table, [next]);
     this.core.figuresJoined(after, entry.row_id, fields);
-    this.queue.queueChange({ ...change, ...basisOf(table, row, fields), data: fields }, after);
+    this.queue.queueChange({ ...change, ...basisOf(row, fields), data: fields }, after);
   }
 
   /**

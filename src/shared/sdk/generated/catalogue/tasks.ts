@@ -21,6 +21,7 @@ export const tasks = {
         updated_by`,
       json: 'value',
     },
+    computed: 'updated_by',
     access: access.staff,
     scope: {
       client: 'client_id',

@@ -3,7 +3,6 @@ import { asArray } from '@shared/core/guards';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../../persistence/store/instants';
-import { hasSharedColumns } from '../document-edits';
 import type { PendingChange } from '../pending-change';
 import type { Device } from './device';
 import { type FieldPath, valueAt } from './document-items';
@@ -235,8 +234,7 @@ export class EditBook {
 
   /**
    * Nobody should have to decide between two edits of their own, unless nothing here tells whose they are:
-   * after a refusal, once the row was removed from the recycle bin for good, or after a forced sign-out in
-   * a table whose edits don't say what they replace.
+   * after a refusal, or once the row was removed from the recycle bin for good.
    */
   *needlessConflicts(device: Device): Generator<string> {
     for (const { id, table, row_id: rowId, server_updated_at: stamp } of device.ledger) {
@@ -245,8 +243,7 @@ export class EditBook {
         (edit) => edit.device === device.name && edit.rowId === rowId && edit.kind === 'delete',
       );
       const isGivenUp = this.discarded.some((change) => change.id === rowId);
-      const isForgotten = device.wasEmptied && !hasSharedColumns(table);
-      if (isRefused || isGivenUp || isForgotten || deletions.length > 1) continue;
+      if (isRefused || isGivenUp || deletions.length > 1) continue;
       if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }
