@@ -13,7 +13,7 @@ import type { Mutation } from '@main/services/sdk/mutations';
 import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
 import { QuorvandelSDK, type SdkConfig } from '@main/services/sdk/quorvandel-sdk';
 import { BaseTableClient } from '@main/services/sdk/table-client';
-import { startDuePlans } from '@main/services/sync/due-nutrition-plans';
+import { switchNutritionPlans } from '@main/services/sync/switch-nutrition-plans';
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
@@ -156,7 +156,7 @@ export class ClientLife {
       this.add('nutrition_entries', { user_id: CLIENT, entry_date: this.today, calories: 2000 });
       this.endDay();
       const plans = this.service.getOfflineRepo('nutrition_plans');
-      await startDuePlans(this.reader, plans, Date.now());
+      await switchNutritionPlans(this.reader, plans, Date.now());
     }
   }
 

@@ -20,7 +20,6 @@ import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
 import { serverNow, serverTimeAt } from '../server-clock';
 import { ChangeBuffer } from './change-buffer';
-import { startDuePlans } from './due-nutrition-plans';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
 import { offlineRepoManager, viewableTables } from './offline-repo-manager';
@@ -28,6 +27,7 @@ import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
 import { type PullsOutcome, pullTables } from './pull-tables';
 import { drainSideQueues } from './side-queues';
+import { switchNutritionPlans } from './switch-nutrition-plans';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
 /** Stored with the tables' cursors and cleared with them: every table has been pulled once. */
@@ -379,7 +379,7 @@ export class SdkSyncService {
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation !== this.syncGeneration) return 'skipped';
-      if (!failed.includes('nutrition_plans')) await this.startDuePlans();
+      if (!failed.includes('nutrition_plans')) await this.switchNutritionPlans();
       // A table that the server fails on a second time must not keep all that shows it loading.
       for (const table of this.missingTables())
         if (broken.has(table) || !failed.includes(table)) markWhole(table);
@@ -401,11 +401,11 @@ export class SdkSyncService {
     }
   }
 
-  private async startDuePlans(): Promise<void> {
+  private async switchNutritionPlans(): Promise<void> {
     const table = 'nutrition_plans';
     const mayEdit = (role: string) => PermissionChecker.hasPermission(table, role, 'edit');
     if (!mainSdkService.getUserRoles().some(mayEdit)) return;
-    await startDuePlans(mirrorReader, mainSdkService.getOfflineRepo(table), serverNow());
+    await switchNutritionPlans(mirrorReader, mainSdkService.getOfflineRepo(table), serverNow());
   }
 
   /** Nothing else restores the work that was kept over a forced sign-out. */

@@ -1,14 +1,14 @@
 import { captureLog } from '@main/testing/captured-log';
 import { compareText } from '@shared/core/compare-text';
-import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { addDays, DAY_MS, eachDay } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { dailyTargetsFor, selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import fc from 'fast-check';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { openTestStore } from '../../persistence/testing/open-test-store';
-import { startDuePlans } from '../../sync/due-nutrition-plans';
+import { switchNutritionPlans } from '../../sync/switch-nutrition-plans';
 import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import { ModelServer } from './simulation/model-server';
@@ -44,10 +44,14 @@ const setOnline = (online: boolean) => {
   for (const { network } of devices) network.online = online;
 };
 
-/** Each device sends what it has, and then hears of the other's. */
+/** Each device sends what it has, hears of the other's, and switches plans as after every pull. */
 async function meet(): Promise<void> {
   setOnline(true);
-  for (const device of [...devices, ...devices]) await time.finish(device.syncEverything());
+  for (const device of [...devices, ...devices]) {
+    await time.finish(device.syncEverything());
+    await switchNutritionPlans(new MirrorReader(device.store), device.repo(TABLE), time.now());
+  }
+  for (const device of devices) await time.finish(device.syncEverything());
 }
 
 /** Of the plans that are switched on, a phone follows the one that began last, or was changed last. */
@@ -58,13 +62,14 @@ const onPhone = (plans: readonly TableRow<'nutrition_plans'>[], day: string) =>
       (a, b) => compareText(b.start_date, a.start_date) || compareText(b.updated_at, a.updated_at),
     )[0]?.id;
 
-const step = fc.record({
-  device: fc.nat({ max: 1 }),
-  kind: fc.constantFrom('assign', 'activate', 'activate', 'deactivate', 'meet'),
-  which: fc.nat({ max: 3 }),
-  startsIn: fc.constantFrom(0, 0, 2),
-  hours: fc.constantFrom(1, 30),
-});
+const stepOf = <Kind extends string>(...kinds: readonly Kind[]) =>
+  fc.record({
+    device: fc.nat({ max: 1 }),
+    kind: fc.constantFrom('assign', 'activate', 'activate', 'deactivate', ...kinds),
+    which: fc.nat({ max: 3 }),
+    startsIn: fc.constantFrom(0, 0, 2),
+    hours: fc.constantFrom(1, 30),
+  });
 
 const assign = { device: 0, kind: 'assign', which: 0, startsIn: 0, hours: 1 } as const;
 /** Neither device knows that the other has replaced the second plan as well. */
@@ -72,69 +77,99 @@ const BOTH_REPLACE = [
   ...[assign, assign, { ...assign, kind: 'meet' }, assign],
   { ...assign, kind: 'activate', device: 1 },
 ] as const;
+const BOTH_ASSIGN = [{ ...assign, device: 1 }, assign] as const;
+const RETARGET_EACH = [0, 1].map((which) => ({ ...assign, kind: 'retarget', which }) as const);
 
-it('shows one active plan of a client, whatever devices that were apart have activated', async () => {
+it('shows one active plan and one past of a client, whatever was done on devices that were apart', async () => {
   await fc.assert(
-    fc.asyncProperty(fc.array(step, { minLength: 2, maxLength: 8 }), async (steps) => {
-      const client_contract_id = chance.uuid();
-      const today = () => todayInZone('UTC', time.now());
-      const plansOn = ({ store }: Device) =>
-        new MirrorReader(store).rows(TABLE, { where: { client_contract_id } });
-      const ownersOn = () =>
-        devices.map((device) => selectNutritionPlanForDay(plansOn(device), today())?.id);
-      /** By the switch alone, as phones read it. */
-      const switchedOn = () =>
-        devices.map((device) => plansOn(device).filter((plan) => plan.is_active).length);
-      const startAll = async () => {
-        for (const device of devices)
-          await startDuePlans(new MirrorReader(device.store), device.repo(TABLE), time.now());
-      };
+    fc.asyncProperty(
+      fc.array(stepOf('meet'), { minLength: 2, maxLength: 8 }),
+      fc.array(stepOf('rename', 'retarget'), { maxLength: 3 }),
+      async (apart, together) => {
+        const [client_contract_id, client_id] = [chance.uuid(), chance.uuid()];
+        for (const { store } of devices)
+          store.storeRows('client_contracts', [{ id: client_contract_id, client_id }]);
+        const today = () => todayInZone('UTC', time.now());
+        const [begun, noon] = [today(), () => time.sleep(1.5 * DAY_MS - (time.now() % DAY_MS))];
+        const plansOn = ({ store }: Device, withPast = false) =>
+          new MirrorReader(store).rows(TABLE, { where: { client_contract_id }, withPast });
+        const ownersOn = () =>
+          devices.map((device) => selectNutritionPlanForDay(plansOn(device), today())?.id);
+        /** By the switch alone, as phones read it. */
+        const switchedOn = () =>
+          devices.map((device) => plansOn(device).filter((plan) => plan.is_active).length);
+        const pastsOn = (until: string) =>
+          devices.map((device) => {
+            const plans = plansOn(device, true);
+            return eachDay(begun, addDays(until, -1)).map((day) => {
+              const { form, targets } = dailyTargetsFor(plans, day);
+              return form?.is_active ? targets?.calories : null;
+            });
+          });
+        const act = async (step: (typeof apart | typeof together)[number]) => {
+          const { device: index, kind, which, startsIn } = step;
+          const device = devices[index];
+          if (!device) throw new Error('No such device');
+          const plan = plansOn(device)[which];
+          const [repo, start_date] = [device.repo(TABLE), addDays(today(), startsIn)];
+          const data = { calories: time.now() % 1e9 };
+          if (kind === 'meet') {
+            await meet();
+            setOnline(false);
+          } else if (kind === 'assign')
+            await repo.create({ client_contract_id, is_active: true, start_date, data });
+          else if (plan && kind === 'rename') await repo.update(plan.id, { name: 'Autumn' });
+          else if (plan && kind === 'retarget') await repo.update(plan.id, { data });
+          else if (plan) await repo.update(plan.id, { is_active: kind === 'activate' });
+        };
 
-      for (const { device: index, kind, which, startsIn, hours } of steps) {
-        const device = devices[index];
-        if (!device) throw new Error('No such device');
-        const plan = plansOn(device)[which];
-        const repo = device.repo(TABLE);
-        if (kind === 'meet') {
-          await meet();
-          setOnline(false);
-        } else if (kind === 'assign') {
-          const start_date = addDays(today(), startsIn);
-          await repo.create({ client_contract_id, is_active: true, start_date });
-        } else if (plan) await repo.update(plan.id, { is_active: kind === 'activate' });
-        await time.sleep((hours * DAY_MS) / 24);
-      }
-      // No midnight may come between the checks.
-      await time.sleep(1.5 * DAY_MS - (time.now() % DAY_MS));
-      await meet();
-      await startAll();
-      await meet();
-      const [owner, same] = ownersOn();
-      expect(same).toBe(owner);
-      if (owner)
-        expect(devices.map((device) => onPhone(plansOn(device), today()))).toEqual([owner, owner]);
-      expect(devices.map(({ ledger }) => ledger)).toEqual([[], []]);
-
-      const written = server.applied.length;
-      await meet();
-      expect(server.applied.length).toBe(written);
-
-      // What is typed into a plan that another has replaced doesn't bring it back.
-      for (const { id } of devices.slice(0, 1).flatMap(plansOn)) {
-        await devices[0]?.repo(TABLE).update(id, { description: 'From the train' });
-        await time.sleep(1000);
-      }
-      await meet();
-      expect(ownersOn()).toEqual([owner, owner]);
-
-      // The first may only have begun today: then the plan that it has replaced returns.
-      for (const most of [1, 0]) {
-        const [id] = ownersOn();
-        if (id) await devices[0]?.repo(TABLE).update(id, { is_active: false });
+        setOnline(false);
+        for (const step of apart) {
+          await act(step);
+          await time.sleep((step.hours * DAY_MS) / 24);
+        }
+        // No midnight may come between the checks.
+        await noon();
         await meet();
-        expect(Math.max(...switchedOn())).toBeLessThanOrEqual(most);
-      }
-    }),
-    { numRuns: 40, examples: [[[...BOTH_REPLACE]]] },
+        for (const step of together) {
+          const [day, pasts] = [today(), pastsOn(today())];
+          expect(pasts[0]).toEqual(pasts[1]);
+          await act(step);
+          await meet();
+          expect(pastsOn(day)).toEqual(pasts);
+          if (step.hours > 24) await noon();
+          await meet();
+        }
+
+        const [owner, same] = ownersOn();
+        expect(same).toBe(owner);
+        if (owner)
+          expect(devices.map((device) => onPhone(plansOn(device), today()))).toEqual([
+            owner,
+            owner,
+          ]);
+        expect(Math.max(...switchedOn())).toBeLessThanOrEqual(1);
+        expect(devices.map(({ ledger }) => ledger)).toEqual([[], []]);
+
+        const written = server.applied.length;
+        await meet();
+        expect(server.applied.length).toBe(written);
+
+        // The first may only have begun today: then the plan that it has replaced returns.
+        for (const most of [1, 0]) {
+          const [id] = ownersOn();
+          if (id) await devices[0]?.repo(TABLE).update(id, { is_active: false });
+          await meet();
+          expect(Math.max(...switchedOn())).toBeLessThanOrEqual(most);
+        }
+      },
+    ),
+    {
+      numRuns: 40,
+      examples: [
+        [[...BOTH_REPLACE], []],
+        [[...BOTH_ASSIGN], RETARGET_EACH],
+      ],
+    },
   );
 }, 60_000);

@@ -7,7 +7,7 @@ import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { queryStepsOf } from '../../persistence/testing/query-steps';
-import { startDuePlans } from '../../sync/due-nutrition-plans';
+import { switchNutritionPlans } from '../../sync/switch-nutrition-plans';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -367,7 +367,7 @@ describe('an edit', () => {
     const today = () => todayInZone('Pacific/Kiritimati', test.time.now());
     const plan = { user_id: client, client_contract_id: uuid(1), is_active: true };
     const switches = async () => {
-      await startDuePlans(new MirrorReader(test.store), repo, test.time.now());
+      await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
       return (await repo.getAll()).map(({ is_active }) => is_active);
     };
     const old = await repo.create(plan);
@@ -404,7 +404,7 @@ describe('an edit', () => {
       ...{ ...of, start_date: day(from), schedule_start: day(from) },
       ...(to && { end_date: day(to) }),
     });
-    const start = () => startDuePlans(new MirrorReader(test.store), repo, test.time.now());
+    const start = () => switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
     const active = async () =>
       (await repo.getAll()).filter((plan) => plan.is_active).map(({ id }) => id);
     test.store.storeRows('nutrition_plans', [

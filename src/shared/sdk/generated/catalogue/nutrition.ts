@@ -30,7 +30,12 @@ export const nutrition = {
     computed: 'schedule_start',
     asks: 'is_active start_date end_date data activity_allowance_mode activity_allowance_percent',
     access: access.coaching,
-    indexes: ['user_id client_contract_id', 'client_contract_id created_at', 'schedule_start'],
+    indexes: [
+      'user_id client_contract_id',
+      'client_contract_id created_at',
+      'schedule_start',
+      'is_active client_contract_id is_template',
+    ],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
     silos: ['staff'],
     writes: ['create', 'update', 'delete'],

@@ -28,17 +28,11 @@ export function plansBeside(reader: MirrorReader, plan: Partial<Plan>): Plan[] {
 }
 
 export const nutritionPlans = rulesOf<'nutrition_plans'>({
-  /** A plan that is assigned for a day to come is switched on then: see `startDuePlans`. */
-  completed({ before, change }, { reader, calendarOf }) {
+  /** A plan that is assigned for a day to come is switched on then: see `switchNutritionPlans`. */
+  completed({ before, change }, { calendarOf }) {
     const plan = { ...before, ...change };
-    if (plan.is_template) return change;
+    if (plan.is_template || !SWITCHING.some((column) => column in change)) return change;
     const { today } = calendarOf(plan);
-    if (!SWITCHING.some((column) => column in change)) {
-      // Two that were assigned apart are both on, and phones follow the one that was changed last.
-      const followed =
-        before?.is_active && selectNutritionPlanForDay(plansBeside(reader, plan), today);
-      return followed && followed.id !== before.id ? { ...change, is_active: false } : change;
-    }
     const start = dateOnly(plan.start_date) ?? today;
     const wasOn = before?.is_active || before?.schedule_start;
     const isOn = Boolean(change.schedule_start || (change.is_active ?? wasOn));

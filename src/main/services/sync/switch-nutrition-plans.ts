@@ -1,0 +1,76 @@
+import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { planCoversDay } from '@shared/nutrition/plan-terms';
+import type { TableRow } from '@shared/sdk/table-row';
+import { z } from 'zod';
+import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { clientOfPlan } from '../persistence/reader/of-client';
+import type { MirrorRow } from '../persistence/sdk-storage';
+import { plansBeside } from '../sdk/offline/edits/nutrition-plans';
+
+interface PlanWrites {
+  update(id: string, fields: MirrorRow): Promise<unknown>;
+}
+
+const ofClients = { is_template: { not: true } } as const;
+
+function todayOf(reader: MirrorReader, plan: TableRow<'nutrition_plans'>, now: number): string {
+  const client = clientOfPlan(reader, plan);
+  const zone = resolveClientZone(client && reader.get('profiles', client)?.timezone).timezone;
+  return todayInZone(zone, now);
+}
+
+/**
+ * Switches on what each client follows today, and off what doesn't count any more. Phones know no other
+ * sign of it, and any workstation may give it. Call it with current rows: a colleague may have called a
+ * plan off.
+ */
+export async function switchNutritionPlans(
+  reader: MirrorReader,
+  repo: PlanWrites,
+  now: number,
+): Promise<void> {
+  await startDuePlans(reader, repo, now);
+  await endDoubledPlans(reader, repo, now);
+}
+
+/** Unless they have ended, or another has taken their place meanwhile. */
+async function startDuePlans(reader: MirrorReader, repo: PlanWrites, now: number) {
+  // In some zone it is tomorrow.
+  const schedule_start = { lte: addDays(ymdUtc(now), 1) };
+  const waiting = reader.rows('nutrition_plans', {
+    where: { schedule_start, is_active: { not: true }, ...ofClients },
+    // One that came and went meanwhile never ran, so it doesn't end the plan before it.
+    orderBy: { schedule_start: 'desc' },
+  });
+  for (const plan of waiting) {
+    const today = todayOf(reader, plan, now);
+    if ((plan.schedule_start ?? '') > today) continue;
+    const owner = selectNutritionPlanForDay(plansBeside(reader, plan), today);
+    await repo.update(plan.id, { is_active: owner?.id === plan.id });
+  }
+}
+
+/**
+ * Of several that colleagues have assigned apart, the last takes the others' place. No edit changes which
+ * that is, so workstations that find them at the same moment don't switch off each other's.
+ */
+async function endDoubledPlans(reader: MirrorReader, repo: PlanWrites, now: number) {
+  const isOn = { is_active: true, ...ofClients } as const;
+  const contracts = reader.aggregate({
+    from: { client_contracts: {}, nutrition_plans: isOn },
+    sql: `SELECT id AS client_contract_id FROM client_contracts WHERE id IN
+      (SELECT client_contract_id FROM nutrition_plans GROUP BY 1 HAVING count(*) > 1)`,
+    row: z.object({ client_contract_id: z.string() }),
+  });
+  for (const contract of contracts) {
+    const last = reader
+      .rows('nutrition_plans', {
+        where: { ...contract, ...isOn },
+        orderBy: { start_date: 'desc', created_at: 'desc' },
+      })
+      .find((plan) => planCoversDay(plan, todayOf(reader, plan, now)));
+    if (last) await repo.update(last.id, { is_active: true });
+  }
+}
