@@ -345,28 +345,31 @@ it.each([
   await settle({ [figure]: 20, [meaning]: mine });
 });
 
-it.each([
+const off = (...features: string[]) => ({
+  feature_settings: Object.fromEntries(features.map((name) => [name, false])),
+});
+type Fields = Readonly<Record<string, unknown>>;
+
+it.each<[string, Fields, Fields, Fields?]>([
   ['supplement_plan_items', { comment: 'After a meal' }, { amount: 10 }],
-  ['profiles', { phone: '030 1234' }, { address_city: 'Bonn' }],
+  ['profiles', { first_name: 'Mina', phone: '030 1234' }, { last_name: 'Roth' }],
   ['companies', { phone: '030 1234' }, { website: 'example.org' }],
   ['client_metric_settings', { client_can_view: true }, { client_can_log: true }],
-])(
-  'joins what two people have changed of one row of %s, and asks nobody',
-  async (table, own, theirs) => {
-    const repo = test.repo(table);
-    const id = String((await repo.create({})).id);
-    await test.time.pass(5000);
-    test.device.network.online = false;
-    await repo.update(id, own);
-    await test.time.pass(60_000);
-    colleagueWrites(id, theirs, table);
-    test.device.network.online = true;
-    await test.time.finish(repo.sync());
-    await test.time.pass(10_000);
-    expect(test.server.liveRows(table)).toMatchObject([{ ...own, ...theirs }]);
-    expect(test.device.ledger).toEqual([]);
-  },
-);
+  ['client_groups', off('habits'), off('chat'), off('habits', 'chat')],
+])('joins what two people have changed of one row of %s', async (table, own, theirs, joined) => {
+  const repo = test.repo(table);
+  const id = String((await repo.create({})).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await repo.update(id, own);
+  await test.time.pass(60_000);
+  colleagueWrites(id, theirs, table);
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ ...own, ...theirs, ...joined }]);
+  expect(test.device.ledger).toEqual([]);
+});
 
 it.each(['earlier', 'later'])(
   'keeps the start of a goal that a colleague changed %s than its target changed here',
