@@ -115,11 +115,7 @@ it('lets a newer edit of the day win, and tells whoever wrote something else', a
   online();
   await app.drain();
   expect(await mirrored('2026-10')).toMatchObject([{ note: 'earlier' }, { note: 'earlier' }]);
-  const lost = {
-    code: 'conflict_stale',
-    about: expect.stringMatching(/^\S.+ · 01\.10\.2026$/),
-    text: 'Office party',
-  };
+  const lost = { code: 'conflict_stale', text: '01.10.2026 · Office party' };
   await vi.waitFor(async () => expect(await letters()).toMatchObject([lost]));
 
   app.server.faults.next(UPSERT, { answer: { status: 200, body: { stale: true } } });
@@ -130,18 +126,22 @@ it('lets a newer edit of the day win, and tells whoever wrote something else', a
   expect(await mirrored('2026-10-02')).toEqual([]);
 });
 
-it("replaces no exception of a colleague's that nobody here had seen", async () => {
+it("replaces no exceptions of a colleague's that nobody here had seen, and tells of each day", async () => {
   const known = (await app.received('sync:dead-letter')).length;
   await app.server.goOffline();
   const { userId: created_by } = app.server.account('owner');
-  const theirs = { ...skip('2026-10-05'), user_id: app.contract.clientId, note: 'Skiing' };
-  app.server.database.write('day_overrides', { ...theirs, created_by });
-  await app.call('upsertDayOverride', skip('2026-10-05', { mode: 'note', note: 'Go easy' }));
+  for (const day of ['2026-10-05', '2026-10-06']) {
+    const theirs = { ...skip(day), user_id: app.contract.clientId, note: 'Skiing' };
+    app.server.database.write('day_overrides', { ...theirs, created_by });
+    await app.call('upsertDayOverride', skip(day, { mode: 'note', note: 'Go easy' }));
+  }
   await app.server.goOnline();
   await app.drain();
-  const lost = { code: 'conflict_stale', text: 'Go easy' };
+  const lost = ['05.10.2026 · Go easy', '06.10.2026 · Go easy'];
   await vi.waitFor(async () =>
-    expect((await app.received('sync:dead-letter')).slice(known)).toMatchObject([lost]),
+    expect((await app.received('sync:dead-letter')).slice(known)).toMatchObject(
+      lost.map((text) => ({ code: 'conflict_stale', text })),
+    ),
   );
   expect(onServer('2026-10-05')).toMatchObject([{ mode: 'skip', note: 'Skiing' }]);
   expect(await mirrored('2026-10-05')).toMatchObject([{ mode: 'skip', note: 'Skiing' }]);

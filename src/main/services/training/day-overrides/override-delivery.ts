@@ -269,6 +269,7 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   if (!isSame() || (standing && op.input && saysSame(op.input, standing))) return;
   const upsert = op.priorRow ? 'update' : 'insert';
   const { note } = op.input ?? {};
+  const day = formatAs('date')(op.override_date, '');
   const clientId = mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id;
   const client = displayNameOf(mirrorReader.get('profiles', clientId ?? '') ?? undefined);
   broadcast('onSyncDeadLetter', {
@@ -279,7 +280,7 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
     permissionReason: null,
     message: reasonOf(outcome),
     clientId,
-    about: joinFacts(client, formatAs('date')(op.override_date, '')),
-    ...(note && { text: note }),
+    // Words are offered once, and a holiday has the same on each of its days.
+    ...(note ? { about: client, text: joinFacts(day, note) } : { about: joinFacts(client, day) }),
   });
 }
