@@ -1,10 +1,17 @@
-/** The days of a workout plan in the order of every list of them. */
+/**
+ * The days of a workout plan and their entries in the order of every list of them. Two colleagues may
+ * add one each at the same place: the older comes first then, on every computer.
+ */
 import { compareText } from '../core/compare-text';
 import { isText } from '../core/guards';
 import { jsonList } from '../core/json-column';
 import type { RowFields } from '../sdk/table-row';
 
-type DayFields = RowFields<'workouts', 'id' | 'day_index' | 'order_in_day' | 'specific_dates'>;
+type DayFields = RowFields<
+  'workouts',
+  'id' | 'day_index' | 'order_in_day' | 'specific_dates' | 'created_at'
+>;
+type EntryFields = RowFields<'workout_exercises', 'order_index' | 'created_at'>;
 
 const firstDate = ({ specific_dates }: DayFields) => jsonList(specific_dates).find(isText);
 
@@ -18,7 +25,14 @@ export const onlyDay = (dates: unknown): string | null => {
 const byDayOrder = (a: DayFields, b: DayFields): number =>
   (a.day_index ?? 0) - (b.day_index ?? 0) ||
   (a.order_in_day ?? 0) - (b.order_in_day ?? 0) ||
-  compareText(firstDate(a), firstDate(b));
+  compareText(firstDate(a), firstDate(b)) ||
+  compareText(a.created_at, b.created_at);
 
 export const inDayOrder = <Day extends DayFields>(days: readonly Day[]): Day[] =>
   [...days].sort(byDayOrder);
+
+export const inEntryOrder = <Entry extends EntryFields>(entries: readonly Entry[]): Entry[] =>
+  [...entries].sort(
+    (a, b) =>
+      (a.order_index ?? 0) - (b.order_index ?? 0) || compareText(a.created_at, b.created_at),
+  );

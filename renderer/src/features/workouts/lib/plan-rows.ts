@@ -13,7 +13,7 @@ import {
   type TemplateDayData,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
-import { inDayOrder } from '@shared/training/workout-order';
+import { inDayOrder, inEntryOrder } from '@shared/training/workout-order';
 
 type Maybe<T> = T | null | undefined;
 
@@ -37,9 +37,7 @@ export function planDays(
   const byDay = groupBy(entries, (entry) => entry.workout_id);
   return inDayOrder(days).map((day, position) => ({
     ...parseTemplateDay(day, position),
-    exercises: (byDay.get(day.id) ?? [])
-      .toSorted((a, b) => (a.order_index ?? 0) - (b.order_index ?? 0))
-      .map(planEntry),
+    exercises: inEntryOrder(byDay.get(day.id) ?? []).map(planEntry),
   }));
 }
 

@@ -11,6 +11,7 @@ import {
   type WorkoutOccurrenceTarget,
   workoutPrescriptionsForDate,
 } from '@shared/training/workout-occurrence';
+import { inEntryOrder } from '@shared/training/workout-order';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
@@ -51,10 +52,10 @@ function readEntries(workoutId: string): WorkoutOccurrenceTarget['exercises'] {
     rows.flatMap((row) => row.exercise_id ?? []),
     { includeDeleted: true },
   );
-  // Sorted here, so that ties keep the order in which they were added.
-  return rows
-    .sort((a, b) => (a.order_index ?? 0) - (b.order_index ?? 0))
-    .map((row) => ({ row, catalog: catalogue.get(row.exercise_id ?? '') ?? null }));
+  return inEntryOrder(rows).map((row) => ({
+    row,
+    catalog: catalogue.get(row.exercise_id ?? '') ?? null,
+  }));
 }
 
 function readOverride(
