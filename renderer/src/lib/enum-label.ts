@@ -3,6 +3,8 @@ import type { TFunction } from 'i18next';
 /** Enumerations whose labels are in a group of their feature. */
 const REUSED_ENUM_PATHS: Readonly<Record<string, string>> = {
   surveyType: 'surveys.type',
+  habitKind: 'habits.kind',
+  habitSchedule: 'habits.scheduleKindOption',
   questionType: 'surveys.builder.toolbox',
   contractStatus: 'contracts.status',
   serviceKind: 'payments.serviceKind',

@@ -1,17 +1,26 @@
 import { isText } from '@shared/core/guards';
 import { isDayKey } from '@shared/days/civil-day';
 import type { TFunction } from 'i18next';
+import { i18n } from '@/i18n';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatDateTime, formatUpTo, NO_VALUE } from '@/lib/format';
+import { goalCategoryLabel } from '@/lib/goal-category';
 import { personNameOf } from '@/lib/person-name';
+import { describeRule } from '@/lib/rrule/describe-rule';
 import { useLookupStore } from '@/stores/lookup-store';
 
 /** The whole text: a note may begin with a date, too. */
 const TIMESTAMP = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d[\d:.]*(Z|[+-][\d:]+)?$/;
 
+const RULE = /^(RRULE:)?FREQ=/;
+
 const ENUMS: Readonly<Record<string, string>> = {
   'client_contracts.status': 'contractStatus',
   'client_goals.status': 'goalStatus',
+  'client_notes.category': 'noteCategory',
+  'habits.kind': 'habitKind',
+  'habits.schedule_kind': 'habitSchedule',
+  'phases.intent': 'phaseIntent',
   'user_company_roles.role': 'actorRole',
   'profiles.gender': 'gender',
   'profiles.fitness_level': 'fitnessLevel',
@@ -30,6 +39,8 @@ export function storedValueText(t: TFunction, field: string, value: unknown): st
   if (!isText(value)) return undefined;
   if (isDayKey(value)) return formatDate(value);
   if (TIMESTAMP.test(value)) return formatDateTime(value, value);
+  if (RULE.test(value)) return describeRule(value, t);
+  if (field === 'client_goals.category') return goalCategoryLabel(value, i18n.language);
   const enumeration = ENUMS[field];
   if (enumeration) return enumLabel(t, enumeration, value, value);
   return personNameOf(useLookupStore.getState().getProfile(value)) || value;

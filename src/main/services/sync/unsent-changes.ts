@@ -1,12 +1,12 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { type Difference, documentDifferences } from '@shared/core/document-differences';
 import { groupBy } from '@shared/core/group-by';
-import { textOrNull } from '@shared/core/guards';
+import { isText, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
 import { parentLinksFor } from '@shared/sdk/generated/references';
-import { computedColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables';
+import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { joinFacts } from '@shared/text/join-facts';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -15,9 +15,14 @@ import { waitingFields } from '../sdk/offline/pending-change';
 import { clientOf } from '../sdk/offline/row-defaults';
 import { isConflictEntry, type UnsentEntry, unsentLedger } from '../sdk/offline/unsent-ledger';
 
-/** A note or comment has no name, but is known by its text. */
+/** A note or comment has no name, but is known by its text, and what a custom field holds by the field. */
 const nameOf = (row: MirrorRow | null): string | null =>
-  textOrNull(row?.name) ?? textOrNull(row?.title) ?? textOrNull(row?.content);
+  textOrNull(row?.name) ??
+  textOrNull(row?.title) ??
+  textOrNull(row?.content) ??
+  (isText(row?.field_definition_id)
+    ? nameOf(sdkStorage.getRawRowById('custom_field_definitions', row.field_definition_id))
+    : null);
 
 /** That of a set is named by the entry that it belongs to. */
 function exerciseOf(table: string, row: MirrorRow | null): string | null {
@@ -60,16 +65,12 @@ function differencesOf({ table, row_id, operation, change, conflict_fields = [] 
     .flatMap((field) => documentDifferences(again(field), latest[field], [{ field }]));
 }
 
-/** Without the unit, for one, that an edited amount carries along although both versions have it. */
-function clashingFields(
-  { table, conflict_fields = [] }: UnsentEntry,
-  differences: readonly Difference[],
-): string[] {
-  const joined = joinedColumnsOf(table);
-  const differs = (name: string) =>
-    differences.some(({ path: [column] }) => column && 'field' in column && column.field === name);
-  return conflict_fields.filter((name) => !joined.includes(name) || differs(name));
-}
+/** Without what an edit carries along although both versions have it, such as the unit of an amount. */
+const columnsOf = (differences: readonly Difference[]): string[] => [
+  ...new Set(
+    differences.flatMap(({ path: [column] }) => (column && 'field' in column ? column.field : [])),
+  ),
+];
 
 function toSummary(entry: UnsentEntry): UnsentChangeSummary {
   const differences = isConflictEntry(entry) ? differencesOf(entry) : [];
@@ -85,7 +86,7 @@ function toSummary(entry: UnsentEntry): UnsentChangeSummary {
     changedAt: entry.change.timestamp,
     attempts: entry.attempts,
     kind: isConflictEntry(entry) ? 'conflict' : 'unsent',
-    conflictFields: clashingFields(entry, differences),
+    conflictFields: columnsOf(differences),
     permissionReason: entry.permission_reason ?? null,
     differences,
     ...identityOf(entry),

@@ -84,6 +84,24 @@ it("shows a note that lost a conflict by its own text and its client's name", as
   await app.ask('sync:unsent:discard', `client_notes::${id}`);
 });
 
+it('names the custom field whose value a colleague has changed as well', async () => {
+  const { userId: client_id } = app.server.account('client');
+  const { companyId: company_id, database } = app.server;
+  const field_definition_id = randomUUID();
+  const field = { id: field_definition_id, company_id, name: 'Hours at a desk' };
+  database.write('custom_field_definitions', field);
+  app.server.mutations.next('custom_field_values', {
+    code: 'conflict_concurrent_update',
+    message: '',
+  });
+  const values = await repo('custom_field_values');
+  const { id } = await values.create({ client_id, field_definition_id, value: 4 });
+  await vi.waitFor(async () =>
+    expect(await listed(1)).toMatchObject({ data: [{ label: 'Hours at a desk' }] }),
+  );
+  await app.ask('sync:unsent:discard', `custom_field_values::${id}`);
+});
+
 it('has one decision for all that hangs on a refused row', async () => {
   const { userId: user_id } = app.server.account('client');
   const tables = ['workout_plans', 'workouts', 'workout_exercises'] as const;

@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { i18n } from '@/i18n';
+import { storedValueText } from './stored-value';
+
+it.each([
+  ['workouts.rrule', 'FREQ=WEEKLY;BYDAY=TU', 'Jede Woche Di · ohne Ende'],
+  ['phases.intent', 'endurance', 'Ausdauer'],
+  ['client_goals.category', 'nutrition', 'Ernährung'],
+  ['habits.schedule_kind', 'weekly_target', 'Mehrmals pro Woche'],
+  ['habits.kind', 'quit', 'Ablegen'],
+])('writes %s as its form does: %s', (field, stored, text) => {
+  expect(storedValueText(i18n.t, field, stored)).toBe(text);
+});
