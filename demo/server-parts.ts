@@ -19,6 +19,7 @@ import { Hints } from './realtime/hints';
 import { PurgeOrders } from './realtime/purge-orders';
 import type { ServerParts } from './route-family';
 import type { Snapshot } from './snapshot';
+import { CareCalendar } from './sync/care-calendar';
 import { stampParents } from './sync/embedded-rows';
 import { Handovers } from './sync/handovers';
 import { HealthEpochs } from './sync/health-epochs';
@@ -26,7 +27,6 @@ import { Interferences } from './sync/interference';
 import { MutationWriter } from './sync/mutation-writer';
 import { Outcomes } from './sync/outcomes';
 import { Pulls } from './sync/pull';
-import { SubstitutionCalendar } from './sync/substitution-calendar';
 import { followSources } from './tables/derived-rows';
 import { noteRecords } from './training/personal-records';
 import type { World } from './world';
@@ -56,8 +56,8 @@ export function createServerParts(world: World, surroundings: Surroundings) {
   const purges = new PurgeOrders(database, relations, people, broker);
   const companyRoles = new CompanyRoles(database, people, sessions);
   const audit = new AuditTrail(database);
-  const substitutions = new SubstitutionCalendar(database, relations, seededAt, (turned) => {
-    for (const row of turned) purges.followSubstitute(row);
+  const calendar = new CareCalendar(database, relations, seededAt, (turned) => {
+    purges.follow(turned);
     handovers.follow();
   });
 
@@ -96,5 +96,5 @@ export function createServerParts(world: World, surroundings: Surroundings) {
     chatEvents,
     broadcastFaults: new BroadcastFaults(),
   };
-  return { parts, hints, storage, audit, substitutions };
+  return { parts, hints, storage, audit, calendar };
 }

@@ -18,7 +18,7 @@ import { newSecret, readSnapshot, SnapshotFile } from './snapshot';
 import type { Pulls } from './sync/pull';
 import { createWorld } from './world';
 
-/** How often the server looks whose substitution has begun or ended. */
+/** How often the server looks whose substitution or contract has begun or ended. */
 const CALENDAR_MS = 1000;
 
 const ROUTE_FAMILIES = exportedBy(
@@ -102,7 +102,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
   const seededAt = new Date(kept?.seededAt ?? Date.now());
   const world = createWorld(size, derivedSecret(secret, 'ids'), seededAt, kept);
   const { clock, database, documents, company } = world;
-  const { parts, hints, storage, audit, substitutions } = createServerParts(world, {
+  const { parts, hints, storage, audit, calendar } = createServerParts(world, {
     secret,
     kept,
     seededAt,
@@ -141,7 +141,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     });
   await listener.open(options.port);
   await broker.open();
-  const calendar = setInterval(() => substitutions.look(), CALENDAR_MS);
+  const looking = setInterval(() => calendar.look(), CALENDAR_MS);
 
   return {
     ...parts,
@@ -172,7 +172,7 @@ export async function startDemoServer(options: DemoServerOptions = {}): Promise<
     },
     save,
     async close() {
-      clearInterval(calendar);
+      clearInterval(looking);
       const hosts = [listener, storage.host, releases.host, broker];
       await Promise.all(hosts.map((host) => host.close()));
       save();

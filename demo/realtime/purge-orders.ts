@@ -17,13 +17,13 @@ export class PurgeOrders {
     private readonly broker: Broker,
   ) {}
 
-  follow(commits: readonly Commit[]): void {
+  follow(commits: readonly Pick<Commit, 'table' | 'row'>[]): void {
     for (const { table, row } of commits) {
       if (table === 'health_data_consent' && row.revoked_at) this.#purgeHealth(row);
       if (table === 'staff_scope_revocations' && isLive(row)) this.#purgeScope(row);
       if (table === 'client_contracts') this.#followClient(row.client_id);
       if (table === 'client_trainer_assignments') this.#followClient(this.#clientOf(row));
-      if (table === 'trainer_substitutions') this.followSubstitute(row);
+      if (table === 'trainer_substitutions') this.#followSubstitute(row);
       if (table === 'user_company_roles') this.#followRole(row);
     }
   }
@@ -64,7 +64,7 @@ export class PurgeOrders {
   }
 
   /** A substitute looks after all clients of the absent trainer, and no longer than agreed. */
-  followSubstitute({ absent_trainer_id, substitute_trainer_id }: Row): void {
+  #followSubstitute({ absent_trainer_id, substitute_trainer_id }: Row): void {
     const assignments = this.database.find(
       'client_trainer_assignments',
       ({ trainer_id }) => trainer_id === absent_trainer_id,

@@ -140,6 +140,26 @@ test('a substitution begins and ends with the clock', async () => {
   await expect.poll(markers).toBeGreaterThan(0);
 });
 
+test('a renewal with another trainer hands the client over on its first day', async () => {
+  const { database, clock, companyId: company_id } = server;
+  const [mine] = database.find('client_trainer_assignments');
+  const { trainer_id, client_contract_id: renewed_from_id } = mine ?? expect.unreachable();
+  const client_id = database.get('client_contracts', renewed_from_id)?.client_id;
+  const day = (offset: number) => new Date(clock.now() + offset * 86_400_000);
+  const at = clock.instant();
+  const next = { company_id, client_id, renewed_from_id, renewed_at: at, status: 'active' };
+  const start_date = day(5).toISOString().slice(0, 10);
+  const { id: client_contract_id } = database.write('client_contracts', { ...next, start_date });
+  const colleague = server.account('owner').userId;
+  const theirs = { company_id, client_contract_id, trainer_id: colleague };
+  database.write('client_trainer_assignments', theirs);
+  database.write('client_contracts', { id: renewed_from_id, status: 'archived', ended_at: at });
+  const markers = () => database.find('staff_scope_revocations');
+  expect(markers()).toEqual([]);
+  clock.set(day(6));
+  await expect.poll(markers).toMatchObject([{ staff_user_id: trainer_id, client_id }]);
+});
+
 test('a cancelled substitution takes the absent trainer’s clients away again', () => {
   const { database, companyId: company_id } = server;
   const [absent, substitute] = database.find(
