@@ -21,8 +21,8 @@ export const words = {
       visibleWithoutGrant: ['Visible without consent', 'Ohne Freigabe sichtbar'],
       visibleWithoutGrantOwner: ['Visible to you as the owner', 'Für dich als Inhaber sichtbar'],
       notSharedBody: [
-        'The client doesn’t share this data with you.',
-        'Der Klient teilt diese Daten nicht mit dir.',
+        'You see this data with the client’s consent and an active contract.',
+        'Diese Daten siehst du mit der Freigabe des Klienten und einem aktiven Vertrag.',
       ],
       noneShared: ['None shared', 'Keine freigegeben'],
       noneSharedBody: [
