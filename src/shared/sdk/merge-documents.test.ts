@@ -112,6 +112,7 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
 it.each<[string, base: unknown, own: unknown, latest: unknown]>([
   ['field of a meal', MEALS, [{ ...BREAKFAST, name: 'Mine' }], [{ ...BREAKFAST, name: 'Theirs' }]],
   ['set, although in different fields', SETS, SETS.with(0, set(12, 40)), SETS.with(0, set(10, 45))],
+  ['type of a set, marked in two ways', [{}], [{ is_dropset: true }], [{ is_amrap: true }]],
   [
     'schedule, since a weekday is no day of the month',
     schedule('weekly', [1]),

@@ -25,8 +25,12 @@ export const columnWords = wordsFor({
   'admin.clientGroups.form.color': 'color color_hint',
   'columns.icon': 'icon',
   'habits.editor.kind': 'kind goal_kind',
-  'tasks.customFields.type': `type field_type survey_type is_warmup is_dropset is_failure is_amrap
-    is_rest_pause`,
+  'tasks.customFields.type': 'type field_type survey_type',
+  'enums.setType.warmup': 'is_warmup',
+  'enums.setType.amrap': 'is_amrap',
+  'enums.setType.dropset': 'is_dropset',
+  'enums.setType.failure': 'is_failure',
+  'enums.setType.rest_pause': 'is_rest_pause',
   'surveys.builder.toolbox.content_image': `avatar_url image_url photo_url photo_media_id
     group_avatar_url`,
   'clients.sessionDetail.video': 'video_media_id session_media set_video_reference',

@@ -1,6 +1,10 @@
 import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
+/** A set is of one type, so each of its marks excludes the others. */
+const setTypes = 'is_warmup is_amrap is_dropset is_failure is_rest_pause';
+const meanings = Object.fromEntries(setTypes.split(' ').map((type) => [type, setTypes]));
+
 /** Workout templates, the plans made for clients, and how they progress. */
 export const workouts = {
   workout_templates: {
@@ -54,6 +58,7 @@ export const workouts = {
       json: 'prescription',
     },
     documents: 'prescription',
+    meanings,
     texts: 'notes',
     access: access.coaching,
     scope: { parent: ['workout_id', 'workouts'] },
