@@ -78,8 +78,8 @@ export interface TableDefinition {
    */
   readonly together?: string;
   /**
-   * Columns that follow from others, such as a total. Nobody has typed them, so nobody is asked
-   * whose version counts.
+   * Columns that follow from others, such as a total, or from a place in a list. Nobody has typed them,
+   * so nobody is asked whose version counts.
    */
   readonly computed?: string;
   /**

@@ -188,7 +188,7 @@ it.each([
   },
 );
 
-it('asks nobody about a new measurement, or about a copy of the past', async () => {
+it('asks nobody about a new measurement, another order, or a copy of the past', async () => {
   const linked = { linked_metric_keys: '["weight"]', current_value: 80 };
   const goalId = await deletedOffline('client_goals', linked);
   othersWrite('client_goals', goalId, { current_value: 79 });
@@ -198,6 +198,7 @@ it('asks nobody about a new measurement, or about a copy of the past', async () 
   await test.repo('workout_plans').delete(planId);
   const past = pastRowId(exerciseId, '2026-01-04');
   othersWrite('workout_exercises', past, { workout_id }, 'create');
+  othersWrite('workout_exercises', exerciseId, { order_index: 2 });
   await reconnect('workout_plans');
   expect(test.server.liveRows('client_goals')).toEqual([]);
   expect(test.server.liveRows('workout_plans')).toEqual([]);
