@@ -89,7 +89,7 @@ export function SupplementItemForm({
         <SupplementNameCombobox
           {...field('name')}
           autoFocus={!initialData}
-          onChange={(name) => change(withName(values, name, language))}
+          onChange={(name) => change(withName(values, name))}
         />
         <Input {...field('brand')} />
       </div>

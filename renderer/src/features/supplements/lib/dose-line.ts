@@ -68,6 +68,9 @@ const UNITS_BY_WORD = new Map(
 export const parseUnitInput = (text: string): string =>
   UNITS_BY_WORD.get(text.trim().toLowerCase()) ?? text.trim();
 
+/** Whether an amount in this unit, as typed, says how much of the substance is taken. */
+export const isMeasure = (unit: string): boolean => MEASURES.includes(parseUnitInput(unit));
+
 interface Dosed {
   readonly amount?: number | null;
   readonly unit?: string | null;

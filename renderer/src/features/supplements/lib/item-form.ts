@@ -7,6 +7,7 @@ import { describeRule, type PlanDays } from '@/lib/rrule/rrule-utils';
 import {
   type DoseLanguage,
   formatAmountInput,
+  isMeasure,
   parseAmountInput,
   parseUnitInput,
   SUPPLEMENT_COUNT_UNITS,
@@ -32,7 +33,7 @@ export interface ItemFormData {
   readonly category: string;
   readonly rruleString: string;
   readonly scheduledTimes: readonly string[];
-  /** The fields that still hold the name's default, untouched. */
+  /** The fields that are still left to the name's default, untouched. */
   readonly seeded: readonly DoseField[];
 }
 
@@ -57,7 +58,7 @@ export const toItemForm = (
  * Defaults follow the name and never overwrite what was typed: on the way to "Magnesium glycinate"
  * the name passes "Magnesium", whose dose must not stay behind.
  */
-export function withName(form: ItemFormData, name: string, language: DoseLanguage): ItemFormData {
+export function withName(form: ItemFormData, name: string): ItemFormData {
   const typed = (field: DoseField) => (form.seeded.includes(field) ? '' : form[field]);
   const next = {
     ...form,
@@ -70,25 +71,28 @@ export function withName(form: ItemFormData, name: string, language: DoseLanguag
   const key = name.trim();
   const usual = isOneOf(SUPPLEMENT_NAME_SUGGESTIONS, key) && SUPPLEMENT_DOSAGE_DEFAULTS[key];
   if (!usual) return next;
-  const amount = formatAmountInput(Number(usual.amount), language);
+  const amount = formatAmountInput(Number(usual.amount), form.language);
   if (SUPPLEMENT_COUNT_UNITS.has(usual.unit)) {
     return next.amount || next.unit
       ? next
       : {
           ...next,
           amount,
-          unit: unitInputText(usual.unit, language),
+          unit: unitInputText(usual.unit, form.language),
           seeded: ['amount', 'unit'],
         };
   }
-  return next.dosage ? next : { ...next, dosage: `${amount} ${usual.unit}`, seeded: ['dosage'] };
+  if (next.dosage) return next;
+  // "5 g" is a dose already: beside it, the usual one would contradict it.
+  const dosage = next.amount && isMeasure(next.unit) ? '' : `${amount} ${usual.unit}`;
+  return { ...next, dosage, seeded: ['dosage'] };
 }
 
-export const withTyped = (form: ItemFormData, field: DoseField, text: string): ItemFormData => ({
-  ...form,
-  [field]: text,
-  seeded: form.seeded.filter((each) => each !== field),
-});
+export function withTyped(form: ItemFormData, field: DoseField, text: string): ItemFormData {
+  const seeded = form.seeded.filter((each) => each !== field);
+  const typed = { ...form, [field]: text, seeded };
+  return seeded.includes('dosage') ? withName(typed, form.name) : typed;
+}
 
 export function itemFormErrors(form: ItemFormData, t: TFunction) {
   const amount = parseAmountInput(form.amount, form.language);

@@ -62,16 +62,29 @@ it('ranks a hit in the name above one in a German term', () => {
 });
 
 it("lets an untouched default follow the name, and never the trainer's own dose", () => {
-  const magnesium = withName(BLANK, 'Magnesium', 'de');
+  const magnesium = withName(BLANK, 'Magnesium');
   expect(magnesium.dosage).toBe('250 mg');
-  expect(withName(magnesium, 'Magnesium g', 'de').dosage).toBe('');
-  expect(withName(magnesium, 'Beta-alanine', 'de').dosage).toBe('3,2 g');
-  expect(withName(magnesium, 'Whey protein', 'de')).toMatchObject({
+  expect(withName(magnesium, 'Magnesium g').dosage).toBe('');
+  expect(withName(magnesium, 'Beta-alanine').dosage).toBe('3,2 g');
+  expect(withName(magnesium, 'Whey protein')).toMatchObject({
     amount: '1',
     unit: 'Messlöffel',
     dosage: '',
   });
-  expect(withName(withTyped(magnesium, 'dosage', '90 mg'), 'Zinc', 'de').dosage).toBe('90 mg');
+  expect(withName(withTyped(magnesium, 'dosage', '90 mg'), 'Zinc').dosage).toBe('90 mg');
+});
+
+it('never puts the usual dose beside one that was typed by weight', () => {
+  const creatine = withName(BLANK, 'Creatine monohydrate');
+  const typed = (amount: string, unit: string) =>
+    withTyped(withTyped(creatine, 'amount', amount), 'unit', unit);
+  expect(typed('2', 'Kapseln').dosage).toBe('3 g');
+  const weighed = typed('5', 'g');
+  expect(weighed.dosage).toBe('');
+  expect(withName(weighed, 'Creatine monohydrate').dosage).toBe('');
+  // On the way to gummies.
+  expect(withTyped(weighed, 'unit', 'gummies').dosage).toBe('3 g');
+  expect(withTyped(withTyped(weighed, 'dosage', '4 g'), 'unit', 'mg').dosage).toBe('4 g');
 });
 
 it('clears what was emptied, and gives a template item no times', () => {
