@@ -43,6 +43,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const isLocked = isGoalConsentLocked(goal);
   // The typed numbers keep their meaning when the setting changes meanwhile.
   const [units] = useState(useUnitSystem());
+  const stored = (values: GoalValues) => storedGoalValues(values, goal?.unit, units);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
     shared: ['title', 'race_target_time', ...MEASURES],
@@ -51,12 +52,9 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
     save: (draft, initial) =>
       unavailable
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
-        : onSave(
-            metric.unit
-              ? storedGoalValues(draft, metric.unit, 'imperial')
-              : storedGoalValues(draft, goal?.unit, units),
-            storedGoalValues(initial, goal?.unit, units),
-          ).then(onClose),
+        : onSave(stored(storedGoalValues(draft, metric.unit, 'imperial')), stored(initial)).then(
+            onClose,
+          ),
     discard: onClose,
   });
 
