@@ -7,25 +7,35 @@ import { onAccountReset } from './account-reset';
 import { accountStorage } from './account-storage';
 
 interface Offer {
-  /** Why they could not be saved, by language; only whose they are when the session had ended. */
-  readonly notice: string;
+  /**
+   * Why they could not be saved, by language; only whose they are when the session had ended. The same
+   * words may have been lost of several records.
+   */
+  readonly notices: readonly string[];
   readonly onPutAway?: (() => void) | undefined;
 }
 
 /** By the words, oldest first. */
 export const useUnsavedWords = create<ReadonlyMap<string, Offer>>(() => new Map());
 
-function show(words: string, offer: Offer | null): void {
+const noticesOf = (words: string) => useUnsavedWords.getState().get(words)?.notices ?? [];
+
+function show(words: string, offer: Offer): void {
   const offers = new Map(useUnsavedWords.getState());
-  if (offer) offers.set(words, offer);
+  if (offer.notices.length > 0) offers.set(words, offer);
   else offers.delete(words);
   useUnsavedWords.setState(offers, true);
 }
 
-function offer(words: string, notice: string, onPutAway?: () => void): void {
-  accountStorage.setItem(`${UNSAVED_WORDS}${words}`, notice);
-  show(words, { notice, onPutAway });
+function keep(words: string, offer: Offer): void {
+  const item = `${UNSAVED_WORDS}${words}`;
+  if (offer.notices.length > 0) accountStorage.setItem(item, offer.notices.join('\n'));
+  else accountStorage.removeItem(item);
+  show(words, offer);
 }
+
+const offer = (words: string, notice: string, onPutAway?: () => void): void =>
+  keep(words, { notices: [...new Set([...noticesOf(words), notice])], onPutAway });
 
 /** For words whose window ended before it could save them. */
 export const offerLostWords = (words: string, whose: string): void => offer(words, whose);
@@ -43,17 +53,17 @@ export function offerWords(
   offer(words, JSON.stringify(Object.fromEntries(notices)), onPutAway);
 }
 
-export function putWordsAway(words: string): void {
-  accountStorage.removeItem(`${UNSAVED_WORDS}${words}`);
-  const offer = useUnsavedWords.getState().get(words);
-  show(words, null);
-  offer?.onPutAway?.();
+/** Where they were lost of other records as well, their other notices stay. */
+export function putWordsAway(words: string, notice: string): void {
+  const { onPutAway } = useUnsavedWords.getState().get(words) ?? {};
+  keep(words, { notices: noticesOf(words).filter((each) => each !== notice), onPutAway });
+  onPutAway?.();
 }
 
 // What an earlier session or another window has left.
-window.addEventListener('storage', ({ key, newValue: notice }) => {
+window.addEventListener('storage', ({ key, newValue }) => {
   if (!key?.startsWith(UNSAVED_WORDS)) return;
-  show(key.slice(UNSAVED_WORDS.length), notice === null ? null : { notice });
+  show(key.slice(UNSAVED_WORDS.length), { notices: newValue?.split('\n') ?? [] });
 });
 
 onAccountReset(() => useUnsavedWords.setState(new Map(), true));

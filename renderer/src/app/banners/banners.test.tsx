@@ -150,6 +150,22 @@ it('offers the words that could not be saved, of a record only what somebody has
   expect(screen.queryByRole('status')).toBeNull();
 });
 
+it('offers the same words for each record that has lost them, until that one is put away', async () => {
+  onTestFinished(() => act(() => useUnsavedWords.setState(new Map(), true)));
+  render(<UnsavedWordsBanner />);
+  act(() => {
+    for (const name of ['Felix', 'Aylin']) offerWords(() => `Note of ${name}`, 'On holiday');
+  });
+  const shown = () => screen.getAllByRole('status').map(({ textContent }) => textContent);
+  expect(shown()).toEqual([
+    expect.stringMatching(/^Note of Felix/),
+    expect.stringMatching(/Aylin/),
+  ]);
+  const [close] = screen.getAllByRole('button', { name: i18n.t('common.close') });
+  if (close) await userEvent.click(close);
+  expect(shown()).toEqual([expect.stringMatching(/^Note of Aylin.*On holiday$/)]);
+});
+
 it.each(['copy', 'close'] as const)(
   'puts away no words with the second press of a double click on “%s”',
   async (action) => {

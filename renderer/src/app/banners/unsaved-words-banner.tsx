@@ -20,9 +20,14 @@ const readable = (words: string): string =>
 export function UnsavedWordsBanner() {
   const { t, i18n } = useTranslation();
   const offers = useUnsavedWords();
-  const strips = [...groupBy([...offers], ([, { notice }]) => notice)].map(([notice, alike]) => {
-    const texts = alike.map(([words]) => words);
-    const putAway = () => texts.forEach(putWordsAway);
+  const lost = [...offers].flatMap(([words, { notices }]) =>
+    notices.map((notice) => ({ words, notice })),
+  );
+  const strips = [...groupBy(lost, ({ notice }) => notice)].map(([notice, alike]) => {
+    const texts = alike.map(({ words }) => words);
+    const putAway = () => {
+      for (const words of texts) putWordsAway(words, notice);
+    };
     const copy = async () => {
       if (await copyText(texts.join('\n\n'))) putAway();
     };

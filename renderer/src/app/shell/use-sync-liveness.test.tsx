@@ -112,8 +112,9 @@ describe('a write that the server refused for good', () => {
   it('leaves its author the words, for as long as they need', async () => {
     const observeSyncDiagnosis = vi.fn();
     await listen({ observeSyncDiagnosis })({ text: 'Half a thought' });
-    expect([...useUnsavedWords.getState().keys()]).toEqual(['Half a thought']);
-    putWordsAway('Half a thought');
+    const [[words, offer] = []] = useUnsavedWords.getState();
+    expect(words).toBe('Half a thought');
+    for (const notice of offer?.notices ?? []) putWordsAway('Half a thought', notice);
     expect(useUnsavedWords.getState()).toEqual(new Map());
     expect(observeSyncDiagnosis).toHaveBeenLastCalledWith(
       expect.objectContaining({ stage: 'dismissed' }),

@@ -9,7 +9,8 @@ export interface StoredPageItem {
 
 /**
  * Begins the name of an item that holds words which nothing could save; they are the rest of it, so
- * that none are kept twice. Its value tells why, or only whose they are when the session had ended.
+ * that none are kept twice. Its value tells why, or only whose they are when the session had ended, in a
+ * line for each record that has lost them.
  * It waits for its author, also over a sign-out, until the words have been copied or put away.
  */
 export const UNSAVED_WORDS = 'unsaved_words:';

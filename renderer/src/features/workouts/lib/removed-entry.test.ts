@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
+import { useUnsavedWords } from '@/stores/unsaved-words';
 import { noticeRemovedEntry } from './removed-entry';
 import type { WorkoutStructure } from './structure-operations';
 
@@ -9,7 +9,7 @@ const structure = (...ids: readonly string[]) =>
 const offered = () => [...useUnsavedWords.getState().keys()];
 
 beforeEach(() => {
-  for (const words of offered()) putWordsAway(words);
+  useUnsavedWords.setState(new Map(), true);
   document.body.innerHTML =
     '<article data-entry="lunge" aria-label="Walking lunge"><input value="12" /></article>';
   document.querySelector('input')?.focus();

@@ -280,7 +280,7 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
     permissionReason: null,
     message: reasonOf(outcome),
     clientId,
-    // Words are offered once, and a holiday has the same on each of its days.
+    // One notice then tells all days of a holiday.
     ...(note ? { about: client, text: joinFacts(day, note) } : { about: joinFacts(client, day) }),
   });
 }
