@@ -1,3 +1,4 @@
+import { compareText } from '@shared/core/compare-text';
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
@@ -57,20 +58,27 @@ async function startDuePlans(reader: MirrorReader, repo: PlanWrites, now: number
  * that is, so workstations that find them at the same moment don't switch off each other's.
  */
 async function endDoubledPlans(reader: MirrorReader, repo: PlanWrites, now: number) {
-  const isOn = { is_active: true, ...ofClients } as const;
-  const contracts = reader.aggregate({
-    from: { client_contracts: {}, nutrition_plans: isOn },
-    sql: `SELECT id AS client_contract_id FROM client_contracts WHERE id IN
-      (SELECT client_contract_id FROM nutrition_plans GROUP BY 1 HAVING count(*) > 1)`,
-    row: z.object({ client_contract_id: z.string() }),
+  const doubled = reader.aggregate({
+    from: { client_contracts: {}, nutrition_plans: { is_active: true, ...ofClients } },
+    sql: `SELECT plan AS id FROM client_contracts JOIN
+      (SELECT client_contract_id, max(id) AS plan FROM nutrition_plans GROUP BY 1 HAVING count(*) > 1)
+      ON client_contract_id = client_contracts.id`,
+    row: z.object({ id: z.string() }),
   });
-  for (const contract of contracts) {
-    const last = reader
-      .rows('nutrition_plans', {
-        where: { ...contract, ...isOn },
-        orderBy: { start_date: 'desc', created_at: 'desc' },
-      })
-      .find((plan) => planCoversDay(plan, todayOf(reader, plan, now)));
-    if (last) await repo.update(last.id, { is_active: true });
+  for (const plan of reader
+    .byIds(
+      'nutrition_plans',
+      doubled.map(({ id }) => id),
+    )
+    .values()) {
+    const today = todayOf(reader, plan, now);
+    // The last may belong to a later contract, and one that is yet to begin takes nobody's place.
+    const [last, another] = plansBeside(reader, plan)
+      .filter((each) => each.is_active && !each.deleted_at && planCoversDay(each, today))
+      .sort(
+        (a, b) =>
+          compareText(b.start_date, a.start_date) || compareText(b.created_at, a.created_at),
+      );
+    if (last && another) await repo.update(last.id, { is_active: true });
   }
 }

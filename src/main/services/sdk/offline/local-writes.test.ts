@@ -422,6 +422,43 @@ describe('an edit', () => {
     expect((await repo.getAll()).flatMap((plan) => plan.schedule_start ?? [])).toEqual([]);
   });
 
+  it.each<[string, [contract: number, startsIn: number][], [number, number][]]>([
+    [
+      'of a later contract than the doubled ones',
+      [
+        [1, -60],
+        [1, -30],
+        [2, -10],
+      ],
+      [[2, -10]],
+    ],
+    [
+      'that another application has prepared',
+      [
+        [1, -60],
+        [1, 10],
+      ],
+      [
+        [1, -60],
+        [1, 10],
+      ],
+    ],
+  ])('leaves a nutrition plan on %s', async (_, plans, left) => {
+    const [client, repo] = [uuid(3), test.repo('nutrition_plans')];
+    const day = (days: number) => addDays(todayInZone('UTC', test.time.now()), days);
+    const of = { user_id: client, company_id: COMPANY, is_active: true };
+    const rowsOf = (list: typeof plans) =>
+      list.map(([n, days]) => ({ client_contract_id: uuid(n), start_date: day(days) }));
+    const contracts = [1, 2].map((n) => ({ id: uuid(n), client_id: client }));
+    test.store.storeRows('client_contracts', contracts);
+    test.store.storeRows(
+      'nutrition_plans',
+      rowsOf(plans).map((plan, index) => ({ ...of, ...plan, id: uuid(4 + index) })),
+    );
+    await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
+    expect((await repo.getAll()).filter((plan) => plan.is_active)).toMatchObject(rowsOf(left));
+  });
+
   it.each<[string, (id: string) => Promise<unknown>, boolean]>([
     ['deleted', (id) => test.repo('nutrition_plans').delete(id), true],
     [

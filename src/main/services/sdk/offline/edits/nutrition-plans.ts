@@ -43,7 +43,7 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
       ...change,
       ...(is_active !== Boolean(plan.is_active) && { is_active }),
       schedule_start: isOn && !is_active ? start : null,
-      ...(isSwitchedOn && !plan.start_date && { start_date: today }),
+      ...(isSwitchedOn && !wasOn && !plan.start_date && { start_date: today }),
       ...(isSwitchedOn && hasEnded && { end_date: null }),
     };
   },
