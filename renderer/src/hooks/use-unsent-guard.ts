@@ -15,9 +15,6 @@ interface Unsent {
   readonly discard: () => void;
 }
 
-/** How often a form that closes looks whether its submission has ended. */
-const LOOK_MS = 20;
-
 /** Stands in for saving where closing has to ask. */
 export const refuseToClose = (reason?: string): Promise<never> =>
   Promise.reject(new Error(reason ?? i18n.t('common.unsavedEditorBlocked')));
@@ -29,21 +26,25 @@ export const refuseToClose = (reason?: string): Promise<never> =>
 export function useUnsentGuard({ isUnsent, isSending, reason, text = '', discard }: Unsent): void {
   useHeldDialog(isUnsent);
   // Null once the form is gone, which was sent then.
-  const latest = useRef<Pick<Unsent, 'isUnsent' | 'isSending'>>(null);
+  const latest = useRef<Pick<Unsent, 'isUnsent' | 'isSending'> & { next: Promise<void> }>(null);
   useLayoutEffect(() => {
-    latest.current = { isUnsent, isSending };
+    let isOver = () => {};
+    const next = new Promise<void>((resolve) => {
+      isOver = resolve;
+    });
+    latest.current = { isUnsent, isSending, next };
     return () => {
       latest.current = null;
+      isOver();
     };
   }, [isUnsent, isSending]);
   const [, renderAgain] = useReducer((renders: number) => renders + 1, 0);
 
   /** Resolves while nothing is being sent, with all that was changed before on screen. */
   async function settled(): Promise<void> {
-    do {
-      await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
-      flushSync(renderAgain);
-    } while (latest.current?.isSending);
+    await new Promise((resolve) => setTimeout(resolve));
+    flushSync(renderAgain);
+    while (latest.current?.isSending) await latest.current.next;
   }
   useWindowCloseSave(
     () => isUnsent,
