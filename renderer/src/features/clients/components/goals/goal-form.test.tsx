@@ -2,8 +2,9 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { goalCategoryLabel } from '@/lib/goal-category';
+import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import {
   type Goal,
@@ -16,7 +17,11 @@ import { GoalForm } from './goal-form';
 
 signedIn();
 
+const readIn = (unit_system: string) =>
+  useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system }]);
+
 beforeEach(() => {
+  readIn('metric');
   stubBridge({ getClientContracts: async () => ok([]) });
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
@@ -64,6 +69,26 @@ it('stores a goal in pounds that begins to follow the scale in kilograms', async
   await waitFor(() =>
     expect(onSave).toHaveBeenCalledWith(inUnit('kg', '74.84'), inUnit('lbs', '165')),
   );
+});
+
+it('stores a new goal in kilograms that is set in pounds: its milestones keep that once it follows the scale', async () => {
+  readIn('imperial');
+  const onSave = vi.fn(async () => {});
+  render(<GoalForm clientId="client" onSave={onSave} onClose={vi.fn()} />, withCache());
+  const typed = [
+    ['form.title', 'Lighter'],
+    ['trio.current', '190'],
+    ['trio.target', '165'],
+    ['form.unit', 'lbs'],
+    ['form.deadline', '2026-12-31'],
+  ] as const;
+  for (const [name, value] of typed)
+    fireEvent.change(screen.getByLabelText(i18n.t(`clients.goals.${name}`)), { target: { value } });
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  await waitFor(() => expect(onSave).toHaveBeenCalled());
+  expect(onSave.mock.calls).toMatchObject([
+    [{ unit: 'kg', target_value: expect.stringContaining('74.84') }, {}],
+  ]);
 });
 
 it('saves a race whose figures, now hidden, a colleague has changed meanwhile', async () => {

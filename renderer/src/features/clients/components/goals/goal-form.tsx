@@ -43,7 +43,9 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const isLocked = isGoalConsentLocked(goal);
   // The typed numbers keep their meaning when the setting changes meanwhile.
   const [units] = useState(useUnitSystem());
-  const stored = (values: GoalValues) => storedGoalValues(values, goal?.unit, units);
+  const ownUnits = goal?.unit ? [goal.unit] : ['kg', 'cm'];
+  const stored = (values: GoalValues) =>
+    ownUnits.reduce((typed, unit) => storedGoalValues(typed, unit, units), values);
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
     shared: ['title', 'race_target_time', ...MEASURES],
