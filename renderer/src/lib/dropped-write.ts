@@ -17,15 +17,16 @@ export function wordDroppedWrites(wording: Wording): () => void {
   return () => void wordings.delete(wording);
 }
 
-/** Says that the server has refused a change for good, and why. */
+/** Says that the server has refused a change for good, and why, or that another has replaced it. */
 export function droppedWriteText(letter: SyncDeadLetterEvent, t: TFunction = i18n.t): string {
   for (const wording of wordings) {
     const sentence = wording(letter, t);
     if (sentence) return sentence;
   }
-  const { about, changedAt, table } = letter;
-  const reason = refusalReason(letter, t);
+  const { about, changedAt, code, table } = letter;
   const label = tableWords.names.includes(table) && tableWords.label(t, table);
   const record = joinFacts(label, about, changedAt && formatDate(changedAt));
+  if (record && code === 'replaced') return t('sync.replacedOf', { record });
+  const reason = refusalReason(letter, t);
   return record ? t('sync.writeDroppedOf', { record, reason }) : t('sync.writeDropped', { reason });
 }

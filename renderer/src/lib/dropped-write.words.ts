@@ -10,5 +10,9 @@ export const words = {
       '{{record}}: a change could not be saved. {{reason}}',
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
+    replacedOf: [
+      '{{record}}: a plan that was assigned later has taken its place.',
+      '{{record}}: Ein später zugewiesener Plan ist an seine Stelle getreten.',
+    ],
   },
 } satisfies Words;

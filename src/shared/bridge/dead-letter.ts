@@ -1,4 +1,4 @@
-/** A queued write that the server has refused for good. */
+/** What its author has to be told of: a write that the server refused for good, or that was replaced. */
 export interface SyncDeadLetterEvent {
   readonly table: string;
   readonly id: string;

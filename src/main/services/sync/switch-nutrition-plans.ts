@@ -3,12 +3,17 @@ import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
+import { displayNameOf } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
+import { joinFacts } from '@shared/text/join-facts';
 import { z } from 'zod';
+import { broadcast } from '../broadcast';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import { clientOfPlan } from '../persistence/reader/of-client';
 import type { MirrorRow } from '../persistence/sdk-storage';
 import { plansBeside } from '../sdk/offline/edits/nutrition-plans';
+
+type NutritionPlan = TableRow<'nutrition_plans'>;
 
 interface PlanWrites {
   update(id: string, fields: MirrorRow): Promise<unknown>;
@@ -16,7 +21,7 @@ interface PlanWrites {
 
 const ofClients = { is_template: { not: true } } as const;
 
-function todayOf(reader: MirrorReader, plan: TableRow<'nutrition_plans'>, now: number): string {
+function todayOf(reader: MirrorReader, plan: NutritionPlan, now: number): string {
   const client = clientOfPlan(reader, plan);
   const zone = resolveClientZone(client && reader.get('profiles', client)?.timezone).timezone;
   return todayInZone(zone, now);
@@ -25,15 +30,15 @@ function todayOf(reader: MirrorReader, plan: TableRow<'nutrition_plans'>, now: n
 /**
  * Switches on what each client follows today, and off what doesn't count any more. Phones know no other
  * sign of it, and any workstation may give it. Call it with current rows: a colleague may have called a
- * plan off.
+ * plan off. Returns the plans that lost their place to one which nobody had assigned in view of them.
  */
 export async function switchNutritionPlans(
   reader: MirrorReader,
   repo: PlanWrites,
   now: number,
-): Promise<void> {
+): Promise<readonly NutritionPlan[]> {
   await startDuePlans(reader, repo, now);
-  await endDoubledPlans(reader, repo, now);
+  return endDoubledPlans(reader, repo, now);
 }
 
 /** Unless they have ended, or another has taken their place meanwhile. */
@@ -65,6 +70,7 @@ async function endDoubledPlans(reader: MirrorReader, repo: PlanWrites, now: numb
       ON client_contract_id = client_contracts.id`,
     row: z.object({ id: z.string() }),
   });
+  const replaced: NutritionPlan[] = [];
   for (const plan of reader
     .byIds(
       'nutrition_plans',
@@ -73,12 +79,30 @@ async function endDoubledPlans(reader: MirrorReader, repo: PlanWrites, now: numb
     .values()) {
     const today = todayOf(reader, plan, now);
     // The last may belong to a later contract, and one that is yet to begin takes nobody's place.
-    const [last, another] = plansBeside(reader, plan)
+    const [last, ...others] = plansBeside(reader, plan)
       .filter((each) => each.is_active && !each.deleted_at && planCoversDay(each, today))
       .sort(
         (a, b) =>
           compareText(b.start_date, a.start_date) || compareText(b.created_at, a.created_at),
       );
-    if (last && another) await repo.update(last.id, { is_active: true });
+    if (last && others.length > 0) await repo.update(last.id, { is_active: true });
+    replaced.push(...others);
   }
+  return replaced;
+}
+
+/** Tells the windows of a plan that `switchNutritionPlans` has returned. */
+export function announceReplaced(reader: MirrorReader, plan: NutritionPlan): void {
+  const clientId = clientOfPlan(reader, plan);
+  const client = clientId && reader.get('profiles', clientId);
+  broadcast('onSyncDeadLetter', {
+    table: 'nutrition_plans',
+    id: plan.id,
+    operation: 'update',
+    code: 'replaced',
+    permissionReason: null,
+    message: null,
+    clientId,
+    about: joinFacts(client && displayNameOf(client), plan.name),
+  });
 }

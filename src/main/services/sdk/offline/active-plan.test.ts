@@ -44,14 +44,20 @@ const setOnline = (online: boolean) => {
   for (const { network } of devices) network.online = online;
 };
 
-/** Each device sends what it has, hears of the other's, and switches plans as after every pull. */
-async function meet(): Promise<void> {
+/**
+ * Each device sends what it has, hears of the other's, and switches plans as after every pull. Returns the
+ * names of those that somebody is told have lost their place.
+ */
+async function meet(): Promise<ReadonlySet<unknown>> {
+  const replaced = [];
   setOnline(true);
   for (const device of [...devices, ...devices]) {
     await time.finish(device.syncEverything());
-    await switchNutritionPlans(new MirrorReader(device.store), device.repo(TABLE), time.now());
+    const reader = new MirrorReader(device.store);
+    replaced.push(...(await switchNutritionPlans(reader, device.repo(TABLE), time.now())));
   }
   for (const device of devices) await time.finish(device.syncEverything());
+  return new Set(replaced.map(({ name }) => name));
 }
 
 /** Of the plans that are switched on, a phone follows the one that began last, or was changed last. */
@@ -173,3 +179,18 @@ it('shows one active plan and one past of a client, whatever was done on devices
     },
   );
 }, 60_000);
+
+it('tells that a plan has given way to one that was assigned without knowing of it', async () => {
+  const client_contract_id = chance.uuid();
+  for (const { store } of devices)
+    store.storeRows('client_contracts', [{ id: client_contract_id, client_id: chance.uuid() }]);
+  setOnline(false);
+  for (const device of devices) {
+    const plan = { client_contract_id, is_active: true, name: device.name };
+    await device.repo(TABLE).create(plan);
+    await time.sleep(DAY_MS / 24);
+  }
+  expect(await meet()).toEqual(new Set(['office']));
+  await devices[0]?.repo(TABLE).create({ client_contract_id, is_active: true, name: 'on purpose' });
+  expect(await meet()).toEqual(new Set());
+});
