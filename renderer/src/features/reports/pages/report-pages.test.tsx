@@ -7,6 +7,7 @@ import { GoalProgressBridgeWidget } from '@/features/analytics/components/panel/
 import { showLanguage } from '@/i18n';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { datedReads, rowReadsOf } from '@/lib/query/table-reads';
+import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -15,6 +16,7 @@ import { ChurnPredictionPage } from './churn-prediction-page';
 import { CohortAnalyticsPage } from './cohort-analytics-page';
 import { ExerciseProgressionPage } from './exercise-progression-page';
 import { StaffPerformancePage } from './staff-performance-page';
+import { SurveyInsightsPage } from './survey-insights-page';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
@@ -158,6 +160,26 @@ it('says that the other clients of the exercise report could not be loaded', asy
   fireEvent.click(showMore);
   await screen.findByText('Try again');
   screen.getByRole('button', { name: 'Client 7' });
+});
+
+it("dates a client's last answer by the client's own evening", async () => {
+  const tally = { expected: 1, actual: 1, skipped: 0, rate: 100 };
+  const kim = {
+    ...tally,
+    clientId: 'kim',
+    insights: [],
+    lastCompletedDate: '2027-05-10T00:00:00Z',
+  };
+  const summary = { ...tally, totalClients: 1, clientsWithWarnings: 0 };
+  stubBridge({ getSurveyPortfolio: async () => ok({ summary, surveys: [], clients: [kim] }) });
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items: [], total: 0 }) }),
+  });
+  useLookupStore.setState({
+    profiles: new Map([['kim', { id: 'kim', timezone: 'America/Denver' }]]),
+  });
+  render(<SurveyInsightsPage />, withCache());
+  await screen.findByText('09.05.2027');
 });
 
 it('turns a trainer away from the staff page without a request', () => {

@@ -17,12 +17,12 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { UIcon } from '@/components/ui/uicon';
 import { formatSurveyInsight } from '@/features/analytics/lib/survey-insight';
 import { openClient } from '@/features/dashboards/lib/open-client';
+import { useClientTimezones } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
-import { formatPercent, NO_VALUE } from '@/lib/format';
-import { formatCalendarDate } from '@/lib/format/dates';
+import { formatDate, formatPercent, NO_VALUE } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 
@@ -66,6 +66,7 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const metricLabel = useMetricLabel();
+  const zones = useClientTimezones(clients.map(({ clientId }) => clientId));
   if (clients.length === 0)
     return (
       <EmptyState
@@ -108,7 +109,10 @@ function Answers({ summary, surveys, clients }: SurveyPortfolioResult) {
         </div>
       ),
     },
-    { header: t(`${PREFIX}.lastAnswer`), cell: (row) => formatCalendarDate(row.lastCompletedDate) },
+    {
+      header: t(`${PREFIX}.lastAnswer`),
+      cell: (row) => formatDate(row.lastCompletedDate, NO_VALUE, zones.get(row.clientId)),
+    },
     ...tally,
   ];
 

@@ -4,7 +4,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import type { TFunction } from 'i18next';
-import { formatUpTo } from '@/lib/format';
+import { formatUpTo, liftScale, type UnitSystem, unitScale } from '@/lib/format';
 import { hasStatus } from '@/lib/ipc';
 
 export const toProgressionHistoryView = (row: TableRow<'progression_history'>) => ({
@@ -46,13 +46,19 @@ export const isOutdatedSuggestion = (
 
 const NAMED_ACTIONS = ['increase', 'weight_increase', 'deload', 'hold'] as const;
 
-export function describeProgression(view: ProgressionHistoryView, t: TFunction): string {
+export function describeProgression(
+  view: ProgressionHistoryView,
+  t: TFunction,
+  system?: UnitSystem,
+): string {
   const changes = (['Weight', 'Reps', 'Sets'] as const).flatMap((what) => {
     const [from, to] = [view[`old${what}`], view[`new${what}`]];
     if (from === null || to === null || from === to) return [];
+    const { label: unit, toShown } = what === 'Weight' ? liftScale(system) : unitScale('');
     return t(`workouts.progressionRules.change${what}`, {
-      from: formatUpTo(from, 2),
-      to: formatUpTo(to, 2),
+      from: formatUpTo(toShown(from), 2),
+      to: formatUpTo(toShown(to), 2),
+      unit,
     });
   });
   const action = isOneOf(NAMED_ACTIONS, view.action)

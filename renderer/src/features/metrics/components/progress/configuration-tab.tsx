@@ -1,3 +1,4 @@
+import { derivedId } from '@shared/core/derived-id';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
@@ -41,11 +42,17 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
       />
     );
 
-  function write({ definition, setting }: ClientMetric, field: MetricSettingField, value: boolean) {
+  async function write(
+    { definition, setting }: ClientMetric,
+    field: MetricSettingField,
+    value: boolean,
+  ) {
     if (setting)
       return update.mutate({ id: setting.id, updates: metricSettingPatch(field, value) });
+    // Whoever else sets it for the first time makes the same row.
+    const id = await derivedId(clientId, definition.id);
     const row = newMetricSettingRow(field, value);
-    create.mutate({ client_id: clientId, metric_id: definition.id, ...row });
+    create.mutate({ id, client_id: clientId, metric_id: definition.id, ...row });
   }
 
   const lock =
@@ -88,7 +95,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
                 onChange: (rank) => void focus.setFocus(metric.definition.id, rank),
               }}
               disabled={!canEdit || create.isPending || update.isPending}
-              onSwitch={(field, value) => write(metric, field, value)}
+              onSwitch={(field, value) => void write(metric, field, value)}
             />
           ))}
         </tbody>

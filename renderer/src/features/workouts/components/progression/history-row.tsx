@@ -2,6 +2,7 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
 import { pressedOnce } from '@/components/ui/remove-button';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatPastDay } from '@/lib/format';
 import {
@@ -24,6 +25,7 @@ interface HistoryRowProps {
 
 export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProps) {
   const { t } = useTranslation();
+  const system = useUnitSystem();
   const isSuggestion = isPendingSuggestion(view);
   const isOutdated = isSuggestion && isOutdatedSuggestion(view, sets);
   const isPending = isSuggestion && !isOutdated;
@@ -42,7 +44,7 @@ export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProp
       </span>
       <div className="min-w-0 flex-1">
         <p className={cn(!view.wasAccepted && 'text-foreground-muted')}>
-          {describeProgression(view, t)}
+          {describeProgression(view, t, system)}
         </p>
         {hold && <p className="text-2xs text-foreground-muted">{hold}</p>}
         {view.reasoning && !hasStructuredHoldReason(view) && (

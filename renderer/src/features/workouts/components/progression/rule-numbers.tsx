@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
+import { useUnitSystem } from '@/hooks/use-unit-system';
+import { unitScale } from '@/lib/format';
 import type { NewRuleDraft } from '../../hooks/use-new-rule';
 import { configKeysFor, type ProgressionNumberKey } from '../../lib/progression-rules';
 
@@ -16,21 +18,29 @@ const DECIMAL_KEYS: readonly ProgressionNumberKey[] = [
 export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
   const { t } = useTranslation();
   const { start, isRangeReversed, change } = rule;
-  return configKeysFor(start.type, start.config).map((key) => (
-    <Input
-      // Another start fills the fields anew.
-      key={`${start.templateId}${start.type}${key}`}
-      type="number"
-      min={0}
-      step={DECIMAL_KEYS.includes(key) ? 0.05 : 1}
-      label={t(`workouts.progressionRules.config.${key}`)}
-      error={
-        key === 'maxReps' && isRangeReversed
-          ? t('workouts.progressionRules.rangeReversed')
-          : undefined
-      }
-      defaultValue={start.config[key]}
-      onChange={({ target }) => change({ [key]: target.value ? target.valueAsNumber : undefined })}
-    />
-  ));
+  const system = useUnitSystem();
+  return configKeysFor(start.type, start.config).map((key) => {
+    const { label, toShown, toStored } = unitScale(key.endsWith('Kg') ? 'kg' : '', system);
+    const initial = start.config[key];
+    return (
+      <Input
+        // Another start fills the fields anew.
+        key={`${start.templateId}${start.type}${key}`}
+        type="number"
+        min={0}
+        step={DECIMAL_KEYS.includes(key) ? 0.05 : 1}
+        label={t(`workouts.progressionRules.config.${key}`)}
+        unit={label}
+        error={
+          key === 'maxReps' && isRangeReversed
+            ? t('workouts.progressionRules.rangeReversed')
+            : undefined
+        }
+        defaultValue={initial && toShown(initial)}
+        onChange={({ target }) =>
+          change({ [key]: target.value ? toStored(target.valueAsNumber) : undefined })
+        }
+      />
+    );
+  });
 }

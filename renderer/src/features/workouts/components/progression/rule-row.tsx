@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
-import { formatUpTo } from '@/lib/format';
+import { formatUpTo, unitScale } from '@/lib/format';
 import type { ProgressionConfig, ProgressionRuleView } from '../../lib/progression-rules';
 
 const TYPE_BADGES = {
@@ -70,10 +71,11 @@ export function RuleRow({ rule, exerciseName, onToggle, onDelete }: RuleRowProps
 function ConfigSummary({ config }: { config: ProgressionConfig }) {
   const { t } = useTranslation();
   const { minReps: min, maxReps: max } = config;
+  const { label: unit, toShown } = unitScale('kg', useUnitSystem());
   const part = (value: number | undefined, text: (value: number) => string) =>
     value === undefined ? [] : [text(value)];
   const parts = [
-    part(config.weightIncrementKg, (kg) => `+${formatUpTo(kg, 2)}kg`),
+    part(config.weightIncrementKg, (kg) => `+${formatUpTo(toShown(kg), 2)}${unit}`),
     part(config.percentStep, (percent) => `+${formatUpTo(percent, 2)}%`),
     part(config.rpeTarget, (rpe) => `RPE ${formatUpTo(rpe, 1)}`),
     part(config.repTarget, (count) => t('workouts.progressionRules.summaryRepTarget', { count })),
