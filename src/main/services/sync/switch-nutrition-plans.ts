@@ -1,5 +1,5 @@
 import { compareText } from '@shared/core/compare-text';
-import { addDays, ymdUtc } from '@shared/days/civil-day';
+import { addDays, laterDay, ymdUtc } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
@@ -11,7 +11,7 @@ import { broadcast } from '../broadcast';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import { clientOfPlan } from '../persistence/reader/of-client';
 import type { MirrorRow } from '../persistence/sdk-storage';
-import { plansBeside } from '../sdk/offline/edits/nutrition-plans';
+import { eveOf, plansBeside } from '../sdk/offline/edits/nutrition-plans';
 
 type NutritionPlan = TableRow<'nutrition_plans'>;
 
@@ -21,10 +21,10 @@ interface PlanWrites {
 
 const ofClients = { is_template: { not: true } } as const;
 
-function todayOf(reader: MirrorReader, plan: NutritionPlan, now: number): string {
+function calendarOf(reader: MirrorReader, plan: NutritionPlan, now: number) {
   const client = clientOfPlan(reader, plan);
   const zone = resolveClientZone(client && reader.get('profiles', client)?.timezone).timezone;
-  return todayInZone(zone, now);
+  return { zone, today: todayInZone(zone, now) };
 }
 
 /**
@@ -51,7 +51,7 @@ async function startDuePlans(reader: MirrorReader, repo: PlanWrites, now: number
     orderBy: { schedule_start: 'desc' },
   });
   for (const plan of waiting) {
-    const today = todayOf(reader, plan, now);
+    const { today } = calendarOf(reader, plan, now);
     if ((plan.schedule_start ?? '') > today) continue;
     const owner = selectNutritionPlanForDay(plansBeside(reader, plan), today);
     await repo.update(plan.id, { is_active: owner?.id === plan.id });
@@ -59,8 +59,9 @@ async function startDuePlans(reader: MirrorReader, repo: PlanWrites, now: number
 }
 
 /**
- * Of several that colleagues have assigned apart, the last takes the others' place. No edit changes which
- * that is, so workstations that find them at the same moment don't switch off each other's.
+ * Of several that colleagues have assigned apart, the one that was switched on last takes the others' place.
+ * No edit changes which that is, so workstations that find them at the same moment don't switch off each
+ * other's.
  */
 async function endDoubledPlans(reader: MirrorReader, repo: PlanWrites, now: number) {
   const doubled = reader.aggregate({
@@ -71,19 +72,16 @@ async function endDoubledPlans(reader: MirrorReader, repo: PlanWrites, now: numb
     row: z.object({ id: z.string() }),
   });
   const replaced: NutritionPlan[] = [];
-  for (const plan of reader
-    .byIds(
-      'nutrition_plans',
-      doubled.map(({ id }) => id),
-    )
-    .values()) {
-    const today = todayOf(reader, plan, now);
+  for (const plan of doubled.flatMap(({ id }) => reader.get('nutrition_plans', id) ?? [])) {
+    const calendar = calendarOf(reader, plan, now);
+    const plans = plansBeside(reader, plan);
+    const onSince = (each: NutritionPlan) =>
+      laterDay(each.start_date ?? '', addDays(eveOf(each, plans, calendar), 1));
     // The last may belong to a later contract, and one that is yet to begin takes nobody's place.
-    const [last, ...others] = plansBeside(reader, plan)
-      .filter((each) => each.is_active && !each.deleted_at && planCoversDay(each, today))
+    const [last, ...others] = plans
+      .filter((each) => each.is_active && !each.deleted_at && planCoversDay(each, calendar.today))
       .sort(
-        (a, b) =>
-          compareText(b.start_date, a.start_date) || compareText(b.created_at, a.created_at),
+        (a, b) => compareText(onSince(b), onSince(a)) || compareText(b.created_at, a.created_at),
       );
     if (last && others.length > 0) await repo.update(last.id, { is_active: true });
     replaced.push(...others);

@@ -453,10 +453,30 @@ describe('an edit', () => {
     test.store.storeRows('client_contracts', contracts);
     test.store.storeRows(
       'nutrition_plans',
-      rowsOf(plans).map((plan, index) => ({ ...of, ...plan, id: uuid(4 + index) })),
+      rowsOf(plans).map((plan, index) => ({
+        ...{ ...of, ...plan, id: uuid(4 + index) },
+        created_at: `${plan.start_date}T08:00:00Z`,
+      })),
     );
     await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
     expect((await repo.getAll()).filter((plan) => plan.is_active)).toMatchObject(rowsOf(left));
+  });
+
+  it('leaves an older nutrition plan on that was chosen again, although its successor is still on, too', async () => {
+    const repo = test.repo('nutrition_plans');
+    test.store.storeRows('client_contracts', [{ id: uuid(1), client_id: CLIENT }]);
+    const assign = async () => {
+      const { id } = await repo.create({ client_contract_id: uuid(1), is_active: true });
+      await test.time.pass(2 * DAY_MS);
+      return String(id);
+    };
+    const [old, next] = [await assign(), await assign()];
+    await repo.update(old, { is_active: true });
+    // The other half of that choice had to be merged with an edit first.
+    const arrived = { ...(await repo.getById(next)), is_active: true };
+    test.store.storeRows('nutrition_plans', [arrived]);
+    await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
+    expect((await repo.getAll()).flatMap((plan) => (plan.is_active ? plan.id : []))).toEqual([old]);
   });
 
   it.each<[string, (id: string) => Promise<unknown>, boolean]>([

@@ -9,7 +9,7 @@ import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { MirrorReader } from '../../../persistence/reader/mirror-reader';
 import { clientOfPlan, ofClient } from '../../../persistence/reader/of-client';
-import { rulesOf } from './edit-rules';
+import { type Moment, rulesOf } from './edit-rules';
 
 type Plan = TableRow<'nutrition_plans'>;
 
@@ -25,6 +25,17 @@ export function plansBeside(reader: MirrorReader, plan: Partial<Plan>): Plan[] {
     where: { company_id, is_template: { not: true }, ...ofClient(reader, client) },
     orderBy: { updated_at: 'desc' },
   });
+}
+
+type Calendar = ReturnType<Moment['calendarOf']>;
+
+/** The last day before a plan was switched on. Whatever was on then has left a copy of that. */
+export function eveOf(plan: Partial<Plan>, plans: readonly Plan[], { today, zone }: Calendar) {
+  const made = dayKeyInZone(plan.created_at, zone) ?? today;
+  return plans
+    .filter((past) => isSameRow(past.id, plan.id) && !past.is_active)
+    .flatMap((past) => lastKeptDay(past.id) ?? [])
+    .reduce(laterDay, addDays(made, -1));
 }
 
 export const nutritionPlans = rulesOf<'nutrition_plans'>({
@@ -67,18 +78,14 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
   others(id, { before, change }, { reader, calendarOf }) {
     const plan = { ...before, ...change };
     if (plan.is_template || !SWITCHING.some((column) => column in change)) return [];
-    const { today, zone } = calendarOf(plan);
+    const calendar = calendarOf(plan);
+    const { today } = calendar;
     const plans = plansBeside(reader, plan);
     const isOn = plan.is_active && !plan.deleted_at;
     const wasOn = before?.is_active && selectNutritionPlanForDay(plans, today)?.id === id;
     if (!isOn && !wasOn) return [];
 
-    const offUntil = plans
-      .filter((past) => isSameRow(past.id, id) && !past.is_active)
-      .flatMap((past) => lastKeptDay(past.id) ?? []);
-    const made = dayKeyInZone(plan.created_at, zone) ?? today;
-    /** The last day before it was switched on. Whatever was on then has left a copy of that. */
-    const eve = [addDays(made, -1), ...offUntil].reduce(laterDay);
+    const eve = eveOf(plan, plans, calendar);
     const wasReplaced = (other: Plan) =>
       !other.is_active && planCoversDay(other, today) && formOnDay(plans, other.id, eve)?.is_active;
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
