@@ -36,6 +36,14 @@ export const isBased = (change: PendingChange | undefined): change is BasedChang
   change.data !== undefined &&
   isMerged(change.table);
 
+/** Whether the user knew no version of the row, also where others had made the same. */
+export const knowsNone = ({ base }: PendingChange): boolean =>
+  base?.updated_at === BEFORE_ANY_VERSION;
+
+/** Others may make the same row apart. */
+export const isBlindInsert = (change: PendingChange): boolean =>
+  change.operation === 'insert' && knowsNone(change);
+
 const namesOf = (fields: MirrorRow): string[] =>
   Object.keys(fields).filter((name) => name !== 'updated_at');
 
@@ -141,7 +149,9 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const { theirs, lastError: _, firstFailedAt: __, ...rest } = change;
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
-  const isOlder = isLater(theirs.updated_at, change.timestamp);
+  const isOlder = knowsNone(change)
+    ? !theirs.deleted_at
+    : isLater(theirs.updated_at, change.timestamp);
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
   const others = { ...base, ...theirs };
   const whole = wholeColumns(table, data, others);

@@ -1,6 +1,7 @@
+import { derivedId, isDerivedId } from '@shared/core/derived-id';
 import { textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
-import { withJoinedColumns } from '@shared/sdk/generated/tables';
+import { sameBy, withJoinedColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
@@ -11,7 +12,7 @@ import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
-import { hasMark, withoutMarks } from './row-marks';
+import { hasMark, marked, withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
 import { stampAfter } from './stamps';
 import type { TableCore } from './table-core';
@@ -60,7 +61,9 @@ export class LocalWrites {
       store.getRowById(parent, key),
     );
     const previous = this.rules.renewed?.(change, momentOf(this.core)) ?? null;
-    const id = String(previous?.id ?? textOrNull(entity.id) ?? deps.newId());
+    const id = String(
+      previous?.id ?? textOrNull(entity.id) ?? (await this.sharedId(change)) ?? deps.newId(),
+    );
     const stored = previous ?? store.getRawRowById(table, id);
     const now = this.stamp(id, { ...entity, updated_at: stored?.updated_at });
     const row: MirrorRow = {
@@ -76,6 +79,7 @@ export class LocalWrites {
       {
         ...this.core.change(id, 'insert', now),
         data: row,
+        ...(!stored && isDerivedId(id) && basisOf(marked({}, 'unconfirmed'), row)),
         // A row that came from the server is there already, and a later delete must reach it.
         ...(stored && !outbox.get(id) && { insertAttempted: true, renewsRow: !stored.deleted_at }),
       },
@@ -150,6 +154,17 @@ export class LocalWrites {
     );
     this.push();
     return true;
+  }
+
+  /** Whoever adds the same again, knowing of the first, gets another row. */
+  private async sharedId(row: MirrorRow): Promise<string | null> {
+    const { store, table } = this.core;
+    const [place, what] = sameBy(table).map((name) => textOrNull(row[name]));
+    if (!place || !what) return null;
+    let id = place;
+    do id = await derivedId(id, what);
+    while (store.getRawRowById(table, id));
+    return id;
   }
 
   /** Takes a deleted row out of the recycle bin for ever. */

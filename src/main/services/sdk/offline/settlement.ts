@@ -3,7 +3,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
-import { type BasedChange, isBased, rebased } from './document-edits';
+import { type BasedChange, isBased, isBlindInsert, rebased } from './document-edits';
 import { type DroppedRow, rootOf } from './dropped-rows';
 import {
   isAssignedTwice,
@@ -24,7 +24,7 @@ import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
 import type { AfterCommit, TableCore } from './table-core';
-import { retryWindowElapsed } from './unsent-ledger';
+import { conflictFieldsOf, retryWindowElapsed } from './unsent-ledger';
 
 /**
  * How often an earlier revision is sent again after an unclear refusal, before the newer edits
@@ -162,8 +162,16 @@ export class Settlement {
     after: AfterCommit,
   ): void {
     const { outbox, table } = this.core;
-    if (isBased(live) && isOutdated(verdict)) {
-      this.waitForVersion(live, verdict, after);
+    const isMadeTwice = isBlindInsert(live) && verdict.code === LOST_CONFLICT;
+    if (isMadeTwice && live.deleteAfterInsert) {
+      // Theirs stays: the user has only taken back their own.
+      outbox.remove(live.id);
+      this.reconciler.reconcileTerminalFailure(live, after, true);
+      return;
+    }
+    const edit = isMadeTwice ? asEdit(live) : live;
+    if (isBased(edit) && isOutdated(verdict)) {
+      this.waitForVersion(edit, verdict, after);
       return;
     }
     if (!isTerminalError(table, verdict) && !this.parentNeverComes(live, verdict)) {
@@ -302,6 +310,20 @@ export class Settlement {
     else this.core.outbox.remove(live.id);
   }
 }
+
+/**
+ * A colleague has made the same row apart: what differs is merged like any edit. Had they deleted it
+ * meanwhile, it comes back.
+ */
+const asEdit = (change: PendingChange): PendingChange => {
+  const fields = conflictFieldsOf(change).map((name) => [name, change.data?.[name] ?? null]);
+  return {
+    ...change,
+    operation: 'update',
+    data: { ...Object.fromEntries(fields), deleted_at: null },
+    base: { ...change.base, deleted_at: change.timestamp },
+  };
+};
 
 /** Some servers pass over an edit of an older version without a word. */
 const isOutdated = ({ code }: Verdict): boolean => code === LOST_CONFLICT || code === UNCONFIRMED;

@@ -22,6 +22,8 @@ export const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([
   'updated_at',
   'deleted_at',
   'created_by',
+  'assigned_by',
+  'assigned_at',
   'company_id',
   'sync_version',
 ]);
