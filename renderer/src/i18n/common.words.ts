@@ -8,7 +8,11 @@ export const words = {
     confirm: ['Confirm', 'Bestätigen'],
     close: ['Close', 'Schließen'],
     delete: ['Delete', 'Löschen'],
-    deleteNamed: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
+    deleteNamed: ['Delete “{{name}}” for good?', '„{{name}}“ endgültig löschen?'],
+    recycled: [
+      '“{{name}}” goes to the recycle bin of the owners and managers.',
+      '„{{name}}“ kommt in den Papierkorb der Inhaber und Manager.',
+    ],
     remove: ['Remove', 'Entfernen'],
     edit: ['Edit', 'Bearbeiten'],
     search: ['Search', 'Suchen'],

@@ -38,7 +38,7 @@ export function EraseItemDialog({ item, onClose }: EraseItemDialogProps) {
     <ConfirmDialog
       open
       variant="danger"
-      title={t('admin.recycleBin.eraseTitle', { name: deletedItemName(t, item) })}
+      title={t('common.deleteNamed', { name: deletedItemName(t, item) })}
       message={t(
         item.type.key === 'exercises'
           ? 'admin.recycleBin.eraseExerciseMessage'

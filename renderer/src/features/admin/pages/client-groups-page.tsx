@@ -88,7 +88,7 @@ export function ClientGroupsPage() {
         <ConfirmDialog
           open
           variant="danger"
-          title={t('admin.clientGroups.deleteTitle', { name: deleting.name })}
+          title={t('common.deleteNamed', { name: deleting.name })}
           message={t('admin.clientGroups.deleteMessage')}
           confirmLabel={t('common.delete')}
           loading={remove.isPending}

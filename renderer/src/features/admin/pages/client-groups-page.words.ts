@@ -16,7 +16,6 @@ export const words = {
         'A group gives its clients a colour and the same app features.',
         'Eine Gruppe gibt ihren Klienten eine Farbe und dieselben App-Funktionen.',
       ],
-      deleteTitle: ['Delete “{{name}}”?', '„{{name}}“ löschen?'],
       deleteMessage: [
         'Its members stay your clients, without a group.',
         'Die Mitglieder bleiben Klienten, dann ohne Gruppe.',

@@ -40,7 +40,6 @@ export const words = {
       restored_one: ['Restored', 'Wiederhergestellt'],
       restored_other: ['{{count}} items restored', '{{count}} Einträge wiederhergestellt'],
       erase: ['Delete for good', 'Endgültig löschen'],
-      eraseTitle: ['Delete “{{name}}” for good?', '„{{name}}“ endgültig löschen?'],
       eraseMessage: ['This cannot be undone.', 'Das lässt sich nicht rückgängig machen.'],
       eraseExerciseMessage: [
         'This cannot be undone. Plans that still use it will show an unknown exercise.',

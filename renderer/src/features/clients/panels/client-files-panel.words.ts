@@ -12,7 +12,7 @@ export const words = {
         'Reports, forms and other documents of this client.',
         'Befunde, Formulare und andere Dokumente dieses Klienten.',
       ],
-      deleteQuestion: ['Delete this file?', 'Diese Datei löschen?'],
+      deleteQuestion: ['Delete this file for good?', 'Diese Datei endgültig löschen?'],
     },
   },
 } satisfies Words;

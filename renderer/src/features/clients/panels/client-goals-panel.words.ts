@@ -6,7 +6,7 @@ export const words = {
       addGoal: ['Add goal', 'Ziel hinzufügen'],
       edit: ['Edit goal', 'Ziel bearbeiten'],
       delete: ['Delete goal', 'Ziel löschen'],
-      deleteQuestion: ['Delete this goal?', 'Dieses Ziel löschen?'],
+      deleteQuestion: ['Delete this goal for good?', 'Dieses Ziel endgültig löschen?'],
       empty: ['No goals yet', 'Noch keine Ziele'],
       emptyHint: [
         'A goal that is linked to a metric keeps itself up to date.',

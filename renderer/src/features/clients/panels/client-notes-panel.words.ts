@@ -24,7 +24,7 @@ export const words = {
         'Diese Notiz wurde inzwischen gelöscht. Deinen Text kannst du noch kopieren.',
       ],
       deleteNote: ['Delete note', 'Notiz löschen'],
-      deleteQuestion: ['Delete this note?', 'Diese Notiz löschen?'],
+      deleteQuestion: ['Delete this note for good?', 'Diese Notiz endgültig löschen?'],
     },
   },
 } satisfies Words;

@@ -8,8 +8,8 @@ export const words = {
       editPhase: ['Edit phase', 'Phase bearbeiten'],
       deletePhase: ['Delete phase', 'Phase löschen'],
       deleteMessage: [
-        '“{{name}}” is deleted. Its plans and habits stay.',
-        '„{{name}}“ wird gelöscht. Pläne und Gewohnheiten der Phase bleiben.',
+        '“{{name}}” is deleted for good. Its plans and habits stay.',
+        '„{{name}}“ wird endgültig gelöscht. Pläne und Gewohnheiten der Phase bleiben.',
       ],
       editUnavailable: [
         'This phase was deleted or can’t be loaded, so it can’t be saved.',

@@ -20,8 +20,8 @@ export const words = {
       goalCount_other: ['{{count}} goals', '{{count}} Ziele'],
       delete: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” is deleted. Contracts made from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus erstellte Verträge bleiben.',
+        '“{{name}}” is deleted for good. Contracts made from it stay.',
+        '„{{name}}“ wird endgültig gelöscht. Daraus erstellte Verträge bleiben.',
       ],
       name: ['Name', 'Name'],
       description: ['Description', 'Beschreibung'],

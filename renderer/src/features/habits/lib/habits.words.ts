@@ -50,8 +50,8 @@ export const words = {
       measure: ['Measures {{key}}', 'Misst {{key}}'],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” is deleted. Habits assigned from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus zugewiesene Gewohnheiten bleiben.',
+        '“{{name}}” is deleted for good. Habits assigned from it stay.',
+        '„{{name}}“ wird endgültig gelöscht. Daraus zugewiesene Gewohnheiten bleiben.',
       ],
     },
     editor: {

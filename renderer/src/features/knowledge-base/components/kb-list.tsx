@@ -99,8 +99,8 @@ export function KBList<Row extends KBRow, Fields extends object>(props: KBListPr
           <ConfirmDialog
             open={list.doomed !== undefined}
             title={t('common.delete')}
-            message={t('kb.confirm.deleteGeneric', {
-              title: list.doomed && kbTitle(list.doomed, lang),
+            message={t('common.deleteNamed', {
+              name: list.doomed && kbTitle(list.doomed, lang),
             })}
             confirmLabel={t('common.delete')}
             loading={list.isDeleting}

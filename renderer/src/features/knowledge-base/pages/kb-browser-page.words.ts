@@ -86,7 +86,6 @@ export const words = {
       unpublishCourse: ['Withdraw course', 'Kurs zurückziehen'],
     },
     confirm: {
-      deleteGeneric: ['Delete “{{title}}”?', '„{{title}}“ löschen?'],
       unassign: [
         'The client loses access to this course. Their progress stays.',
         'Der Klient verliert den Zugang zu diesem Kurs. Sein Fortschritt bleibt erhalten.',

@@ -27,8 +27,8 @@ export const words = {
       ],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” will be deleted. Plans made from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus erstellte Pläne bleiben erhalten.',
+        '$t(common.recycled) Plans made from it stay.',
+        '$t(common.recycled) Daraus erstellte Pläne bleiben erhalten.',
       ],
     },
     templateList: {

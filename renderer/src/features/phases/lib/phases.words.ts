@@ -21,8 +21,8 @@ export const words = {
       outcomeCount_other: ['{{count}} outcomes', '{{count}} Zielergebnisse'],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” is deleted. Phases started from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus gestartete Phasen bleiben.',
+        '“{{name}}” is deleted for good. Phases started from it stay.',
+        '„{{name}}“ wird endgültig gelöscht. Daraus gestartete Phasen bleiben.',
       ],
     },
     editor: {

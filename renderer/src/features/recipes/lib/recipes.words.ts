@@ -117,8 +117,8 @@ export const words = {
       unpublishedToast: ['The recipe is a draft again', 'Das Rezept ist wieder ein Entwurf'],
       delete: ['Delete recipe', 'Rezept löschen'],
       deleteMessage: [
-        'The recipe will be deleted. Copies that clients were given stay.',
-        'Das Rezept wird gelöscht. An Klienten übergebene Kopien bleiben erhalten.',
+        'The recipe will be deleted for good. Copies that clients were given stay.',
+        'Das Rezept wird endgültig gelöscht. An Klienten übergebene Kopien bleiben erhalten.',
       ],
       reload: ['Reload recipe', 'Rezept neu laden'],
       reloadMessage: [

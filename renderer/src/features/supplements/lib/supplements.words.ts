@@ -30,8 +30,8 @@ export const words = {
       ],
       deleteTooltip: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” is deleted. Plans assigned from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus zugewiesene Pläne bleiben.',
+        '$t(common.recycled) Plans assigned from it stay.',
+        '$t(common.recycled) Daraus zugewiesene Pläne bleiben.',
       ],
     },
     templateList: {
@@ -73,8 +73,8 @@ export const words = {
       ],
       deleteItem: ['Delete supplement', 'Supplement löschen'],
       deleteItemMessage: [
-        '“{{name}}” is deleted with its schedule.',
-        '„{{name}}“ wird samt Zeitplan gelöscht.',
+        '“{{name}}” is deleted for good with its schedule.',
+        '„{{name}}“ wird samt Zeitplan endgültig gelöscht.',
       ],
       deleteItemFailed: [
         'The supplement could not be deleted.',

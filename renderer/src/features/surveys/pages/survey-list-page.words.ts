@@ -43,8 +43,8 @@ export const words = {
         'Erstelle einen Fragebogen für Check-ins, den Einstieg oder Rückmeldungen.',
       ],
       deleteMessage: [
-        '“{{name}}” will be archived and its public links will stop working. Clients keep their copies.',
-        '„{{name}}“ wird archiviert, und seine öffentlichen Links funktionieren nicht mehr. Klienten behalten ihre Kopien.',
+        '$t(common.recycled) Its public links will stop working. Clients keep their copies.',
+        '$t(common.recycled) Seine öffentlichen Links funktionieren nicht mehr. Klienten behalten ihre Kopien.',
       ],
     },
   },

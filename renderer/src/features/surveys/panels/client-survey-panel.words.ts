@@ -26,8 +26,8 @@ export const words = {
         'Fragebögen gehören zu einem Vertrag. Erstelle zuerst einen.',
       ],
       deleteMessage: [
-        '“{{name}}” will be removed from this client and from the completion rates. Its answers stay in the calendar. “Deactivate” keeps the rates, too.',
-        '„{{name}}“ wird bei diesem Klienten entfernt und zählt nicht mehr für die Abschlussquoten. Die Antworten bleiben im Kalender. „Deaktivieren“ behält auch die Quoten.',
+        '$t(common.recycled) It no longer counts for the completion rates. Its answers stay in the calendar. “Deactivate” keeps the rates, too.',
+        '$t(common.recycled) Er zählt nicht mehr für die Abschlussquoten. Die Antworten bleiben im Kalender. „Deaktivieren“ behält auch die Quoten.',
       ],
     },
     row: {

@@ -46,8 +46,8 @@ export const words = {
       deleteAriaLabel: ['Delete {{name}}', '{{name}} löschen'],
       deleteConfirmTitle: ['Delete smart list', 'Smarte Liste löschen'],
       deleteConfirmMessage: [
-        'Delete “{{name}}”? Its tasks stay.',
-        '„{{name}}“ löschen? Die Aufgaben bleiben erhalten.',
+        'Delete “{{name}}” for good? Its tasks stay.',
+        '„{{name}}“ endgültig löschen? Die Aufgaben bleiben erhalten.',
       ],
       shared: ['Shared', 'Geteilt'],
       apply: ['Apply', 'Anwenden'],

@@ -49,7 +49,11 @@ export function TaskDetailView({
           <GlyphButton icon="pencil" label={t('common.edit')} onClick={() => setEdited(detail)} />
         )}
         {detail && canDelete && (
-          <DeleteButton name={detail.title} onDelete={() => remove(taskId).then(onDeleted)} />
+          <DeleteButton
+            name={detail.title}
+            message={t('common.recycled', { name: detail.title })}
+            onDelete={() => remove(taskId).then(onDeleted)}
+          />
         )}
         {onClose && <GlyphButton icon="close" label={t('common.close')} onClick={onClose} />}
       </header>

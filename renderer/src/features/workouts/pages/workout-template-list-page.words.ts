@@ -29,8 +29,8 @@ export const words = {
       ],
       deleteTemplate: ['Delete template', 'Vorlage löschen'],
       deleteMessage: [
-        '“{{name}}” will be deleted. Plans made from it stay.',
-        '„{{name}}“ wird gelöscht. Daraus erstellte Pläne bleiben erhalten.',
+        '$t(common.recycled) Plans made from it stay.',
+        '$t(common.recycled) Daraus erstellte Pläne bleiben erhalten.',
       ],
     },
   },

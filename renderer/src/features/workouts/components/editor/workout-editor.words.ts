@@ -23,12 +23,12 @@ export const words = {
       dayName: ['Name of the day', 'Name des Tages'],
       deleteDay: ['Delete day', 'Tag löschen'],
       deleteDayMessage_one: [
-        '“{{name}}” will be deleted with its entry.',
-        '„{{name}}“ wird mit seinem Eintrag gelöscht.',
+        '“{{name}}” will be deleted for good with its entry.',
+        '„{{name}}“ wird mit seinem Eintrag endgültig gelöscht.',
       ],
       deleteDayMessage_other: [
-        '“{{name}}” will be deleted with its {{count}} entries.',
-        '„{{name}}“ wird mit seinen {{count}} Einträgen gelöscht.',
+        '“{{name}}” will be deleted for good with its {{count}} entries.',
+        '„{{name}}“ wird mit seinen {{count}} Einträgen endgültig gelöscht.',
       ],
       schedule: ['Schedule', 'Zeitplan'],
       noSchedule: ['Not scheduled', 'Nicht eingeplant'],

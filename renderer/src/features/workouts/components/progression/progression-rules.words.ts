@@ -48,7 +48,6 @@ export const words = {
       disableRule: ['Disable rule', 'Regel ausschalten'],
       deleteRule: ['Delete rule', 'Regel löschen'],
       deleteRuleTitle: ['Delete rule', 'Regel löschen'],
-      deleteRuleMessage: ['“{{name}}” will be deleted.', '„{{name}}“ wird gelöscht.'],
       summaryRepTarget_one: ['{{count}} rep', '{{count}} Wdh.'],
       summaryRepTarget_other: ['{{count}} reps', '{{count}} Wdh.'],
       summaryRepRange: ['{{min}}–{{max}} reps', '{{min}}–{{max}} Wdh.'],

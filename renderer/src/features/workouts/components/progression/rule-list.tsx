@@ -66,7 +66,7 @@ export function RuleList({
         open={doomed !== null}
         variant="danger"
         title={t('workouts.progressionRules.deleteRuleTitle')}
-        message={t('workouts.progressionRules.deleteRuleMessage', { name: doomed?.name })}
+        message={t('common.deleteNamed', { name: doomed?.name })}
         confirmLabel={t('common.delete')}
         onCancel={() => setDoomed(null)}
         onConfirm={() => {
