@@ -15,14 +15,16 @@ import { waitingFields } from '../sdk/offline/pending-change';
 import { clientOf } from '../sdk/offline/row-defaults';
 import { isConflictEntry, type UnsentEntry, unsentLedger } from '../sdk/offline/unsent-ledger';
 
-/** A note or comment has no name, but is known by its text, and what a custom field holds by the field. */
+/** A note is known by its text, what a custom field holds by the field, a planned run by its workout. */
 const nameOf = (row: MirrorRow | null): string | null =>
   textOrNull(row?.name) ??
   textOrNull(row?.title) ??
   textOrNull(row?.content) ??
-  (isText(row?.field_definition_id)
-    ? nameOf(sdkStorage.getRawRowById('custom_field_definitions', row.field_definition_id))
-    : null);
+  nameById('custom_field_definitions', row?.field_definition_id) ??
+  nameById('workouts', row?.workout_id);
+
+const nameById = (table: string, id: unknown): string | null =>
+  isText(id) ? nameOf(sdkStorage.getRawRowById(table, id)) : null;
 
 /** That of a set is named by the entry that it belongs to. */
 function exerciseOf(table: string, row: MirrorRow | null): string | null {

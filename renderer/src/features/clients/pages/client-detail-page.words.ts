@@ -13,8 +13,8 @@ export const words = {
       'Pläne und Aufzeichnungen siehst du, solange du ihn betreust oder seinen Trainer vertrittst.',
     ],
     lostDraft: [
-      '{{whose}}: You can no longer change this client’s records, so this could not be saved:',
-      '{{whose}}: Du kannst die Daten dieses Klienten nicht mehr ändern, deshalb ließ sich das nicht speichern:',
+      '{{whose}}: You could no longer change this client’s records, so this was not saved:',
+      '{{whose}}: Du konntest die Daten dieses Klienten nicht mehr ändern, deshalb wurde das nicht gespeichert:',
     ],
     contract: { titleFallback: ['Untitled contract', 'Vertrag ohne Titel'] },
     detail: {

@@ -102,6 +102,21 @@ it('names the custom field whose value a colleague has changed as well', async (
   await app.ask('sync:unsent:discard', `custom_field_values::${id}`);
 });
 
+it('names a planned run by its workout, since a plan has several', async () => {
+  const { userId: user_id } = app.server.account('client');
+  const plan = await (await repo('workout_plans')).create({ name: 'Laufplan', user_id });
+  const day = { name: 'Langer Lauf', workout_plan_id: plan.id };
+  const { id: workout_id } = await (await repo('workouts')).create(day);
+  app.server.mutations.next('workout_exercises', {
+    code: 'conflict_concurrent_update',
+    message: '',
+  });
+  const run = { workout_id, kind: 'activity', activity_type: 'running', order_index: 0 };
+  const { id } = await (await repo('workout_exercises')).create(run);
+  expect(await listed(1)).toMatchObject({ data: [{ label: 'Langer Lauf' }] });
+  await app.ask('sync:unsent:discard', `workout_exercises::${id}`);
+});
+
 it('has one decision for all that hangs on a refused row', async () => {
   const { userId: user_id } = app.server.account('client');
   const tables = ['workout_plans', 'workouts', 'workout_exercises'] as const;
