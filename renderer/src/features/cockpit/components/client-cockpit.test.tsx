@@ -167,7 +167,7 @@ it('tells measurements that a client keeps back from none taken', async () => {
     <LatestMetricsCard clientId="c" latest={[]} comparison={undefined} onOpen={vi.fn()} />
   );
   render(card, withCache());
-  await screen.findByText(/doesn’t share/);
+  await screen.findByText(/client’s consent/);
   expect(screen.queryByText('No measurements entered in this period')).toBeNull();
 });
 
