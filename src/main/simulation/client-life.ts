@@ -155,8 +155,7 @@ export class ClientLife {
     for (let passed = 0; passed < days; passed++) {
       this.add('nutrition_entries', { user_id: CLIENT, entry_date: this.today, calories: 2000 });
       this.endDay();
-      const plans = this.service.getOfflineRepo('nutrition_plans');
-      await switchNutritionPlans(this.reader, plans, Date.now());
+      await switchNutritionPlans(this.service.getOfflineRepo('nutrition_plans'));
     }
   }
 

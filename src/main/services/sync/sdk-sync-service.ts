@@ -18,7 +18,7 @@ import { CLIENT_RECORDS } from '../sdk/offline/clients-records';
 import { isPassing } from '../sdk/offline/failures';
 import type { PullOptions } from '../sdk/offline/pull';
 import { invalidateTablePulls, tablePullGeneration } from '../sdk/offline/pull-generation';
-import { serverNow, serverTimeAt } from '../server-clock';
+import { serverTimeAt } from '../server-clock';
 import { ChangeBuffer } from './change-buffer';
 import { HINT_REPOLL_DELAY_MS } from './hint-repoll-scheduler';
 import { restoreKeptOutbox } from './kept-outbox-restore';
@@ -406,8 +406,7 @@ export class SdkSyncService {
     const mayEdit = (role: string) => PermissionChecker.hasPermission(table, role, 'edit');
     if (!mainSdkService.getUserRoles().some(mayEdit)) return;
     const repo = mainSdkService.getOfflineRepo(table);
-    const replaced = await switchNutritionPlans(mirrorReader, repo, serverNow());
-    for (const plan of replaced) announceReplaced(mirrorReader, plan);
+    for (const plan of await switchNutritionPlans(repo)) announceReplaced(repo.moment(), plan);
   }
 
   /** Nothing else restores the work that was kept over a forced sign-out. */

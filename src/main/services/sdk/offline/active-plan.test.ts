@@ -53,8 +53,7 @@ async function meet(): Promise<ReadonlySet<unknown>> {
   setOnline(true);
   for (const device of [...devices, ...devices]) {
     await time.finish(device.syncEverything());
-    const reader = new MirrorReader(device.store);
-    replaced.push(...(await switchNutritionPlans(reader, device.repo(TABLE), time.now())));
+    replaced.push(...(await switchNutritionPlans(device.repo(TABLE))));
   }
   for (const device of devices) await time.finish(device.syncEverything());
   return new Set(replaced.map(({ name }) => name));

@@ -367,7 +367,7 @@ describe('an edit', () => {
     const today = () => todayInZone('Pacific/Kiritimati', test.time.now());
     const plan = { user_id: client, client_contract_id: uuid(1), is_active: true };
     const switches = async () => {
-      await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
+      await switchNutritionPlans(repo);
       return (await repo.getAll()).map(({ is_active }) => is_active);
     };
     const old = await repo.create(plan);
@@ -404,7 +404,7 @@ describe('an edit', () => {
       ...{ ...of, start_date: day(from), schedule_start: day(from) },
       ...(to && { end_date: day(to) }),
     });
-    const start = () => switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
+    const start = () => switchNutritionPlans(repo);
     const active = async () =>
       (await repo.getAll()).filter((plan) => plan.is_active).map(({ id }) => id);
     test.store.storeRows('nutrition_plans', [
@@ -458,7 +458,7 @@ describe('an edit', () => {
         created_at: `${plan.start_date}T08:00:00Z`,
       })),
     );
-    await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
+    await switchNutritionPlans(repo);
     expect((await repo.getAll()).filter((plan) => plan.is_active)).toMatchObject(rowsOf(left));
   });
 
@@ -475,7 +475,7 @@ describe('an edit', () => {
     // The other half of that choice had to be merged with an edit first.
     const arrived = { ...(await repo.getById(next)), is_active: true };
     test.store.storeRows('nutrition_plans', [arrived]);
-    await switchNutritionPlans(new MirrorReader(test.store), repo, test.time.now());
+    await switchNutritionPlans(repo);
     expect((await repo.getAll()).flatMap((plan) => (plan.is_active ? plan.id : []))).toEqual([old]);
   });
 

@@ -3,6 +3,7 @@ import { logger } from '../../../logger';
 import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { ChangeQueue } from './change-queue';
+import { type Moment, momentOf } from './edits/edit-rules';
 import { logFailure } from './failures';
 import {
   type BeforeCommit,
@@ -74,6 +75,11 @@ export class SdkOfflineRepository {
 
   async getAll(): Promise<MirrorRow[]> {
     return this.core.store.getRows(this.tableName);
+  }
+
+  /** What the table's rules may read, for one that no edit sets off. */
+  moment(): Moment {
+    return momentOf(this.core);
   }
 
   // --- local writes -----------------------------------------------------------------

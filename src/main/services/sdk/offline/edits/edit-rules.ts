@@ -18,6 +18,7 @@ export interface RowEdit<Row = MirrorRow> {
 export interface Moment {
   readonly reader: MirrorReader;
   readonly now: string;
+  clientOf(row: object): string | null;
   /** The calendar of the client to whom a row belongs. */
   calendarOf(row: object): { readonly today: string; readonly zone: string };
 }
@@ -63,12 +64,14 @@ export const rulesOf = <T extends TableName>(rules: EditRules<TableRow<T>>) => r
 export function momentOf(core: TableCore, now = core.stampText()): Moment {
   const { store, table } = core;
   const read = (table: string, id: string) => store.getRowById(table, id);
+  const ownerOf = (row: object) => clientOf(table, { ...row }, read);
   return {
     reader: new MirrorReader(store),
     now,
+    clientOf: ownerOf,
     calendarOf(given) {
       const row: MirrorRow = { ...given };
-      const client = clientOf(table, row, read);
+      const client = ownerOf(row);
       const profile = client ? read('profiles', client) : null;
       const zone = resolveClientZone(profile?.timezone, row.timezone).timezone;
       return { zone, today: todayInZone(zone, now) };

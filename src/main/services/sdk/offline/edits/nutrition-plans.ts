@@ -1,3 +1,4 @@
+import { compareText } from '@shared/core/compare-text';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
@@ -7,8 +8,7 @@ import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
-import type { MirrorReader } from '../../../persistence/reader/mirror-reader';
-import { clientOfPlan, ofClient } from '../../../persistence/reader/of-client';
+import { ofClient } from '../../../persistence/reader/of-client';
 import { type Moment, rulesOf } from './edit-rules';
 
 type Plan = TableRow<'nutrition_plans'>;
@@ -16,9 +16,9 @@ type Plan = TableRow<'nutrition_plans'>;
 const SWITCHING = ['is_active', 'schedule_start', 'start_date', 'deleted_at'];
 
 /** All plans of the client whose plan it is, with their past: those that changed last come first. */
-export function plansBeside(reader: MirrorReader, plan: Partial<Plan>): Plan[] {
-  const { company_id = null, user_id = null, client_contract_id = null } = plan;
-  const client = clientOfPlan(reader, { user_id, client_contract_id });
+export function plansBeside({ reader, clientOf }: Moment, plan: Partial<Plan>): Plan[] {
+  const { company_id = null } = plan;
+  const client = clientOf(plan);
   if (!client) return [];
   return reader.rows('nutrition_plans', {
     withPast: true,
@@ -27,15 +27,29 @@ export function plansBeside(reader: MirrorReader, plan: Partial<Plan>): Plan[] {
   });
 }
 
-type Calendar = ReturnType<Moment['calendarOf']>;
-
 /** The last day before a plan was switched on. Whatever was on then has left a copy of that. */
-export function eveOf(plan: Partial<Plan>, plans: readonly Plan[], { today, zone }: Calendar) {
+function eveOf({ calendarOf }: Moment, plan: Partial<Plan>, plans: readonly Plan[]): string {
+  const { today, zone } = calendarOf(plan);
   const made = dayKeyInZone(plan.created_at, zone) ?? today;
   return plans
     .filter((past) => isSameRow(past.id, plan.id) && !past.is_active)
     .flatMap((past) => lastKeptDay(past.id) ?? [])
     .reduce(laterDay, addDays(made, -1));
+}
+
+/**
+ * Those of the client's plans that are on today, of whichever contract: the one that was switched on last
+ * comes first. No edit changes their order, so workstations that find several at the same moment don't
+ * switch off each other's.
+ */
+export function activePlans(moment: Moment, plan: Plan): Plan[] {
+  const { today } = moment.calendarOf(plan);
+  const plans = plansBeside(moment, plan);
+  const onSince = (each: Plan) =>
+    laterDay(each.start_date ?? '', addDays(eveOf(moment, each, plans), 1));
+  return plans
+    .filter((each) => each.is_active && !each.deleted_at && planCoversDay(each, today))
+    .sort((a, b) => compareText(onSince(b), onSince(a)) || compareText(b.created_at, a.created_at));
 }
 
 export const nutritionPlans = rulesOf<'nutrition_plans'>({
@@ -75,17 +89,16 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
    * A client has one active plan, whichever was switched on last, and none once that is off. One that is
    * deleted or put off gives way to the plan that it has replaced.
    */
-  others(id, { before, change }, { reader, calendarOf }) {
+  others(id, { before, change }, moment) {
     const plan = { ...before, ...change };
     if (plan.is_template || !SWITCHING.some((column) => column in change)) return [];
-    const calendar = calendarOf(plan);
-    const { today } = calendar;
-    const plans = plansBeside(reader, plan);
+    const { today } = moment.calendarOf(plan);
+    const plans = plansBeside(moment, plan);
     const isOn = plan.is_active && !plan.deleted_at;
     const wasOn = before?.is_active && selectNutritionPlanForDay(plans, today)?.id === id;
     if (!isOn && !wasOn) return [];
 
-    const eve = eveOf(plan, plans, calendar);
+    const eve = eveOf(moment, plan, plans);
     const wasReplaced = (other: Plan) =>
       !other.is_active && planCoversDay(other, today) && formOnDay(plans, other.id, eve)?.is_active;
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
