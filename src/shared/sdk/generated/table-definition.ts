@@ -56,7 +56,7 @@ export interface TableDefinition {
   readonly words?: Readonly<Record<string, readonly string[]>>;
   /**
    * Columns that hold a document in which several people may edit different items at a time, such
-   * as the meals of a plan. Their edits are merged.
+   * as the meals of a plan. They are merged item by item.
    */
   readonly documents?: string;
   /**
@@ -68,7 +68,7 @@ export interface TableDefinition {
   readonly sums?: Readonly<Record<string, Readonly<Record<string, number>>>>;
   /**
    * Columns in which several people write sentences. None replaces a colleague's that its author
-   * hasn't seen: the user chooses between the two. In every other column the last writer wins.
+   * hasn't seen: the user chooses between the two. In every other column the later edit counts.
    */
   readonly texts?: string;
   /**

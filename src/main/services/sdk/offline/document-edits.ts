@@ -29,12 +29,15 @@ const BEFORE_ANY_VERSION = new Date(0).toISOString();
 
 export type BasedChange = PendingChange & { readonly base: MirrorRow; readonly data: MirrorRow };
 
-/** Whether the server may only accept the edit on top of the version that it replaces. */
+/**
+ * Whether the server may only accept the edit on top of the version that it replaces. Others' versions
+ * come with the table's own pull: modules have none, since they arrive inside their courses.
+ */
 export const isBased = (change: PendingChange | undefined): change is BasedChange =>
   change?.operation === 'update' &&
   change.base !== undefined &&
   change.data !== undefined &&
-  isMerged(change.table);
+  feedOf(change.table) === change.table;
 
 /** Whether the user knew no version of the row, also where others had made the same. */
 export const knowsNone = ({ base }: PendingChange): boolean =>
@@ -49,9 +52,6 @@ const namesOf = (fields: MirrorRow): string[] =>
 
 const pick = (row: MirrorRow, names: readonly string[]): MirrorRow =>
   Object.fromEntries(names.map((name) => [name, row[name] ?? null]));
-
-/** What others have stored comes with the table's own pull. Modules arrive inside their courses. */
-const isMerged = (table: string): boolean => feedOf(table) === table;
 
 /** The stamp of the server's version that a row shows, and there what these fields are in it. */
 export function basisOf(

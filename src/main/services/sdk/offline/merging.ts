@@ -10,8 +10,8 @@ import type { AfterCommit, TableCore } from './table-core';
 import { isConflictEntry } from './unsent-ledger';
 
 /**
- * Keeps the queued edits of a table with shared columns in step with what others store. Where both have
- * changed the same item, theirs stands and the user decides about their own.
+ * Keeps a table's queued edits in step with what others store. What gives way there, since both have
+ * changed the same, is left to the user to decide.
  */
 export class Merging {
   constructor(
