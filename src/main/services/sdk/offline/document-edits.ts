@@ -149,6 +149,7 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const { theirs, lastError: _, firstFailedAt: __, ...rest } = change;
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
+  // Of two who have made the same row apart, the first counts unless they have deleted it.
   const isOlder = knowsNone(change)
     ? !theirs.deleted_at
     : isLater(theirs.updated_at, change.timestamp);
