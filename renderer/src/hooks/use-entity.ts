@@ -115,12 +115,16 @@ export const useEntityDelete = <E extends EntityName>(
 
 const SILENT = { meta: { silent: true } };
 
-/** All writes of an entity. A failure rejects, and is the caller's to show. */
-export function useEntityWrites<E extends EntityName>(entity: E) {
+/** All writes of an entity. A failure rejects, and is the caller's to show; `onCreate` isn't waited for. */
+export function useEntityWrites<E extends EntityName>(
+  entity: E,
+  onCreate?: (row: Row<E>) => unknown,
+) {
   type Updates = EntityUpdates<Row<E>>;
   const { mutateAsync } = useEntityUpdate(entity, SILENT);
   return {
-    create: useEntityCreate(entity, SILENT).mutateAsync,
+    create: useEntityCreate(entity, { ...SILENT, onSuccess: (row) => void onCreate?.(row) })
+      .mutateAsync,
     update: (id: EntityId, updates: Updates, lost?: Updates) => mutateAsync({ id, updates, lost }),
     remove: useEntityDelete(entity, SILENT).mutateAsync,
   };

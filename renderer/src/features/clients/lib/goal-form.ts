@@ -67,13 +67,13 @@ export function shownGoalValues(stored: GoalValues, units: UnitSystem): GoalValu
 }
 
 /**
- * The way back to `unit`: that of the goal, or of the metric that it begins to follow. Readings arrive
- * in kilograms and centimetres, whoever set the goal.
+ * The way back to `unit`: that of the goal, as its viewer reads it, or of the metric that it begins to
+ * follow. Readings arrive in kilograms and centimetres, so for these pounds and inches never stay.
  */
 export function storedGoalValues(
   shown: GoalValues,
   unit: string | null | undefined,
-  system: UnitSystem,
+  system: UnitSystem = 'imperial',
 ): GoalValues {
   const { label, toStored } = unitScale(unit, system);
   const typed = shown.unit.trim().toLowerCase();

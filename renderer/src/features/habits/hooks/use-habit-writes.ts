@@ -1,7 +1,7 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 
 import { pauseColumns } from '@shared/habits/habit-pause';
-import { useEntityCreate, useEntityWrites } from '@/hooks/use-entity';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { mergeWithLatest } from '@/lib/query/latest-row';
 import { useAuthStore } from '@/stores/auth-store';
@@ -17,8 +17,6 @@ import {
   type HabitTemplateRow,
   toHabitTemplateForm,
 } from '../lib/habit-records';
-
-const SILENT = { meta: { silent: true } };
 
 function currentCompany(): string {
   const { companyId } = useAuthStore.getState();
@@ -79,13 +77,12 @@ export function usePrescribeHabitFromTemplate() {
 }
 
 export function useCreateHabitTemplate() {
-  const { mutateAsync } = useEntityCreate('companyHabitTemplates', {
-    ...SILENT,
-    onSuccess: ({ id }) => void fileNewTemplate('habit', id),
-  });
+  const { create } = useEntityWrites('companyHabitTemplates', ({ id }) =>
+    fileNewTemplate('habit', id),
+  );
   return {
     createTemplate: async (form: HabitTemplateFormData) =>
-      mutateAsync({ ...withoutEmpty(templateColumns(form)), company_id: currentCompany() }),
+      create({ ...withoutEmpty(templateColumns(form)), company_id: currentCompany() }),
   };
 }
 

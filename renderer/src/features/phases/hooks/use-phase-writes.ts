@@ -1,25 +1,23 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 
-import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { mergeWithLatest } from '@/lib/query/latest-row';
 import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
 
-const SILENT = { meta: { silent: true } };
-
 export function useCreatePhase() {
-  const { mutateAsync } = useEntityCreate('phases', {
-    ...SILENT,
-    onSuccess: ({ id, is_template }) => void (is_template && fileNewTemplate('phase', id)),
-  });
+  const { create } = useEntityWrites(
+    'phases',
+    ({ id, is_template }) => is_template && fileNewTemplate('phase', id),
+  );
   return {
     createPhase: (form: PhaseFormData, ownerProfileId: string) =>
-      mutateAsync({ ...phaseColumns(form), user_id: ownerProfileId }),
+      create({ ...phaseColumns(form), user_id: ownerProfileId }),
   };
 }
 
 export function useUpdatePhase() {
-  const { mutateAsync } = useEntityUpdate('phases', SILENT);
+  const { update } = useEntityWrites('phases');
   return {
     async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<void> {
       const edit = await mergeWithLatest(
@@ -28,13 +26,13 @@ export function useUpdatePhase() {
         [phaseColumns(form), phaseColumns(before)],
         (row) => phaseColumns(toPhaseForm(row)),
       );
-      if (edit) await mutateAsync({ id, ...edit });
+      if (edit) await update(id, edit.updates, edit.lost);
     },
   };
 }
 
 export const useDeletePhase = () => ({
-  deletePhase: useEntityDelete('phases', SILENT).mutateAsync,
+  deletePhase: useEntityWrites('phases').remove,
 });
 
 export function useApplyPhaseTemplate() {

@@ -1,5 +1,5 @@
 import { asRecord } from '@shared/core/guards';
-import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useEntityWrites } from '@/hooks/use-entity';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { IpcError } from '@/lib/ipc/ipc-error';
@@ -11,9 +11,6 @@ import { useQueryClient } from '@/lib/query/view-query';
 import { onOff, trackUsage } from '@/lib/usage/reporting';
 import { copyOf, type NewSurvey, newSurveyColumns } from '../lib/survey-columns';
 import { type SurveyDetail, type SurveyRow, toSurveyDetail } from '../lib/survey-records';
-
-/* Every write here rejects on failure and leaves showing it to the caller. */
-const SILENT = { meta: { silent: true } };
 
 export class SurveyAccessLost extends IpcError {
   constructor() {
@@ -41,23 +38,22 @@ export async function readCurrentSurvey(id: string): Promise<SurveyDetail> {
 }
 
 export function useCreateSurvey() {
-  const { mutateAsync } = useEntityCreate('surveys', {
-    ...SILENT,
-    onSuccess: ({ id, client_contract_id: ofClient }) =>
-      void (ofClient || fileNewTemplate('survey', id)),
-  });
-  return (survey: NewSurvey) => mutateAsync(newSurveyColumns(survey));
+  const { create } = useEntityWrites(
+    'surveys',
+    ({ id, client_contract_id: ofClient }) => ofClient || fileNewTemplate('survey', id),
+  );
+  return (survey: NewSurvey) => create(newSurveyColumns(survey));
 }
 
 export function useUpdateSurvey() {
-  const { mutateAsync } = useEntityUpdate('surveys', SILENT);
+  const { update } = useEntityWrites('surveys');
   const cache = useQueryClient();
   return async (
     id: string,
     updates: Partial<SurveyRow>,
     lost?: Partial<SurveyRow>,
   ): Promise<SurveyRow> => {
-    const row = await mutateAsync({ id, updates, lost }).catch(async (error: unknown) => {
+    const row = await update(id, updates, lost).catch(async (error: unknown) => {
       if (!isAccessDenial(error)) throw error;
       // No window may go on showing the row as editable.
       await ipc.sync.rehydrateLocal().catch(() => {});
@@ -70,11 +66,11 @@ export function useUpdateSurvey() {
 }
 
 export function useDeleteSurvey() {
-  const { mutateAsync } = useEntityDelete('surveys', SILENT);
+  const { remove } = useEntityWrites('surveys');
   return async (id: string) => {
     // An edit that can't be saved must not block deleting.
     await flushPendingEditorWrite(id).catch(() => {});
-    await mutateAsync(id);
+    await remove(id);
   };
 }
 

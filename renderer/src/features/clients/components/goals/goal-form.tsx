@@ -43,6 +43,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const isLocked = isGoalConsentLocked(goal);
   // The typed numbers keep their meaning when the setting changes meanwhile.
   const [units] = useState(useUnitSystem());
+  // A new goal may be a weight or a length.
   const ownUnits = goal?.unit ? [goal.unit] : ['kg', 'cm'];
   const stored = (values: GoalValues) =>
     ownUnits.reduce((typed, unit) => storedGoalValues(typed, unit, units), values);
@@ -54,9 +55,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
     save: (draft, initial) =>
       unavailable
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
-        : onSave(stored(storedGoalValues(draft, metric.unit, 'imperial')), stored(initial)).then(
-            onClose,
-          ),
+        : onSave(stored(storedGoalValues(draft, metric.unit)), stored(initial)).then(onClose),
     discard: onClose,
   });
 
