@@ -24,9 +24,9 @@ const ANY = new RegExp(VALUES.map(({ source }) => source).join('|'));
 
 /** A panel, what it shows while the client shares, and what tells that it has loaded afterwards. */
 const PANELS = [
-  ['information', HEIGHT, /doesn’t share this data/],
+  ['information', HEIGHT, /client’s consent/],
   ['goals', WEIGHT, /Startgewicht/],
-  ['health', WEIGHT, /doesn’t share this data/],
+  ['health', WEIGHT, /client’s consent/],
   ['activities', RIDE, /doesn’t share recordings/],
   ['cycleTracking', CYCLE, /No cycle data/],
   ['analytics', WEIGHT, /Not shared/],

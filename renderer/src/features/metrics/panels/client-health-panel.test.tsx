@@ -74,7 +74,7 @@ it('blames no missing consent for values that could not be loaded', async () => 
   open(async () => ({ success: true, data: { ...NOTHING, incomplete: true } }));
   await screen.findByText(/could not be loaded/);
   await expect.poll(() => screen.queryByText(/It isn’t known/)).toBeNull();
-  expect(screen.queryByText(/doesn’t share/)).toBeNull();
+  expect(screen.queryByText(/client’s consent/)).toBeNull();
 });
 
 it.each([
