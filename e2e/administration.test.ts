@@ -294,9 +294,11 @@ it('erases a deleted task for good', async () => {
   const { database } = owner.server;
   const [task] = onServer('tasks');
   const id = task?.id;
+  const client_id = owner.idOf('Aylin');
+  database.write('tasks', { id, title: 'Call', client_id });
   const bin = await owner.openTab({ type: 'admin-recycle-bin', title: 'Recycle bin' });
   database.delete('tasks', String(id));
-  const row = bin.getByRole('row').filter({ hasText: String(task?.title) });
+  const row = bin.getByRole('row').filter({ hasText: 'Call · Aylin Krämer' });
   await press(row, 'Delete for good');
   await confirm('Delete for good');
   await expect.poll(() => database.get('tasks', id)).toBeUndefined();

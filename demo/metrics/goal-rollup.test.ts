@@ -34,4 +34,7 @@ it.each([
   weigh('mia', 3, 82);
   weigh('ben', 0, 100);
   expect(database.get('client_goals', id)?.current_value).toBe(expected);
+  // What was measured meanwhile counts as soon as the goal follows again.
+  database.write('client_goals', { id, status: 'active', consent_state: null });
+  expect(database.get('client_goals', id)?.current_value).toBe(expected || 80);
 });

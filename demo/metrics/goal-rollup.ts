@@ -16,7 +16,13 @@ const REDUCE: Readonly<Record<GoalReducer, (values: readonly number[]) => number
   max: (values) => Math.max(...values),
 };
 
-const RULE_COLUMNS = ['linked_metric_keys', 'reducer', 'reducer_window_days', 'consent_state'];
+const RULE_COLUMNS = [
+  'status',
+  'linked_metric_keys',
+  'reducer',
+  'reducer_window_days',
+  'consent_state',
+];
 
 export const linkedKeysOf = (goal: Row) =>
   parseLinkedKeys(textOrNull(goal.linked_metric_keys)).flatMap(allKeysFor);

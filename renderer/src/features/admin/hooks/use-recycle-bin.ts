@@ -2,8 +2,8 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { mayRestore } from '@shared/sdk/recyclable';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { taskTitle } from '@/features/tasks/lib/task-title';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
-import { personNameOf } from '@/lib/person-name';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereDeleted, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
@@ -23,31 +23,31 @@ const DELETED_ROWS = {
   limit: NEWEST_PER_TYPE,
 } as const;
 
-/** A questionnaire of a client is one of many with its name. */
-async function clientNamesOf(rows: readonly object[]): Promise<ReadonlyMap<unknown, string>> {
+/** A questionnaire knows only its client's contract. */
+async function clientsOf(rows: readonly object[]): Promise<ReadonlyMap<unknown, unknown>> {
   const ids = rows.flatMap((row) => textOrNull(asRecord(row).client_contract_id) ?? []);
   if (ids.length === 0) return new Map();
   const contracts = await fetchAllEntityRows('clientContracts', { filters: [whereIn('id', ids)] });
-  const { profiles } = useLookupStore.getState();
-  return new Map(
-    contracts.map(({ id, client_id }) => [id, personNameOf(profiles.get(client_id ?? ''))]),
-  );
+  return new Map(contracts.map(({ id, client_id }) => [id, client_id]));
 }
 
 async function readDeleted(type: Recyclable) {
   const { items: rows, total } = unwrap(
     await ipc.entity(type.entity).getPageAdvanced(DELETED_ROWS),
   );
-  const clientNames = await clientNamesOf(rows);
+  const clients = await clientsOf(rows);
+  const { getDisplayName } = useLookupStore.getState();
   const items = rows.flatMap((row): DeletedItem[] => {
-    const { name, title, company_id, user_id, client_contract_id } = asRecord(row);
+    const { name, title, company_id, user_id, client_id, client_contract_id } = asRecord(row);
     if (!mayRestore({ company_id, user_id }, useAuthStore.getState())) return [];
     return [
       {
         id: row.id,
-        name: [textOrNull(name) ?? textOrNull(title), clientNames.get(client_contract_id)]
-          .filter(Boolean)
-          .join(' · '),
+        // One of many with its name, as each client has them.
+        name: taskTitle(
+          textOrNull(name) ?? textOrNull(title) ?? '',
+          getDisplayName(textOrNull(client_id ?? clients.get(client_contract_id)) ?? ''),
+        ),
         deleted_at: row.deleted_at ?? '',
         type,
       },
