@@ -15,15 +15,10 @@ import { whereEquals } from '@/lib/query/filters';
 import { writeForEach } from '@/lib/write-for-each';
 import { useAuthStore } from '@/stores/auth-store';
 
-function requireCompany(): string {
-  const { companyId } = useAuthStore.getState();
-  if (!companyId) throw new Error('Missing company context');
-  return companyId;
-}
-
 /** The client's contract, followed by those that renew it. */
 async function targetContractIds(clientId: string): Promise<[string, ...string[]]> {
-  const companyId = requireCompany();
+  const { companyId } = useAuthStore.getState();
+  if (!companyId) throw new Error('Missing company context');
   const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
   const today = todayLocalKey();
   const open = openContracts(contracts, today);

@@ -38,9 +38,10 @@ function eveOf({ calendarOf }: Moment, plan: Partial<Plan>, plans: readonly Plan
 }
 
 /**
- * Those of the client's plans that are on today, of whichever contract: the one that was switched on last
- * comes first. No edit changes their order, so workstations that find several at the same moment don't
- * switch off each other's.
+ * The client's plans that are on today, of whichever contract: the one that was switched on last comes first.
+ * It needn't be the one with the latest start, which phones follow, since an older plan may have been chosen
+ * again. No edit changes this order, so workstations that find several at the same moment don't switch off
+ * each other's.
  */
 export function activePlans(moment: Moment, plan: Plan): Plan[] {
   const { today } = moment.calendarOf(plan);
