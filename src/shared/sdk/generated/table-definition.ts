@@ -78,8 +78,8 @@ export interface TableDefinition {
    */
   readonly together?: string;
   /**
-   * Columns that follow from others, such as a total, or from a place in a list. Nobody has typed them,
-   * so nobody is asked whose version counts.
+   * Columns that nobody has typed, such as a total, a place in a list or who has assigned it. So nobody is
+   * asked whose version counts.
    */
   readonly computed?: string;
   /**

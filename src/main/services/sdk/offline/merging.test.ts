@@ -201,6 +201,28 @@ it.each([
   },
 );
 
+it('hands a client over from the day on which the user had done so, once that counts after all', async () => {
+  const table = 'client_trainer_assignments';
+  const repo = test.repo(table);
+  const id = String((await repo.create({ trainer_id: 'anna' })).id);
+  const handover = (trainer_id: string) => ({
+    trainer_id,
+    assigned_at: new Date(test.time.now()).toISOString(),
+  });
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  const own = handover('cem');
+  await repo.update(id, own);
+  await test.time.pass(60_000);
+  colleagueWrites(id, handover('dora'), table);
+  await reconnect();
+  await test.time.pass(120_000);
+  expect(await repo.getAll()).toMatchObject([{ trainer_id: 'dora' }]);
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([own]);
+});
+
 it('offers no set as it was before the user typed it anew', async () => {
   const { repo, id } = await editedOffline(70, 70, 60, 60);
   await test.time.pass(60_000);

@@ -22,8 +22,6 @@ export const CONFLICT_META_FIELDS: ReadonlySet<string> = new Set([
   'updated_at',
   'deleted_at',
   'created_by',
-  'assigned_by',
-  'assigned_at',
   'company_id',
   'sync_version',
 ]);

@@ -31,6 +31,7 @@ export const supplements = {
     },
     words: { status: ['active', 'completed', 'archived'] },
     texts: 'notes',
+    computed: 'assigned_by assigned_at',
     since: { archived_at: 'status' },
     asks: 'status start_date end_date',
     once: 'client_contract_id source_template_id',
