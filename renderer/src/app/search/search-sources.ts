@@ -12,12 +12,12 @@ import {
   matchingSettingsDestinations,
   settingsDestinationPath,
 } from '@/features/settings/lib/settings-destinations';
-import { taskTitle } from '@/features/tasks/lib/task-title';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { LIBRARIES, libraryConditions } from '@/lib/library/library-kinds';
 import { whereEquals } from '@/lib/query/filters';
+import { withClient } from '@/lib/with-client';
 import { useLookupStore } from '@/stores/lookup-store';
 import { SEARCH_ENTITY_TYPES, type SearchEntityType, type SearchResult } from './search-result';
 
@@ -93,7 +93,7 @@ const SOURCES: Readonly<Record<SearchEntityType, Source>> = {
     const { getDisplayName } = useLookupStore.getState();
     const hits = items.map(({ id, title, client_id, description, due_date }) => ({
       id,
-      title: taskTitle(title ?? '', getDisplayName(client_id ?? '')),
+      title: withClient(title ?? '', getDisplayName(client_id ?? '')),
       subtitle: due_date ? t('search.due', { date: formatCalendarDate(due_date) }) : '',
       preview: description ?? '',
     }));

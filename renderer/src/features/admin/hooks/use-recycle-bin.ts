@@ -2,13 +2,13 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { mayRestore } from '@shared/sdk/recyclable';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { taskTitle } from '@/features/tasks/lib/task-title';
 import { IpcError, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereDeleted, whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { type QueryClient, useMutation, useQueries } from '@/lib/query/view-query';
+import { withClient } from '@/lib/with-client';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { type DeletedItem, RECYCLABLE_TYPES, type Recyclable } from '../lib/recyclable-types';
@@ -43,8 +43,7 @@ async function readDeleted(type: Recyclable) {
     return [
       {
         id: row.id,
-        // One of many with its name, as each client has them.
-        name: taskTitle(
+        name: withClient(
           textOrNull(name) ?? textOrNull(title) ?? '',
           getDisplayName(textOrNull(client_id ?? clients.get(client_contract_id)) ?? ''),
         ),

@@ -2,8 +2,8 @@ import { textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { MINUTE_MS } from '@shared/days/civil-day';
 import type { EntityName } from '@shared/sdk/entity-channels';
-import { taskTitle } from '@/features/tasks/lib/task-title';
 import { readLatestRow } from '@/lib/query/latest-row';
+import { withClient } from '@/lib/with-client';
 import { useLookupStore } from '@/stores/lookup-store';
 
 const find = async <E extends EntityName>(entity: E, id: string | null | undefined) =>
@@ -22,7 +22,7 @@ export async function readAssignedTask(taskId: string, assignedAt: unknown) {
   const template = jsonRecord(generator?.task_template);
   const client = useLookupStore.getState().getDisplayName(task?.client_id ?? '');
   return {
-    name: task?.title && taskTitle(task.title, client),
+    name: task?.title && withClient(task.title, client),
     isQuiet:
       template.notification_on_generation === false && !isHandedOver(assignedAt, task?.created_at),
   };

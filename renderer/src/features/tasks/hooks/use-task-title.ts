@@ -1,7 +1,7 @@
 import { displayNameOf } from '@shared/people/display-name';
 import { useCallback } from 'react';
+import { withClient } from '@/lib/with-client';
 import { useLookupStore } from '@/stores/lookup-store';
-import { taskTitle } from '../lib/task-title';
 
 export interface TitledTask {
   readonly title: string;
@@ -12,7 +12,7 @@ export interface TitledTask {
 export function useTaskTitle(): (task: TitledTask) => string {
   const profiles = useLookupStore((state) => state.profiles);
   return useCallback(
-    ({ title, clientId }) => taskTitle(title, displayNameOf(profiles.get(clientId ?? ''))),
+    ({ title, clientId }) => withClient(title, displayNameOf(profiles.get(clientId ?? ''))),
     [profiles],
   );
 }
