@@ -14,6 +14,11 @@ import { PHONE_PAGES } from './client-phone';
 
 const [PLANS, ITEMS, HABITS] = ['supplement_plans', 'supplement_plan_items', 'habits'] as const;
 const [COMPANY, TEMPLATE] = [testId(1), testId(2)];
+/** What each makes of a dose. */
+const DOSES: Readonly<Record<string, Record<string, unknown>>> = {
+  Anna: { amount: 2, unit: 'g' },
+  Ben: { amount: 3, dosage: '500 mg' },
+};
 const log = captureLog();
 const time = new WorldTime();
 const server = new ModelServer(() => time.now());
@@ -37,6 +42,9 @@ afterAll(() => {
   }
   log.release();
 });
+
+const said = (columns: object) =>
+  Object.fromEntries(Object.entries(columns).filter(([, value]) => value != null));
 
 const setOnline = (online: boolean) => {
   for (const { network } of devices) network.online = online;
@@ -82,11 +90,11 @@ it('asks a client once for what two trainers assign apart, whatever each then ma
         const [[plan], [item]] = [rowsOn(device, PLANS), rowsOn(device, ITEMS)];
         const [planId, itemId] = [String(plan?.id), String(item?.id)];
         if (kind === 'meet') await meet();
-        if (kind === 'dose') await device.repo(ITEMS).update(itemId, { amount: 2 });
+        if (kind === 'dose') await device.repo(ITEMS).update(itemId, DOSES[device.name] ?? {});
         if (kind === 'note') await device.repo(PLANS).update(planId, { notes: device.name });
         if (kind === 'remove') await device.repo(ITEMS).delete(itemId);
         if (kind === 'add' && plan)
-          await device.repo(ITEMS).create({ plan_id: planId, name: 'Magnesium' });
+          await device.repo(ITEMS).create({ plan_id: planId, name: 'Magnesium', amount: 1 });
         if (kind === 'take back') {
           for (const { id } of rowsOn(device, ITEMS)) await device.repo(ITEMS).delete(String(id));
           await device.repo(PLANS).delete(planId);
@@ -128,6 +136,9 @@ it('asks a client once for what two trainers assign apart, whatever each then ma
           );
       const today = todayInZone('Europe/Berlin', time.now());
       expect(PHONE_PAGES['to tick'](rows, today)).toEqual(['Water']);
+      for (const { amount, unit, dosage } of rows(ITEMS))
+        if (amount !== 1)
+          expect(Object.values(DOSES)).toContainEqual(said({ amount, unit, dosage }));
       const doses = PHONE_PAGES['to take'](rows, today).filter((name) => name !== 'Magnesium');
       expect(doses.length).toBeLessThanOrEqual(3);
       if (steps.length === 0) {

@@ -93,8 +93,8 @@ export interface TableDefinition {
    */
   readonly asks?: string;
   /**
-   * The column that says where a new row belongs, and the one that says what it is. Colleagues who add
-   * the same apart make one row, or their client would be asked for it twice.
+   * The column that says where a new row belongs, and those that say what it is. Colleagues who add the
+   * same apart make one row, or their client would be asked for it twice.
    */
   readonly once?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */

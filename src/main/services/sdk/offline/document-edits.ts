@@ -88,6 +88,9 @@ export function mergeField(
   return merge(own, base, latest, winner);
 }
 
+const isOfKind = (table: string, name: string, kind: 'decimal' | 'instant'): boolean =>
+  tableColumns.get(table)?.some((column) => column.name === name && column.kind === kind) ?? false;
+
 /**
  * The columns that an edit takes from one version as a whole: where another has given the figures
  * among them another unit, or whatever else says what they mean. Otherwise each stands by itself,
@@ -95,10 +98,7 @@ export function mergeField(
  */
 export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
-  const columns = tableColumns.get(table) ?? [];
-  const isFigure = (name: string) =>
-    columns.some((column) => column.name === name && column.kind === 'decimal');
-  const meanings = joined.filter((name) => !isFigure(name));
+  const meanings = joined.filter((name) => !isOfKind(table, name, 'decimal'));
   const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
   return meanings.length > 0 && areMeantAlike ? [] : joined;
 }
@@ -159,7 +159,13 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const mine = pick(data, whole);
   const computed = computedColumnsOf(table);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    if (!whole.includes(name)) return mergeField(table, name, versions, winner);
+    if (!whole.includes(name)) {
+      // Nothing tells which items of two documents that were made apart are the same.
+      const isMadeApart = knowsNone(change) && versions[1] === null;
+      return isMadeApart
+        ? mergeWhole(...versions, winner)
+        : mergeField(table, name, versions, winner);
+    }
     const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
     return taken === mine ? versions[0] : versions[2];
   };
@@ -168,7 +174,9 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const isNobodys = computed.includes(name) && !whole.includes(name);
+    // Whoever has made the same row did so at a moment of their own.
+    const isMoment = knowsNone(change) && isOfKind(table, name, 'instant');
+    const isNobodys = isMoment || (computed.includes(name) && !whole.includes(name));
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });

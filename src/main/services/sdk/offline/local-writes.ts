@@ -1,5 +1,5 @@
 import { derivedId, isDerivedId } from '@shared/core/derived-id';
-import { textOrNull } from '@shared/core/guards';
+import { isText, textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { sameBy, withJoinedColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
@@ -159,10 +159,10 @@ export class LocalWrites {
   /** Whoever adds the same again, knowing of the first, gets another row. */
   private async sharedId(row: MirrorRow): Promise<string | null> {
     const { store, table } = this.core;
-    const [place, what] = sameBy(table).map((name) => textOrNull(row[name]));
-    if (!place || !what) return null;
+    const [place, ...what] = sameBy(table).map((name) => row[name] || null);
+    if (!isText(place) || what.includes(null)) return null;
     let id = place;
-    do id = await derivedId(id, what);
+    do id = await derivedId(id, JSON.stringify(what));
     while (store.getRawRowById(table, id));
     return id;
   }

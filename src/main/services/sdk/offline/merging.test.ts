@@ -1,6 +1,7 @@
+import { derivedId } from '@shared/core/derived-id';
 import type { UnknownRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
-import { eachDevice } from './testing/each-device';
+import { COMPANY, eachDevice } from './testing/each-device';
 
 const test = eachDevice();
 const TABLE = 'workout_exercises';
@@ -20,9 +21,14 @@ async function editedOffline(...weights: number[]) {
   return { repo, id };
 }
 
-function colleagueWrites(id: string, fields: object, table = TABLE): void {
+function colleagueWrites(
+  id: string,
+  fields: object,
+  table = TABLE,
+  operation: 'create' | 'update' = 'update',
+): void {
   const payload = { id, ...fields };
-  test.server.push([{ id: `${Math.random()}`, table, operation: 'update', payload }], 'Ben');
+  test.server.push([{ id: `${Math.random()}`, table, operation, payload }], 'Ben');
 }
 
 async function reconnect() {
@@ -40,6 +46,19 @@ it('joins an edit made offline with what a colleague has stored meanwhile', asyn
   expect(test.server.liveRows(TABLE)).toMatchObject([joined]);
   expect(await repo.getAll()).toMatchObject([joined]);
   expect(test.device.ledger).toEqual([]);
+});
+
+it('joins no two prescriptions that were made apart: the first stands, and the other is offered', async () => {
+  const id = await derivedId(COMPANY, 'squat');
+  test.device.network.online = false;
+  colleagueWrites(id, { notes: 'Slowly', prescription: sets(60, 65) }, TABLE, 'create');
+  await test.time.pass(60_000);
+  await test.repo(TABLE).create({ id, notes: 'Slowly', prescription: sets(60, 70) });
+  await reconnect();
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ id, prescription: sets(60, 65) }]);
+  expect(test.device.ledger).toMatchObject([
+    { conflict_fields: ['prescription'], change: { data: { prescription: sets(60, 70) } } },
+  ]);
 });
 
 it('remembers when an edit was made that gives way much later', async () => {
