@@ -132,26 +132,32 @@ it('asks only about the item that both have changed, and puts only that one back
   expect(test.device.ledger).toEqual([]);
 });
 
-it('replaces no note that a colleague wrote earlier without its author having seen it', async () => {
-  const repo = test.repo('client_notes');
-  const id = String((await repo.create({ content: 'In the morning', category: 'Goal' })).id);
-  await test.time.pass(5000);
-  test.device.network.online = false;
-  colleagueWrites(id, { content: 'In the morning. New knee!' }, 'client_notes');
-  await test.time.pass(60_000);
-  await repo.update(id, { content: 'In the evening', category: 'Health' });
-  test.device.network.online = true;
-  await test.time.finish(repo.sync());
-  await test.time.pass(10_000);
-  const joined = { content: 'In the morning. New knee!', category: 'Health' };
-  expect(test.server.liveRows('client_notes')).toMatchObject([joined]);
-  expect(test.device.ledger).toMatchObject([
-    { conflict_fields: ['content'], change: { data: { content: 'In the evening' } } },
-  ]);
-  await repo.resendUnsent(id);
-  await test.time.pass(10_000);
-  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'In the evening' }]);
-});
+it.each([
+  ['client_notes', 'content', { category: 'Goal' }, { category: 'Health' }],
+  ['custom_field_values', 'value', {}, {}],
+])(
+  'replaces nothing in %s that a colleague wrote earlier without its author having seen it',
+  async (table, text, before, after) => {
+    const repo = test.repo(table);
+    const id = String((await repo.create({ [text]: 'In the morning', ...before })).id);
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    colleagueWrites(id, { [text]: 'In the morning. New knee!' }, table);
+    await test.time.pass(60_000);
+    await repo.update(id, { [text]: 'In the evening', ...after });
+    test.device.network.online = true;
+    await test.time.finish(repo.sync());
+    await test.time.pass(10_000);
+    const joined = { [text]: 'In the morning. New knee!', ...after };
+    expect(test.server.liveRows(table)).toMatchObject([joined]);
+    expect(test.device.ledger).toMatchObject([
+      { conflict_fields: [text], change: { data: { [text]: 'In the evening' } } },
+    ]);
+    await repo.resendUnsent(id);
+    await test.time.pass(10_000);
+    expect(test.server.liveRows(table)).toMatchObject([{ [text]: 'In the evening' }]);
+  },
+);
 
 it.each(['before', 'after'])(
   'replaces no text of a colleague by one written %s its row was deleted and restored offline',

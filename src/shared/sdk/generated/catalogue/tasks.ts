@@ -22,6 +22,7 @@ export const tasks = {
         updated_by`,
       json: 'value',
     },
+    texts: 'value',
     computed: 'updated_by',
     access: access.staff,
     scope: {
