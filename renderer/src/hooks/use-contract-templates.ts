@@ -14,6 +14,9 @@ export function useContractTemplates() {
     {
       enabled: Boolean(userId && companyId),
       staleTime: FRESH_MS,
+      // Nothing tells of a colleague's change.
+      refetchOnWindowFocus: 'always',
+      meta: { background: true },
       select: ({ templates }) => templates,
     },
   );

@@ -1,5 +1,5 @@
 import { todayLocalKey } from '@shared/text/format-date';
-import { fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
@@ -27,4 +27,22 @@ it('begins anew with the contract that another template is for', async () => {
   rerender(<ContractTemplatesPage params={{ templateId: 'Race' }} />);
   await screen.findByDisplayValue('Race');
   expect(await start()).toHaveValue(todayLocalKey());
+});
+
+it('shows what a colleague has changed since, or a contract would begin with other terms', async () => {
+  let name = 'Twelve weeks';
+  stubBridge({
+    listContractTemplates: async () => ok({ templates: [{ id: 'Base', name, goal_seeds: [] }] }),
+    getClientContracts: async () => ok([]),
+  });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<ContractTemplatesPage params={{}} />, withCache());
+  const listed = await screen.findByRole('button', { name: 'Twelve weeks' });
+  name = 'Ten weeks';
+  fireEvent.click(listed);
+  await screen.findByDisplayValue('Ten weeks');
+  name = 'Eight weeks';
+  act(() => void dispatchEvent(new Event('visibilitychange')));
+  await screen.findByDisplayValue('Eight weeks');
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ConfirmDialog } from '@/components/ui';
@@ -15,6 +15,12 @@ export function ContractTemplatesPage({ params }: PageProps) {
   const query = useContractTemplates();
   const selection = useTemplateSelection(params);
   const [search, setSearch] = useState('');
+  const { refetch } = query;
+  const shownId = selection.shown?.id;
+  // The server makes a contract from its own version, whatever is shown here.
+  useEffect(() => {
+    if (shownId) void refetch({ cancelRefetch: false });
+  }, [refetch, shownId]);
   const template = query.data?.find(({ id }) => id === selection.shown?.id);
   // A template that was deleted meanwhile leads back to the list, unless it has unsaved changes.
   const editor = template || !selection.shown?.id || selection.isDirty ? selection.shown : null;
