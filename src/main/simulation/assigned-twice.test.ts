@@ -84,7 +84,7 @@ it('asks a client once for what two trainers assign apart, whatever each then ma
         });
         for (const name of ['Iron', 'Iron', 'Zinc'])
           await device.repo(ITEMS).create({ plan_id: id, name, amount: 1 });
-        await device.repo(HABITS).create({ user_id: client_id, name: 'Water', is_active: true });
+        await device.repo(HABITS).create({ client_contract_id, name: 'Water', is_active: true });
       };
       const act = async (device: Device, kind: string) => {
         const [[plan], [item]] = [rowsOn(device, PLANS), rowsOn(device, ITEMS)];

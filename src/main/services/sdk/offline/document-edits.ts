@@ -148,11 +148,11 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isBased(change) || !change.theirs || change.sent || change.earlier) return null;
   const { theirs, lastError: _, firstFailedAt: __, ...rest } = change;
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
-  const { table, base, data } = change;
-  // Of two who have made the same row apart, the first counts unless they have deleted it.
-  const isOlder = knowsNone(change)
-    ? !theirs.deleted_at
-    : isLater(theirs.updated_at, change.timestamp);
+  const { table, data } = change;
+  const isMadeApart = knowsNone(change) && data.deleted_at === null;
+  // Nothing of a deleted row is joined with the one that takes its place.
+  const base = isMadeApart && theirs.deleted_at ? theirs : change.base;
+  const isOlder = isMadeApart || isLater(theirs.updated_at, change.timestamp);
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
   const others = { ...base, ...theirs };
   const whole = wholeColumns(table, data, others);
@@ -161,8 +161,8 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
     if (!whole.includes(name)) {
       // Nothing tells which items of two documents that were made apart are the same.
-      const isMadeApart = knowsNone(change) && versions[1] === null;
-      return isMadeApart
+      const isUnrelated = knowsNone(change) && versions[1] === null;
+      return isUnrelated
         ? mergeWhole(...versions, winner)
         : mergeField(table, name, versions, winner);
     }

@@ -156,11 +156,14 @@ export class LocalWrites {
     return true;
   }
 
-  /** Whoever adds the same again, knowing of the first, gets another row. */
+  /**
+   * Whoever adds the same again, knowing of the first, gets another row. So does everybody before the
+   * first download, who can't know it.
+   */
   private async sharedId(row: MirrorRow): Promise<string | null> {
     const { store, table } = this.core;
     const [place, ...what] = sameBy(table).map((name) => row[name] || null);
-    if (!isText(place) || what.includes(null)) return null;
+    if (!isText(place) || what.includes(null) || !this.core.pulledUpTo()) return null;
     let id = place;
     do id = await derivedId(id, JSON.stringify(what));
     while (store.getRawRowById(table, id));

@@ -61,6 +61,26 @@ it('joins no two prescriptions that were made apart: the first stands, and the o
   ]);
 });
 
+it.each([
+  ['takes over no end of what a colleague has deleted', '2026-03-01T00:00:00.000Z', null],
+  ['asks whoever has set no end where a colleague has', null, '2026-01-05'],
+])('%s, when both had made the same', async (_, deleted_at, end_date) => {
+  const id = await derivedId(COMPANY, 'water');
+  const made = { name: 'Water', is_active: true };
+  test.device.network.online = false;
+  const theirs = { ...made, end_date: '2026-01-05', deleted_at };
+  colleagueWrites(id, theirs, 'habits', 'create');
+  await test.time.pass(60_000);
+  await test.repo('habits').create({ ...made, id });
+  test.device.network.online = true;
+  await test.time.finish(test.repo('habits').sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('habits')).toMatchObject([{ ...made, end_date }]);
+  expect(test.device.ledger.flatMap((entry) => entry.conflict_fields)).toEqual(
+    end_date ? ['end_date'] : [],
+  );
+});
+
 it('remembers when an edit was made that gives way much later', async () => {
   const { repo, id } = await editedOffline(60, 60, 60, 70);
   const [edited] = await repo.getAll();

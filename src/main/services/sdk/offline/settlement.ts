@@ -1,3 +1,4 @@
+import { askedColumnsOf, datedBy, tableColumns, textColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
@@ -313,15 +314,27 @@ export class Settlement {
 
 /**
  * A colleague has made the same row apart: what differs is merged like any edit. Had they deleted it
- * meanwhile, it comes back.
+ * meanwhile, it comes back. What its author has left open is meant so: without an end, it has none.
  */
 const asEdit = (change: PendingChange): PendingChange => {
-  const fields = conflictFieldsOf(change).map((name) => [name, change.data?.[name] ?? null]);
+  const { table, data, base } = change;
+  const asked = askedColumnsOf(table);
+  const texts = textColumnsOf(table);
+  // The server alone knows what a flag is that nobody has set.
+  const open = (tableColumns.get(table) ?? []).flatMap(({ name, kind }) => {
+    const isOpen = asked.includes(name) || texts.includes(name) || datedBy(table, name);
+    return isOpen && kind !== 'boolean' ? name : [];
+  });
+  const names = [...open, ...conflictFieldsOf(change)];
+  const others = Object.entries(base ?? {}).filter(([name]) => !asked.includes(name));
   return {
     ...change,
     operation: 'update',
-    data: { ...Object.fromEntries(fields), deleted_at: null },
-    base: { ...change.base, deleted_at: change.timestamp },
+    data: {
+      ...Object.fromEntries(names.map((name) => [name, data?.[name] ?? null])),
+      deleted_at: null,
+    },
+    base: { ...Object.fromEntries(others), deleted_at: change.timestamp },
   };
 };
 
