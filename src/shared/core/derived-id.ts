@@ -1,8 +1,3 @@
-const VERSION_AT = 14;
-
-/** Whether others make the same row when they do the same apart. */
-export const isDerivedId = (id: string): boolean => id[VERSION_AT] === '5';
-
 /** The version 5 UUID of RFC 4122: the same for a namespace and a name on every machine. */
 export async function derivedId(namespace: string, name: string): Promise<string> {
   const namespaceBytes = (namespace.match(/[\da-f]{2}/gi) ?? []).map((pair) => parseInt(pair, 16));

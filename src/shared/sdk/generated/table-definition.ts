@@ -92,11 +92,6 @@ export interface TableDefinition {
    * the row keeps what was asked for until then (`days/past-rows`). `deleted_at` stands for a deletion.
    */
   readonly asks?: string;
-  /**
-   * The column that says where a new row belongs, and those that say what it is. Colleagues who add the
-   * same apart make one row, or their client would be asked for it twice.
-   */
-  readonly once?: string;
   /** Fields that writers pass although the server has no such column; dropped on purpose. */
   readonly stripped?: readonly string[];
   readonly access: Access;

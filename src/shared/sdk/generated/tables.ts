@@ -107,7 +107,7 @@ export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
 const listedColumns = (
   table: string,
-  list: 'documents' | 'texts' | 'together' | 'computed' | 'asks' | 'once',
+  list: 'documents' | 'texts' | 'together' | 'computed' | 'asks',
 ): readonly string[] => (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
 
 /** The columns of a table whose edits are merged item by item. */
@@ -124,9 +124,6 @@ export const computedColumnsOf = (table: string) => listedColumns(table, 'comput
 
 /** The columns of a table whose earlier values still count for the days on which they held. */
 export const askedColumnsOf = (table: string) => listedColumns(table, 'asks');
-
-/** The columns by which the rows of a table that colleagues add apart are the same. */
-export const sameBy = (table: string) => listedColumns(table, 'once');
 
 /** Whether a row of a table about single clients belongs to the whole company, as a template does. */
 export const belongsToCompany = (

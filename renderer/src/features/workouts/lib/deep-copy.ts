@@ -1,5 +1,4 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
-import { derivedId } from '@shared/core/derived-id';
 import { slices } from '@shared/core/slices';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { movedDates } from '@shared/training/moved-dates';
@@ -111,29 +110,23 @@ function outsideProgram(entry: TemplateExerciseData): TemplateExerciseData {
   return { ...entry, prescription };
 }
 
-/** Colleagues who assign a template apart make the same plan, and so the same parts of it. */
-const idOfPart = (wholeId: string, position: number, what: string | null | undefined) =>
-  derivedId(wholeId, `${position} ${what}`);
-
 async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], journal: RowJournal) {
   const { userId } = useAuthStore.getState();
   const { plan, days, rules } = await readSource(sourceId);
-  for (const [position, day] of days.entries()) {
+  for (const day of days) {
     const specific_dates = movedDates(day.specific_dates, plan, copy, clientDay);
     const row = buildExpandedPlanDayPayload({ ...day, specific_dates }, copy.id);
-    const dayId = await idOfPart(copy.id, position, day.name);
-    await journal.create('workouts', { ...row, id: dayId });
-    const entries = day.exercises.map(async (entry, at) => ({
-      ...buildExpandedPlanEntryPayload(outsideProgram(entry), dayId),
-      id: await idOfPart(dayId, at, entry.exercise_id ?? entry.activity_type),
-    }));
-    await journal.createAll('workoutExercises', await Promise.all(entries));
+    const { id: dayId } = await journal.create('workouts', row);
+    await journal.createAll(
+      'workoutExercises',
+      day.exercises.map((entry) => buildExpandedPlanEntryPayload(outsideProgram(entry), dayId)),
+    );
   }
-  for (const [position, rule] of rules.entries()) {
-    await journal.create('progressionRules', {
-      ...buildRulePayloadFromTemplateRule(rule, copy.id, userId),
-      id: await idOfPart(copy.id, position, rule.name),
-    });
+  for (const rule of rules) {
+    await journal.create(
+      'progressionRules',
+      buildRulePayloadFromTemplateRule(rule, copy.id, userId),
+    );
   }
   return { workouts: days.length, exercises: days.flatMap((day) => day.exercises).length };
 }

@@ -1,4 +1,3 @@
-import { asRecord } from '@shared/core/guards';
 import { parseTemplateData, parseTemplateDay } from '@shared/training/template-data';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { dayLabels } from '@/features/plans/lib/workout-days';
@@ -67,20 +66,6 @@ it('copies nothing that ties an entry to a program, which may be that of another
   vi.stubGlobal('api', { entity: () => ({ get, create }) });
   await createWithDeepCopy(createQueryClient(), {}, 'source', true);
   expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
-});
-
-it('makes the same parts of a plan wherever its template is assigned', async () => {
-  const exercises = [{ exercise_id: 'squat' }, { exercise_id: 'squat' }];
-  const rule = { name: 'Legs', type: 'linear' };
-  const data = { workouts: [{ name: 'Legs', exercises }], progression_rules: [rule] };
-  const create = vi.fn(async (row: object) => ({ success: true, data: { id: 'c0ffee', ...row } }));
-  const get = async () => ({ success: true, data: { data } });
-  vi.stubGlobal('api', { entity: () => ({ get, create }) });
-  for (const _ of ['Anna', 'Ben'])
-    await createWithDeepCopy(createQueryClient(), {}, 'source', true);
-  const [, day, first, second, , , ...again] = create.mock.calls.map(([row]) => row);
-  expect(again).toMatchObject([day, first, second, rule]);
-  expect(first).not.toMatchObject({ id: asRecord(second).id });
 });
 
 it.each([

@@ -39,14 +39,6 @@ export const isBased = (change: PendingChange | undefined): change is BasedChang
   change.data !== undefined &&
   feedOf(change.table) === change.table;
 
-/** Whether the user knew no version of the row, also where others had made the same. */
-export const knowsNone = ({ base }: PendingChange): boolean =>
-  base?.updated_at === BEFORE_ANY_VERSION;
-
-/** Others may make the same row apart. */
-export const isBlindInsert = (change: PendingChange): boolean =>
-  change.operation === 'insert' && knowsNone(change);
-
 const namesOf = (fields: MirrorRow): string[] =>
   Object.keys(fields).filter((name) => name !== 'updated_at');
 
@@ -88,9 +80,6 @@ export function mergeField(
   return merge(own, base, latest, winner);
 }
 
-const isOfKind = (table: string, name: string, kind: 'decimal' | 'instant'): boolean =>
-  tableColumns.get(table)?.some((column) => column.name === name && column.kind === kind) ?? false;
-
 /**
  * The columns that an edit takes from one version as a whole: where another has given the figures
  * among them another unit, or whatever else says what they mean. Otherwise each stands by itself,
@@ -98,7 +87,10 @@ const isOfKind = (table: string, name: string, kind: 'decimal' | 'instant'): boo
  */
 export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
-  const meanings = joined.filter((name) => !isOfKind(table, name, 'decimal'));
+  const columns = tableColumns.get(table) ?? [];
+  const isFigure = (name: string) =>
+    columns.some((column) => column.name === name && column.kind === 'decimal');
+  const meanings = joined.filter((name) => !isFigure(name));
   const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
   return meanings.length > 0 && areMeantAlike ? [] : joined;
 }
@@ -148,24 +140,15 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isBased(change) || !change.theirs || change.sent || change.earlier) return null;
   const { theirs, lastError: _, firstFailedAt: __, ...rest } = change;
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
-  const { table, data } = change;
-  const isMadeApart = knowsNone(change) && data.deleted_at === null;
-  // Nothing of a deleted row is joined with the one that takes its place.
-  const base = isMadeApart && theirs.deleted_at ? theirs : change.base;
-  const isOlder = isMadeApart || isLater(theirs.updated_at, change.timestamp);
+  const { table, base, data } = change;
+  const isOlder = isLater(theirs.updated_at, change.timestamp);
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
   const others = { ...base, ...theirs };
   const whole = wholeColumns(table, data, others);
   const mine = pick(data, whole);
   const computed = computedColumnsOf(table);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    if (!whole.includes(name)) {
-      // Nothing tells which items of two documents that were made apart are the same.
-      const isUnrelated = knowsNone(change) && versions[1] === null;
-      return isUnrelated
-        ? mergeWhole(...versions, winner)
-        : mergeField(table, name, versions, winner);
-    }
+    if (!whole.includes(name)) return mergeField(table, name, versions, winner);
     const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
     return taken === mine ? versions[0] : versions[2];
   };
@@ -174,9 +157,7 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    // Whoever has made the same row did so at a moment of their own.
-    const isMoment = knowsNone(change) && isOfKind(table, name, 'instant');
-    const isNobodys = isMoment || (computed.includes(name) && !whole.includes(name));
+    const isNobodys = computed.includes(name) && !whole.includes(name);
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });

@@ -1,7 +1,6 @@
-import { derivedId, isDerivedId } from '@shared/core/derived-id';
-import { isText, textOrNull } from '@shared/core/guards';
+import { textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
-import { sameBy, withJoinedColumns } from '@shared/sdk/generated/tables';
+import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
@@ -12,7 +11,7 @@ import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
-import { hasMark, marked, withoutMarks } from './row-marks';
+import { hasMark, withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
 import { stampAfter } from './stamps';
 import type { TableCore } from './table-core';
@@ -61,9 +60,7 @@ export class LocalWrites {
       store.getRowById(parent, key),
     );
     const previous = this.rules.renewed?.(change, momentOf(this.core)) ?? null;
-    const id = String(
-      previous?.id ?? textOrNull(entity.id) ?? (await this.sharedId(change)) ?? deps.newId(),
-    );
+    const id = String(previous?.id ?? textOrNull(entity.id) ?? deps.newId());
     const stored = previous ?? store.getRawRowById(table, id);
     const now = this.stamp(id, { ...entity, updated_at: stored?.updated_at });
     const row: MirrorRow = {
@@ -79,7 +76,6 @@ export class LocalWrites {
       {
         ...this.core.change(id, 'insert', now),
         data: row,
-        ...(!stored && isDerivedId(id) && basisOf(marked({}, 'unconfirmed'), row)),
         // A row that came from the server is there already, and a later delete must reach it.
         ...(stored && !outbox.get(id) && { insertAttempted: true, renewsRow: !stored.deleted_at }),
       },
@@ -154,20 +150,6 @@ export class LocalWrites {
     );
     this.push();
     return true;
-  }
-
-  /**
-   * Whoever adds the same again, knowing of the first, gets another row. So does everybody before the
-   * first download, who can't know it.
-   */
-  private async sharedId(row: MirrorRow): Promise<string | null> {
-    const { store, table } = this.core;
-    const [place, ...what] = sameBy(table).map((name) => row[name] || null);
-    if (!isText(place) || what.includes(null) || !this.core.pulledUpTo()) return null;
-    let id = place;
-    do id = await derivedId(id, JSON.stringify(what));
-    while (store.getRawRowById(table, id));
-    return id;
   }
 
   /** Takes a deleted row out of the recycle bin for ever. */

@@ -1,7 +1,6 @@
-import { derivedId } from '@shared/core/derived-id';
 import type { UnknownRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
-import { COMPANY, eachDevice } from './testing/each-device';
+import { eachDevice } from './testing/each-device';
 
 const test = eachDevice();
 const TABLE = 'workout_exercises';
@@ -21,14 +20,9 @@ async function editedOffline(...weights: number[]) {
   return { repo, id };
 }
 
-function colleagueWrites(
-  id: string,
-  fields: object,
-  table = TABLE,
-  operation: 'create' | 'update' = 'update',
-): void {
+function colleagueWrites(id: string, fields: object, table = TABLE): void {
   const payload = { id, ...fields };
-  test.server.push([{ id: `${Math.random()}`, table, operation, payload }], 'Ben');
+  test.server.push([{ id: `${Math.random()}`, table, operation: 'update', payload }], 'Ben');
 }
 
 async function reconnect() {
@@ -46,39 +40,6 @@ it('joins an edit made offline with what a colleague has stored meanwhile', asyn
   expect(test.server.liveRows(TABLE)).toMatchObject([joined]);
   expect(await repo.getAll()).toMatchObject([joined]);
   expect(test.device.ledger).toEqual([]);
-});
-
-it('joins no two prescriptions that were made apart: the first stands, and the other is offered', async () => {
-  const id = await derivedId(COMPANY, 'squat');
-  test.device.network.online = false;
-  colleagueWrites(id, { notes: 'Slowly', prescription: sets(60, 65) }, TABLE, 'create');
-  await test.time.pass(60_000);
-  await test.repo(TABLE).create({ id, notes: 'Slowly', prescription: sets(60, 70) });
-  await reconnect();
-  expect(test.server.liveRows(TABLE)).toMatchObject([{ id, prescription: sets(60, 65) }]);
-  expect(test.device.ledger).toMatchObject([
-    { conflict_fields: ['prescription'], change: { data: { prescription: sets(60, 70) } } },
-  ]);
-});
-
-it.each([
-  ['takes over no end of what a colleague has deleted', '2026-03-01T00:00:00.000Z', null],
-  ['asks whoever has set no end where a colleague has', null, '2026-01-05'],
-])('%s, when both had made the same', async (_, deleted_at, end_date) => {
-  const id = await derivedId(COMPANY, 'water');
-  const made = { name: 'Water', is_active: true };
-  test.device.network.online = false;
-  const theirs = { ...made, end_date: '2026-01-05', deleted_at };
-  colleagueWrites(id, theirs, 'habits', 'create');
-  await test.time.pass(60_000);
-  await test.repo('habits').create({ ...made, id });
-  test.device.network.online = true;
-  await test.time.finish(test.repo('habits').sync());
-  await test.time.pass(10_000);
-  expect(test.server.liveRows('habits')).toMatchObject([{ ...made, end_date }]);
-  expect(test.device.ledger.flatMap((entry) => entry.conflict_fields)).toEqual(
-    end_date ? ['end_date'] : [],
-  );
 });
 
 it('remembers when an edit was made that gives way much later', async () => {

@@ -6,7 +6,7 @@ import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-verdicts';
 import { mutationIdFor } from './change-identity';
 import { CoalescingRunner } from './coalescing-runner';
-import { isBased, isBlindInsert, rebased } from './document-edits';
+import { isBased, rebased } from './document-edits';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { asIfNeverSent } from './fold-change';
 import type { Merging } from './merging';
@@ -34,7 +34,7 @@ function mutationOf({ change, mutationId }: Shipment): Mutation {
   const { id, table, operation, data = {}, base } = change;
   // The server refuses a write whose stamp is older than its row: thus nobody's version is replaced
   // by an edit that doesn't know it.
-  const stamp = isBlindInsert(change) || isBased(change) ? { updated_at: base?.updated_at } : {};
+  const stamp = isBased(change) ? { updated_at: base?.updated_at } : {};
   const payload =
     operation === 'delete' ? { id } : { ...filterPayloadToColumns(table, data), ...stamp, id };
   return { id: mutationId, table, operation: OPERATION[operation], payload };

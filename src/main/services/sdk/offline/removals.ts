@@ -3,7 +3,6 @@ import { embedsOf, feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/gener
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
-import { knowsNone } from './document-edits';
 import { LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
 import { isForeign, isNewer } from './foreign-version';
 import type { Parking } from './parking';
@@ -110,10 +109,7 @@ export class Removals implements RemovalNews {
       const id = rowKeyFor(table, version);
       if (!id || !version.deleted_at) continue;
       const stored = store.getRawRowById(table, id);
-      const live = outbox.get(id);
-      // Whoever has made the same row brings it back.
-      if (live && knowsNone(live)) continue;
-      const isNews = !stored?.deleted_at && isNewer(version, stored, live);
+      const isNews = !stored?.deleted_at && isNewer(version, stored, outbox.get(id));
       if (isNews) deletions.set(id, version);
     }
     if (deletions.size === 0) return;

@@ -1,10 +1,9 @@
-import { askedColumnsOf, datedBy, tableColumns, textColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
-import { type BasedChange, isBased, isBlindInsert, rebased } from './document-edits';
+import { type BasedChange, isBased, rebased } from './document-edits';
 import { type DroppedRow, rootOf } from './dropped-rows';
 import {
   isAssignedTwice,
@@ -25,7 +24,7 @@ import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
 import type { AfterCommit, TableCore } from './table-core';
-import { conflictFieldsOf, retryWindowElapsed } from './unsent-ledger';
+import { retryWindowElapsed } from './unsent-ledger';
 
 /**
  * How often an earlier revision is sent again after an unclear refusal, before the newer edits
@@ -163,16 +162,8 @@ export class Settlement {
     after: AfterCommit,
   ): void {
     const { outbox, table } = this.core;
-    const isMadeTwice = isBlindInsert(live) && verdict.code === LOST_CONFLICT;
-    if (isMadeTwice && live.deleteAfterInsert) {
-      // Theirs stays: the user has only taken back their own.
-      outbox.remove(live.id);
-      this.reconciler.reconcileTerminalFailure(live, after, true);
-      return;
-    }
-    const edit = isMadeTwice ? asEdit(live) : live;
-    if (isBased(edit) && isOutdated(verdict)) {
-      this.waitForVersion(edit, verdict, after);
+    if (isBased(live) && isOutdated(verdict)) {
+      this.waitForVersion(live, verdict, after);
       return;
     }
     if (!isTerminalError(table, verdict) && !this.parentNeverComes(live, verdict)) {
@@ -311,32 +302,6 @@ export class Settlement {
     else this.core.outbox.remove(live.id);
   }
 }
-
-/**
- * A colleague has made the same row apart: what differs is merged like any edit. Had they deleted it
- * meanwhile, it comes back. What its author has left open is meant so: without an end, it has none.
- */
-const asEdit = (change: PendingChange): PendingChange => {
-  const { table, data, base } = change;
-  const asked = askedColumnsOf(table);
-  const texts = textColumnsOf(table);
-  // The server alone knows what a flag is that nobody has set.
-  const open = (tableColumns.get(table) ?? []).flatMap(({ name, kind }) => {
-    const isOpen = asked.includes(name) || texts.includes(name) || datedBy(table, name);
-    return isOpen && kind !== 'boolean' ? name : [];
-  });
-  const names = [...open, ...conflictFieldsOf(change)];
-  const others = Object.entries(base ?? {}).filter(([name]) => !asked.includes(name));
-  return {
-    ...change,
-    operation: 'update',
-    data: {
-      ...Object.fromEntries(names.map((name) => [name, data?.[name] ?? null])),
-      deleted_at: null,
-    },
-    base: { ...Object.fromEntries(others), deleted_at: change.timestamp },
-  };
-};
 
 /** Some servers pass over an edit of an older version without a word. */
 const isOutdated = ({ code }: Verdict): boolean => code === LOST_CONFLICT || code === UNCONFIRMED;

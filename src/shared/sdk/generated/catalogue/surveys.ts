@@ -15,7 +15,6 @@ export const surveys = {
     texts: 'name description',
     asks: `configuration rrule_string scheduled_times specific_dates start_date is_active
       deleted_at`,
-    once: 'client_contract_id name configuration',
     access: access.coaching,
     scope: { contract: 'client_contract_id', sharedWithout: 'client_contract_id' },
     silos: ['staff'],

@@ -31,7 +31,6 @@ export const workouts = {
     texts: 'name description notes',
     since: { archived_at: 'is_active' },
     asks: 'published_at is_active archived_at start_date end_date',
-    once: 'client_contract_id template_id',
     access: access.coaching,
     indexes: ['user_id client_contract_id'],
     scope: { client: 'user_id', contract: 'client_contract_id', sharedWhen: 'is_template' },
