@@ -20,7 +20,10 @@ interface ScheduledTimesFieldProps {
  */
 const freeTime = (times: readonly string[]): string =>
   Array.from({ length: 24 }, (_, step) =>
-    formatTimeOfDay({ hour: (Number.parseInt(times.at(-1) || '8') + 1 + step) % 24, minute: 0 }),
+    formatTimeOfDay({
+      hour: (Number.parseInt(times.at(-1) || '8', 10) + 1 + step) % 24,
+      minute: 0,
+    }),
   ).find((time) => !times.includes(time)) ?? '';
 
 /** Times are sorted only when a field is left, so that no row moves under the typing. */
