@@ -140,10 +140,10 @@ it('offers the words that could not be saved, of a record only what somebody has
       offerWords((t) => t('clients.lostDraft'), words);
   });
   expect(screen.getByRole('status')).toHaveTextContent(
-    /nicht speichern:Kopieren\{name\}, half a noteHalf a lesson$/,
+    /nicht gespeichert:Kopieren\{name\}, half a noteHalf a lesson$/,
   );
   await act(() => showLanguage('en'));
-  expect(screen.getByRole('status')).toHaveTextContent(/could not be saved:Copy/);
+  expect(screen.getByRole('status')).toHaveTextContent(/was not saved:Copy/);
   await act(() => showLanguage('de'));
   await user.click(screen.getByRole('button', { name: i18n.t('common.copy') }));
   expect(await navigator.clipboard.readText()).toBe(`{name}, half a note\n\n${record}`);
