@@ -34,7 +34,7 @@ it("takes a lost client's notes and open plan off the screen, and offers the uns
   );
   for (const { id } of assignments) server.database.delete('client_trainer_assignments', `${id}`);
 
-  const notice = page.getByRole('status').filter({ hasText: 'could not be saved:' });
+  const notice = page.getByRole('status').filter({ hasText: 'was not saved:' });
   await notice.getByText('Half a thought').waitFor();
   expect(await notes.count()).toBe(0);
   // Also from the hidden tab, which would come back with what it showed.
