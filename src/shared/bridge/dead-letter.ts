@@ -1,4 +1,4 @@
-/** What its author has to be told of: a write that the server refused for good, or that was replaced. */
+/** A write that the server has refused for good, or a plan that a later one has replaced. */
 export interface SyncDeadLetterEvent {
   readonly table: string;
   readonly id: string;

@@ -31,7 +31,6 @@ export const supplements = {
     },
     words: { status: ['active', 'completed', 'archived'] },
     texts: 'notes',
-    computed: 'assigned_by assigned_at',
     since: { archived_at: 'status' },
     asks: 'status start_date end_date',
     access: access.coaching,
