@@ -1,7 +1,7 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { type Difference, documentDifferences } from '@shared/core/document-differences';
 import { groupBy } from '@shared/core/group-by';
-import { isText, textOrNull } from '@shared/core/guards';
+import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
@@ -12,40 +12,33 @@ import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isDocument, mergeField } from '../sdk/offline/document-edits';
 import { waitingFields } from '../sdk/offline/pending-change';
-import { clientOf } from '../sdk/offline/row-defaults';
+import { clientOf, nameOf } from '../sdk/offline/row-defaults';
 import { isConflictEntry, type UnsentEntry, unsentLedger } from '../sdk/offline/unsent-ledger';
 
-/** A note is known by its text, what a custom field holds by the field, a planned run by its workout. */
-const nameOf = (row: MirrorRow | null): string | null =>
-  textOrNull(row?.name) ??
-  textOrNull(row?.title) ??
-  textOrNull(row?.content) ??
-  nameById('custom_field_definitions', row?.field_definition_id) ??
-  nameById('workouts', row?.workout_id);
+const readRow = (table: string, id: string) => sdkStorage.getRawRowById(table, id);
 
-const nameById = (table: string, id: unknown): string | null =>
-  isText(id) ? nameOf(sdkStorage.getRawRowById(table, id)) : null;
+/** A note is known by its text. */
+const labelOf = (row: MirrorRow | null): string | null =>
+  textOrNull(row?.content) ?? nameOf(row, readRow);
 
 /** That of a set is named by the entry that it belongs to. */
 function exerciseOf(table: string, row: MirrorRow | null): string | null {
   const parents = parentLinksFor(table).map((parent) => {
     const id = textOrNull(row?.[parent.column]);
-    return id && sdkStorage.getRawRowById(parent.table, id)?.exercise_id;
+    return id && readRow(parent.table, id)?.exercise_id;
   });
   return textOrNull(row?.exercise_id) ?? parents.map(textOrNull).find(Boolean) ?? null;
 }
 
 /** What the user recognises the row by, most of which a change of other fields doesn't carry. */
 function identityOf({ table, row_id, change }: UnsentEntry) {
-  const row = sdkStorage.getRawRowById(table, row_id);
+  const row = readRow(table, row_id);
   const edited = waitingFields(change);
-  const clientId = clientOf(table, { ...row, ...edited }, (parent, id) =>
-    sdkStorage.getRawRowById(parent, id),
-  );
+  const clientId = clientOf(table, { ...row, ...edited }, readRow);
   const client = clientId === mainSdkService.getUserId() ? null : clientId;
   const profile = client ? sdkStorage.getRowById('profiles', client) : null;
   return {
-    label: nameOf(edited) ?? (requiresHealthPolicy(table) ? null : nameOf(row)),
+    label: labelOf(edited) ?? (requiresHealthPolicy(table) ? null : labelOf(row)),
     clientName: joinName(profile?.first_name, profile?.last_name) || null,
     exerciseId: textOrNull(edited.exercise_id) ?? exerciseOf(table, row),
     setNumber: finiteOrNull(edited.set_number ?? row?.set_number),

@@ -31,12 +31,10 @@ export class ChangeQueue {
     const { account, deps, ledger, outbox, store, table } = this.core;
     const userId = account.getUserId();
     const read = (from: string, id: string) => store.getRawRowById(from, id);
-    // What the edit writes itself comes back with it.
-    const row = { ...read(table, given.id), ...(given.data?.name != null && { name: null }) };
     const change: PendingChange = {
       ...given,
       origin: deps.newId(),
-      about: aboutRow(table, row, read, userId, deps.language()),
+      about: aboutRow(table, read(table, given.id) ?? {}, read, userId, deps.language()),
       ...(isRemoval(given) && { knownUntil: knownUntil(this.core, given.timestamp) }),
       ...(userId && {
         healthConsentEpochs: deps.health.snapshot(userId, table),

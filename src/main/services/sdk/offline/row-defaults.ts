@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/core/guards';
+import { isText, textOrNull } from '@shared/core/guards';
 import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { joinName } from '@shared/people/display-name';
@@ -103,6 +103,19 @@ export function clientOf(table: string, row: MirrorRow, read: ReadRow): string |
   );
 }
 
+/** What a row is called. A custom field's value is known by the field, a planned run by its workout. */
+export function nameOf(row: MirrorRow | null, read: ReadRow): string | null {
+  const nameIn = (table: string, id: unknown) =>
+    isText(id) ? nameOf(read(table, id), read) : null;
+  return (
+    ['name', 'full_name', 'title', 'display_name', 'source_template_name']
+      .map((column) => textOrNull(row?.[column]))
+      .find(Boolean) ??
+    nameIn('custom_field_definitions', row?.field_definition_id) ??
+    nameIn('workouts', row?.workout_id)
+  );
+}
+
 /** What people recognise a row by: what it is called, and whose it is unless it is `self`'s. */
 export function aboutRow(
   table: string,
@@ -114,7 +127,7 @@ export function aboutRow(
   const client = clientOf(table, row, read);
   const profile = client && client !== self ? read('profiles', client) : null;
   const named = read('exercises', textOrNull(row.exercise_id) ?? '') ?? row;
-  const name = textOrNull(named.name) ?? textOrNull(named.display_name) ?? '';
+  const name = nameOf(named, read) ?? '';
   const nameI18n = extractLocalizedNameMap(named.j_name_i18n);
   return joinFacts(
     exerciseDisplayName({ name, nameI18n }, language),

@@ -37,6 +37,8 @@ it.each([
     'Felix Seidel',
   ],
   ['goal_milestones', 'description', { goal_id: 'goal' }, 'Felix Seidel'],
+  ['tasks', 'description', { client_id: 'felix', title: 'Call' }, 'Call · Felix Seidel'],
+  ['client_goals', 'title', { user_id: 'felix' }, 'Knee, left · Felix Seidel'],
   // As the screens call it.
   [
     'workout_exercises',
@@ -45,7 +47,7 @@ it.each([
     'Kniebeuge · Felix Seidel',
   ],
 ])(
-  'says whose record a refused edit of %s was, even when the mirror has lost it meanwhile',
+  'names the record and its owner of a refused edit of %s, even when the mirror has lost both',
   async (table, column, owner, about) => {
     const others = [
       ['profiles', { id: 'felix', first_name: 'Felix', last_name: 'Seidel' }],
