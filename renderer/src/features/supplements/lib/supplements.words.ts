@@ -140,8 +140,8 @@ export const words = {
       ],
       removePartial: ['Remove incomplete plan', 'Unvollständigen Plan entfernen'],
       deleteMessage: [
-        '“{{name}}” will be deleted for good, and the days on which it ran lose their planned doses. Confirmed doses stay.',
-        '„{{name}}“ wird endgültig gelöscht, und die Tage, an denen der Plan lief, verlieren ihre geplanten Einnahmen. Bestätigte Einnahmen bleiben erhalten.',
+        '“{{name}}” will be deleted for good. Any days on which it ran lose their planned doses. Confirmed doses stay.',
+        '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, verlieren ihre geplanten Einnahmen. Bestätigte Einnahmen bleiben erhalten.',
       ],
     },
   },

@@ -10,8 +10,8 @@ export const words = {
         'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt erstellen.',
       ],
       deleteMessage: [
-        '“{{name}}” will be deleted for good, and the days on which it ran no longer count as planned. Recorded workouts stay.',
-        '„{{name}}“ wird endgültig gelöscht, und die Tage, an denen der Plan lief, zählen nicht mehr als geplant. Aufgezeichnete Trainings bleiben erhalten.',
+        '“{{name}}” will be deleted for good. Any days on which it ran no longer count as planned. Recorded workouts stay.',
+        '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, zählen nicht mehr als geplant. Aufgezeichnete Trainings bleiben erhalten.',
       ],
       planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
       startDate: ['Start', 'Beginn'],
