@@ -331,6 +331,14 @@ it('shows what a colleague has restored after a deletion whose answer was lost',
 it.each([
   ['a goal', 'client_goals', 'goal_milestones', 'goal_id', 'description', 'before'],
   ['a task', 'tasks', 'task_comments', 'task_id', 'content', 'after'],
+  [
+    'a custom field',
+    'custom_field_definitions',
+    'custom_field_values',
+    'field_definition_id',
+    'value',
+    'before',
+  ],
   ['a plan', 'workout_plans', 'workout_exercises', 'workout_id', 'notes', 'before'],
   ['a plan', 'workout_plans', 'workout_exercises', 'workout_id', 'notes', 'after'],
 ] as const)(

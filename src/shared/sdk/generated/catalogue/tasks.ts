@@ -23,6 +23,7 @@ export const tasks = {
       json: 'value',
     },
     texts: 'value',
+    partOf: 'field_definition_id',
     computed: 'updated_by',
     access: access.staff,
     scope: {
