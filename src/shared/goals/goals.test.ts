@@ -20,11 +20,13 @@ describe('progress', () => {
     [0, 0, 0, 0, { defaultBaseline: true, reached: false }],
     [5, 0, 0, 100, { reached: true, direction: 'decrease' }],
     [null, 88, 80, 0, { baseline: 88, rawFraction: 0, direction: 'decrease' }],
+    // 315 lb, and the same as kept with two decimals.
+    [142, 142.88, 142.88159655, expect.closeTo(99.82), { reached: true }],
     [90, '86 kg', 80, 0, { baseline: 90, hasRange: false }],
     [90, ' ', 80, 0, { hasRange: false }],
   ])('from %j over %j to %j is %i %%', (start, current, target, percent, proximity) => {
     expect(goalProximity(start, current, target)).toMatchObject(proximity);
-    expect(calcProgressPercent(start, current, target)).toBe(percent);
+    expect(calcProgressPercent(start, current, target)).toEqual(percent);
   });
 
   it.each([

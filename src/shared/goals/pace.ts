@@ -21,6 +21,8 @@ export interface GoalPace {
   readonly etaDate: string | null;
 }
 
+/** Slower than this is standing still. */
+const MIN_VELOCITY = 1e-9;
 /** An estimate ten years out says nothing. */
 const MAX_ESTIMATE_DAYS = 3650;
 
@@ -44,7 +46,7 @@ export const linearSlopePerDay = (series: readonly DayValue[]): number | null =>
     ?.slopePerDay ?? null;
 
 function daysToTarget(current: number, target: number, velocity: number): number | null {
-  if (Math.abs(velocity) <= GOAL_EPSILON) return null;
+  if (Math.abs(velocity) <= MIN_VELOCITY) return null;
   const days = (target - current) / velocity;
   return days > 0 && days < MAX_ESTIMATE_DAYS ? Math.round(days) : null;
 }

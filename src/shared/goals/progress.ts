@@ -6,8 +6,8 @@ import { dateOnly, daysBetween, utcMidnight } from '../days/civil-day';
 import { localDay } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
 
-/** Far below any step of a goal's value. */
-export const GOAL_EPSILON = 1e-9;
+/** What a value may lose where it is kept with two decimals: 310 lb comes back as 140.61 kg. */
+export const GOAL_EPSILON = 0.01;
 export const GOAL_CONSENT_MISSING = 'consent_missing';
 
 export type GoalStatus = NonNullable<TableRow<'client_goals'>['status']>;
@@ -69,19 +69,22 @@ export function goalProximity(
 
   const baseline = start ?? current;
   const range = target - baseline;
-  if (isNearZero(range)) return { ...NO_RANGE, baseline, reached: isNearZero(current - target) };
+  if (isNearZero(range)) {
+    return { ...NO_RANGE, baseline, reached: milestoneReached('none', current, target) };
+  }
 
   // Adding 0 turns the -0 of an unmoved falling goal into 0.
   const raw = (current - baseline) / range + 0;
+  const direction = range > 0 ? 'increase' : 'decrease';
   return {
     fraction: clamp(raw, 0, 1),
     rawFraction: raw,
-    direction: range > 0 ? 'increase' : 'decrease',
+    direction,
     hasRange: true,
     baseline,
     overshoot: raw > 1,
     regressed: raw < 0,
-    reached: raw >= 1,
+    reached: milestoneReached(direction, current, target),
     defaultBaseline: false,
   };
 }
@@ -101,8 +104,8 @@ export function milestoneReached(
 ): boolean {
   const [current, milestone] = [finiteOrNull(currentValue), finiteOrNull(milestoneValue)];
   if (current === null || milestone === null) return false;
-  if (direction === 'none') return current === milestone;
-  return direction === 'increase' ? current >= milestone : current <= milestone;
+  if (isNearZero(current - milestone)) return true;
+  return direction === (current > milestone ? 'increase' : 'decrease');
 }
 
 /** A milestone's place along the goal's bar in percent; null when it doesn't fall on the bar. */
@@ -149,6 +152,13 @@ export function goalReadings(goal: GoalValues) {
     current: isUnread ? null : finiteOrNull(current_value),
     target: finiteOrNull(target_value),
   };
+}
+
+/** Whether the goal's value has passed one of its milestones, ticked off or not. */
+export function hasPassed(goal: GoalValues, milestoneValue: unknown): boolean {
+  const { start, current, target } = goalReadings(goal);
+  const { hasRange, direction } = goalProximity(start, current, target);
+  return hasRange && milestoneReached(direction, current, milestoneValue);
 }
 
 /** A day key, a timestamp (read by its written day) or a date on this machine's calendar. */

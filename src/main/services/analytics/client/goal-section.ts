@@ -6,6 +6,7 @@ import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import {
   goalProximity,
   goalTimeProgress,
+  hasPassed,
   isGoalAtRisk,
   isGoalConsentLocked,
   isGoalInProgress,
@@ -50,9 +51,11 @@ export function computeGoalAnalytics({
   const standings = running.flatMap((goal) => standingOf(goal, today));
   const average = mean(standings.map(({ percent }) => percent));
   const goalsAtRisk = standings.filter(({ isAtRisk }) => isAtRisk).length;
+  const isDone = ({ completed, goal_id, target_value }: ClientData['milestones'][number]) =>
+    completed || goals.some((goal) => goal.id === goal_id && hasPassed(goal, target_value));
   // The milestones of a goal that is finished or shelved can't be late any more.
   const open = milestones.filter(
-    (milestone) => !milestone.completed && running.some(({ id }) => id === milestone.goal_id),
+    (milestone) => !isDone(milestone) && running.some(({ id }) => id === milestone.goal_id),
   );
   const overdue = open.filter(({ target_date }) => (dateOnly(target_date) ?? today) < today).length;
   const byCategory = groupBy(
@@ -69,7 +72,7 @@ export function computeGoalAnalytics({
     },
     milestones: {
       total: milestones.length,
-      completed: milestones.filter((milestone) => milestone.completed).length,
+      completed: milestones.filter(isDone).length,
       upcoming: open.length - overdue,
       overdue,
     },

@@ -365,3 +365,14 @@ it.each([
   ];
   expect(computeGoalAnalytics({ goals, milestones: [], today }).progress).toMatchObject(progress);
 });
+
+it('calls no milestone overdue whose value is reached', () => {
+  const goal = { id: 'g', start_value: 90, current_value: 85, target_value: 80 };
+  const milestones = [85, 83].map((target_value) => ({
+    ...{ id: '', goal_id: 'g', target_value, target_date: '2026-08-01' },
+  }));
+  expect(computeGoalAnalytics({ goals: [goal], milestones, today }).milestones).toMatchObject({
+    completed: 1,
+    overdue: 1,
+  });
+});

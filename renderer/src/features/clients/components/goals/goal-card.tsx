@@ -7,7 +7,6 @@ import {
   goalTimeProgress,
   isGoalConsentLocked,
   milestonePosition,
-  milestoneReached,
 } from '@shared/goals/progress';
 import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
@@ -142,9 +141,6 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
       <GoalMilestones
         goal={goal}
         milestones={milestones}
-        isReached={(value) =>
-          proximity.hasRange && milestoneReached(proximity.direction, trio.current, value)
-        }
         isAdding={isAddingMilestone}
         setAdding={setAddingMilestone}
       />

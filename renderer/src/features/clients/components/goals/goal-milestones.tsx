@@ -1,4 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { hasPassed } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -16,19 +17,11 @@ import { type Goal, goalStep, goalValues } from '../../lib/goal-form';
 interface GoalMilestonesProps {
   goal: Goal;
   milestones: readonly TableRow<'goal_milestones'>[];
-  /** Whether the goal's current value has passed this one, ticked off or not. */
-  isReached: (targetValue: unknown) => boolean;
   isAdding: boolean;
   setAdding: (isAdding: boolean) => void;
 }
 
-export function GoalMilestones({
-  goal,
-  milestones,
-  isReached,
-  isAdding,
-  setAdding,
-}: GoalMilestonesProps) {
+export function GoalMilestones({ goal, milestones, isAdding, setAdding }: GoalMilestonesProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
   const units = useUnitSystem();
   const wasAdding = useWasOpen(isAdding);
@@ -51,7 +44,7 @@ export function GoalMilestones({
               @ {formatMetricValue(target_value, goal.unit, 1, NO_VALUE, units)}
             </span>
           )}
-          {isReached(target_value) && <Badge variant="success">{t('reached')}</Badge>}
+          {hasPassed(goal, target_value) && <Badge variant="success">{t('reached')}</Badge>}
           <span className="figures ml-auto text-2xs text-foreground-subtle">
             {formatCalendarDate(target_date, '')}
           </span>
