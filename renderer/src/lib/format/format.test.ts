@@ -108,11 +108,12 @@ it.each([
   [formatDistanceMeters(12_480, 'imperial'), '7,8 mi'],
   [formatMetricValue(12, 'Wdh.'), '12 Wdh.'],
   [formatMetricValue(12.345, null, 2), '12,35'],
+  [formatMetricValue(97.155, 'cm', 1, '', 'imperial'), '38,25 in'],
 ])('%s', (written, expected) => expect(written).toBe(expected));
 
 it.each([
   ['kg', 152.3, 69.082],
-  ['cm', 31.3, 79.502],
+  ['cm', 31.25, 79.375],
 ])('gives back what was typed for a stored unit of %s', (unit, typed, stored) => {
   const { toShown, toStored } = unitScale(unit, 'imperial');
   expect(toStored(typed)).toBeCloseTo(stored, 3);
@@ -143,5 +144,5 @@ it.each([
 
 it('converts health values for an imperial viewer', () => {
   expect(formatHealthMetricValue('body_weight', 100, 'kg', 'imperial')).toBe('220,5 lb');
-  expect(formatHealthMetricValue('waist_circumference', 74, 'cm', 'imperial')).toBe('29,1 in');
+  expect(formatHealthMetricValue('waist_circumference', 74, 'cm', 'imperial')).toBe('29,13 in');
 });

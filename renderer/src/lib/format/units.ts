@@ -9,8 +9,9 @@ const METRES_PER_MILE = 1609.344;
 const isImperial = (system?: UnitSystem): boolean => system === 'imperial';
 
 /** What is typed isn't rounded, so that it shows as typed when it's read again. */
-const scale = (label: string, size: number, stepsPerUnit: number) => ({
+const scale = (label: string, size: number, stepsPerUnit: number, decimals = 1) => ({
   label,
+  decimals,
   toShown: (stored: number) => Math.round((stored / size) * stepsPerUnit) / stepsPerUnit,
   toStored: (shown: number) => shown * size,
 });
@@ -18,7 +19,8 @@ const scale = (label: string, size: number, stepsPerUnit: number) => ({
 const KG_PER_LB = 0.45359237;
 const MEASURED = new Map([
   ['kg', scale('lb', KG_PER_LB, 10)],
-  ['cm', scale('in', 2.54, 10)],
+  // Tapes show quarters of an inch.
+  ['cm', scale('in', 2.54, 100, 2)],
 ]);
 /** As plates weigh. */
 const LIFTED = scale('lb', KG_PER_LB, 2);
@@ -28,6 +30,7 @@ const same = (value: number) => value;
 export const unitScale = (unit: string | null | undefined, system?: UnitSystem) =>
   (isImperial(system) && MEASURED.get(unit ?? '')) || {
     label: unit ?? '',
+    decimals: 1,
     toShown: same,
     toStored: same,
   };
@@ -88,7 +91,7 @@ export function formatMetricValue(
 ): string {
   const number = finiteOrNull(value);
   if (number === null) return fallback;
-  const { label, toShown } = unitScale(unit, system);
-  const decimals = stepFor(unit) === 1 ? 0 : digits;
-  return [formatUpTo(toShown(number), decimals, locale), label].filter(Boolean).join(' ');
+  const { label, decimals, toShown } = unitScale(unit, system);
+  const shown = stepFor(unit) === 1 ? 0 : digits && Math.max(digits, decimals);
+  return [formatUpTo(toShown(number), shown, locale), label].filter(Boolean).join(' ');
 }

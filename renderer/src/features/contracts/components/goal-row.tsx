@@ -25,7 +25,7 @@ export function GoalRow({
   const hasFigures = !isLocked && !(defaultBaseline && !target);
   const unit = unitScale(goal.unit, useUnitSystem());
   const shown = (value: number | null) =>
-    value === null ? NO_VALUE : formatUpTo(unit.toShown(value), 1);
+    value === null ? NO_VALUE : formatUpTo(unit.toShown(value), unit.decimals);
   const values = {
     start: shown(start),
     value: shown(current),
