@@ -1,6 +1,7 @@
 import type { AnalyticsProgress } from '@shared/bridge/members/analytics';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import * as feedback from '@/lib/feedback';
 import { resetConsentedReads } from '@/lib/query/consent-reset';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { rowReadsOf } from '@/lib/query/table-reads';
@@ -56,6 +57,19 @@ describe('following a job', () => {
       expect(result.current).toMatchObject({ data: JOB, error: null, fetchStatus: 'idle' });
     },
   );
+
+  it('keeps a result that the server has forgotten, without a word', async () => {
+    const toast = vi.spyOn(feedback, 'showErrorToast').mockReturnValue();
+    const getJob = vi
+      .fn()
+      .mockResolvedValueOnce(ok(JOB))
+      .mockResolvedValue({ success: false, error: 'Job not found' });
+    const { result } = follow(getJob);
+    await waitFor(() => expect(result.current.data).toEqual(JOB));
+    await act(() => result.current.refetch());
+    expect(result.current).toMatchObject({ data: JOB, isError: true });
+    expect(toast).not.toHaveBeenCalled();
+  });
 
   it.each([
     ['kim', undefined],

@@ -68,6 +68,8 @@ export function useAnalyticsJob(jobId: Id, expectedClientId?: Id) {
     },
     enabled,
     staleTime: POLL_MS,
+    // The screens show a failure. The server forgets jobs whose results are still open here.
+    meta: { background: true },
     refetchInterval: ({ state }) =>
       state.data && isActiveJob(state.data) && isCurrent() ? POLL_MS : false,
   });
