@@ -22,6 +22,7 @@ import { withCache } from '@/test/with-cache';
 import { EditorHost } from '../tabs/editor-host';
 import { resolveTabDrop } from '../tabs/tab-drop';
 import { ActivityBar } from './activity-bar';
+import { PageLibrarySelect } from './library-select';
 import { Sidebar } from './sidebar';
 
 const rendered = new Set<string | undefined>();
@@ -199,6 +200,19 @@ it.each<[PageRole, string, number]>([
   await userEvent.click(screen.getByRole('combobox'));
   expect(screen.getAllByRole('option')).toHaveLength(kinds);
 });
+
+it.each<[string, Record<string, string>, number]>([
+  ['the library', {}, 1],
+  ['a client', { clientId: 'anna' }, 0],
+])(
+  'leads from the programmes of %s to other templates while the list is hidden: %j',
+  (_, params, ways) => {
+    useLayoutStore.getState().toggleSidebar();
+    openTab({ id: 'studio', type: 'program-studio', title: 'Programme', params });
+    render(<PageLibrarySelect />);
+    expect(screen.queryAllByRole('combobox')).toHaveLength(ways);
+  },
+);
 
 it('marks the entry of the AI settings, also when they were opened for one client', () => {
   Object.assign(AI_AVAILABILITY, { mcp: true });
