@@ -116,7 +116,7 @@ interface RecordsCardProps {
 
 function RecordsCard({ title, hint, empty, records, nameOf, timezone }: RecordsCardProps) {
   const t = useTranslate();
-  const { unit, weight } = usePackWeights();
+  const { unit, weight, load } = usePackWeights();
   return (
     <Card title={title} hint={hint} source="rollup">
       <PackTable
@@ -127,7 +127,7 @@ function RecordsCard({ title, hint, empty, records, nameOf, timezone }: RecordsC
         columns={({ text, date, figure }) => [
           date('day', t('col.day'), (row) => formatDate(row.achieved_at, NO_VALUE, timezone)),
           text('exercise', t('col.exercise'), (row) => nameOf(row.exercise_id)),
-          figure('weight', t('pr.weight', { unit }), (row) => n1(weight(row.max_weight_kg))),
+          figure('weight', t('pr.weight', { unit }), (row) => n1(load(row.max_weight_kg))),
           figure('reps', t('pr.reps'), (row) => n0(row.reps_at_max)),
           figure('e1rm', t('pr.e1rm', { unit }), (row) => n2(weight(row.estimated_one_rep_max))),
         ]}

@@ -92,7 +92,7 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
 export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
   const t = useTranslate();
   const exerciseName = useExerciseNames(records);
-  const { unit, weight } = usePackWeights();
+  const { unit, weight, load } = usePackWeights();
   return (
     <Card title={t('pr.title')}>
       <PackTable
@@ -103,7 +103,7 @@ export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
         columns={({ text, date, figure }) => [
           date('day', t('col.day'), (row) => formatDate(row.day)),
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
-          figure('weight', t('pr.weight', { unit }), (row) => n1(weight(row.weight_kg))),
+          figure('weight', t('pr.weight', { unit }), (row) => n1(load(row.weight_kg))),
           figure('reps', t('pr.reps'), (row) => n0(row.reps)),
           figure('e1rm', t('pr.e1rm', { unit }), (row) => n2(weight(row.e1rm))),
           text(
