@@ -18,8 +18,8 @@ import { useDayOfAnalytics } from '@/hooks/use-unknown-days';
 import {
   formatDate,
   formatDayMonth,
+  formatMetricValue,
   formatNumber,
-  formatWeight,
   kgToDisplayWeight,
   NO_VALUE,
   weightUnitLabel,
@@ -70,7 +70,7 @@ function Report({
   const nameOf = usePersonNameResolver();
   const unitSystem = useUnitSystem();
   const lastKnownDay = useDayOfAnalytics();
-  const weight = (kg: number) => formatWeight(kg, 0, NO_VALUE, unitSystem);
+  const weight = (kg: number) => formatMetricValue(kg, 'kg', 0, NO_VALUE, unitSystem);
   const { hasSummaryData, summary, trend, clients } = rollup;
   // The summary counts everybody with a week on record, without any training too.
   const lifting = clients.filter(({ volume }) => volume > 0).length;

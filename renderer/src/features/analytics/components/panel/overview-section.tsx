@@ -3,7 +3,7 @@ import { metricUnitFor } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatMetricValue, formatWeight, NO_VALUE } from '@/lib/format';
+import { formatMetricValue, NO_VALUE } from '@/lib/format';
 import { engagementScore } from '../../lib/figures';
 import { pickTrendByCategory, pickWellnessTrends, type TrendPick } from '../../lib/trend-picks';
 import { Columns, Group, Stack } from '../parts';
@@ -78,7 +78,7 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
         />
         <MiniWithSpark
           label={t('analytics.clientPanel.overview.volumePerSession')}
-          value={formatWeight(volume.current || null, 0, NO_VALUE, unitSystem)}
+          value={formatMetricValue(volume.current || null, 'kg', 0, NO_VALUE, unitSystem)}
           values={[volume.previous, volume.current].filter((each) => each > 0)}
         />
         {body.map(tileOf)}

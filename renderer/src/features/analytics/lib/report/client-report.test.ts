@@ -12,7 +12,9 @@ const dataOf = (client: ReportData['client'], exercises: readonly string[] = [])
     reps: 5,
     date: '2026-02-01T03:00:00.000Z',
   }));
-  const analytics = sampleAnalytics({ workout: { intensity: { personalRecords } } });
+  const analytics = sampleAnalytics({
+    workout: { volume: { totalVolume: 5765.3 }, intensity: { personalRecords } },
+  });
   return { client, analytics, generatedAt: new Date(2026, 2, 1, 23, 30) };
 };
 
@@ -82,4 +84,6 @@ it('goes on over pages, in pounds for an imperial reader', () => {
   expect(doc.getNumberOfPages()).toBe(2);
   expect(doc.output()).toContain('(kim@example.test)');
   expect(doc.output().match(/\(220,5 lb\)/g)).toHaveLength(40);
+  // Only a load is told in half pounds.
+  expect(doc.output()).toContain('(12.710 lb)');
 });

@@ -28,19 +28,21 @@ const text = (key: keyof (typeof words)['analytics']['pdfReport']) =>
   i18n.t(`analytics.pdfReport.${key}`);
 
 const workout: Draw = (page, { workout }, { unitSystem, exerciseNames, timeZone }) => {
-  const weight = (kg: number, decimals: number) => formatWeight(kg, decimals, NO_VALUE, unitSystem);
   const { summary, volume, intensity } = workout;
   page.sectionTitle(text('workoutPerformance'));
   page.row(text('sessions'), summary.totalSessions);
   page.row(text('sessions30d'), summary.totalSessions30d);
   page.row(text('perWeek'), formatNumber(summary.avgSessionsPerWeek.current, 1));
   page.row(i18n.t('analytics.sessionCompletion.label'), completionTile(i18n.t, workout).value);
-  page.row(text('totalVolume'), weight(volume.totalVolume, 0));
+  page.row(
+    text('totalVolume'),
+    formatMetricValue(volume.totalVolume, 'kg', 0, NO_VALUE, unitSystem),
+  );
   page.table(
     [text('columnExercise'), text('columnBest'), text('columnReps'), text('columnDate')],
     intensity.personalRecords.map((best) => [
       exerciseNames?.get(best.exerciseId ?? '') ?? best.exercise,
-      weight(best.weight, 1),
+      formatWeight(best.weight, 1, NO_VALUE, unitSystem),
       best.reps,
       formatDate(best.date, NO_VALUE, timeZone),
     ]),
