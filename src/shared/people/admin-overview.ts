@@ -130,22 +130,18 @@ export function resolveCoverage({ contracts, assignments }: Coaching) {
 const distinctExcept = (ids: readonly Text[], except: ReadonlySet<Text>): string[] =>
   [...new Set(ids)].flatMap((id) => (id && !except.has(id) ? [id] : []));
 
-export const findClientsWithoutTrainer = (
-  rows: Coaching,
-  { coveredClientIds } = resolveCoverage(rows),
-): string[] =>
+export const findClientsWithoutTrainer = (rows: Coaching): string[] =>
   distinctExcept(
     rows.contracts.map(({ client_id, deleted_at }) => (deleted_at ? null : client_id)),
-    coveredClientIds,
+    resolveCoverage(rows).coveredClientIds,
   );
 
 export const findTrainersWithoutClients = (
   rows: Coaching & { readonly roles: readonly OverviewRoleRow[] },
-  { activeTrainerIds } = resolveCoverage(rows),
 ): string[] =>
   distinctExcept(
     rows.roles.filter(({ role }) => role === 'trainer').map(({ user_id }) => user_id),
-    activeTrainerIds,
+    resolveCoverage(rows).activeTrainerIds,
   );
 
 interface OverviewInput extends Coaching {
@@ -161,14 +157,14 @@ interface OverviewInput extends Coaching {
 export function* adminOverviewSteps(input: OverviewInput) {
   const assignments = yield* presentAssignments(input);
   yield;
-  const coverage = resolveCoverage({ ...input, assignments });
+  const clientsWithoutTrainer = findClientsWithoutTrainer({ ...input, assignments }).length;
   yield;
-  const clientsWithoutTrainer = findClientsWithoutTrainer(input, coverage).length;
-  yield;
+  // Somebody whose clients have all left or been handed over has time for new ones.
+  const contracts = input.contracts.filter(isCurrent);
   return {
     expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
     clientsWithoutTrainer,
-    trainersWithoutClients: findTrainersWithoutClients(input, coverage).length,
+    trainersWithoutClients: findTrainersWithoutClients({ ...input, contracts, assignments }).length,
   };
 }
 
@@ -181,14 +177,12 @@ function finish<Result>(steps: Generator<unknown, Result>): Result {
 
 export const deriveAdminOverview = (input: OverviewInput) => finish(adminOverviewSteps(input));
 
-/** Whom the two counts of missing coaching count, and the assignments that they rest on. */
+/** Whom the overview counts as clients without a trainer, and the assignments that it rests on. */
 export function findMissingCoaching(input: Omit<OverviewInput, 'now'>) {
   const assignments = finish(presentAssignments(input));
-  const coverage = resolveCoverage({ ...input, assignments });
   return {
     assignments,
-    clients: new Set(findClientsWithoutTrainer(input, coverage)),
-    trainers: new Set(findTrainersWithoutClients(input, coverage)),
+    clients: new Set(findClientsWithoutTrainer({ ...input, assignments })),
   };
 }
 

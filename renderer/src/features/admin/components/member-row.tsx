@@ -106,10 +106,11 @@ export const MemberRow = memo(function MemberRow({
   );
 });
 
-function ClientBadges({ member: { clientIds, lacksClients } }: { member: Member }) {
+function ClientBadges({ member: { roles, clientIds } }: { member: Member }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
-  if (lacksClients) return <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>;
+  if (roles.includes('trainer') && clientIds.length === 0)
+    return <Badge variant="warning">{t('admin.membersPage.noClients')}</Badge>;
   const others = clientIds.slice(CLIENTS_NAMED);
   return (
     <>

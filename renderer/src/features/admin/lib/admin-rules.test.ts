@@ -76,7 +76,7 @@ it('counts coverage through live assignments of live contracts only', () => {
       { id: 'ben-old', client_id: 'ben' },
       { id: 'ben-new', client_id: 'ben' },
       { id: 'gone', client_id: 'cleo', deleted_at },
-    ],
+    ].map((contract) => ({ status: 'active', ...contract })),
     assignments: [
       { client_contract_id: 'anna-old', trainer_id: 'busy' },
       { client_contract_id: 'ben-new', trainer_id: 'idle', deleted_at },
@@ -240,7 +240,9 @@ it.each([
     });
     expect(deriveAdminOverview({ ...company, now })).toMatchObject({
       clientsWithoutTrainer: members.filter(({ lacksTrainer }) => lacksTrainer).length,
-      trainersWithoutClients: members.filter(({ lacksClients }) => lacksClients).length,
+      trainersWithoutClients: members.filter(
+        ({ roles: [role], clientIds }) => role === 'trainer' && clientIds.length === 0,
+      ).length,
     });
   },
 );

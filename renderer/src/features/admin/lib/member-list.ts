@@ -29,7 +29,6 @@ export interface Member {
   readonly clientIds: readonly string[];
   readonly trainerIds: readonly string[];
   /** As the overview counts it, where a contract that is over still covers whoever has no other. */
-  readonly lacksClients: boolean;
   readonly lacksTrainer: boolean;
   /** Where this client's trainers are edited. */
   readonly contract: ListedContract | undefined;
@@ -67,7 +66,6 @@ export function buildMembers({ profiles, roles, contracts, assignments }: Compan
       roles: [...(rolesOf.get(id) ?? ['client'])].sort(byRank),
       clientIds: clientsOf.get(id) ?? [],
       trainerIds: trainersOf.get(id) ?? [],
-      lacksClients: missing.trainers.has(id),
       lacksTrainer: missing.clients.has(id),
       contract: leadingContract(contractsOf.get(id)),
       searchText: `${name}\n${email ?? ''}`.toLowerCase(),
