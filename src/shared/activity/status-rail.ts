@@ -32,9 +32,8 @@ export interface LatestMetric extends WeekTrend {
 
 export interface OpenItems {
   readonly unansweredSurveys: readonly {
-    readonly id: string;
-    readonly survey_id: string | null;
-    readonly scheduled_date: string | null;
+    readonly survey_id: string;
+    readonly scheduled_date: string;
   }[];
   readonly overdueTasks: readonly {
     readonly id: string;

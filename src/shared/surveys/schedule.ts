@@ -35,6 +35,8 @@ export interface SurveyCompletionRate {
   readonly rate: number;
   readonly streakDays: number;
   readonly skipped: number;
+  /** The days of the slots without any answer. */
+  readonly openDays: readonly string[];
   readonly lastCompletedDate?: string;
 }
 
@@ -121,13 +123,13 @@ function matchAnswers(
     .sort((a, b) => a.time.localeCompare(b.time) || Number(b.completed) - Number(a.completed));
   const unusedByDay = groupBy(answers, ({ row }) => dateOnly(row.scheduled_date));
 
-  return slots.flatMap(({ day, time }) => {
+  return slots.map(({ day, time }) => {
     const unused = unusedByDay.get(day) ?? [];
     const exact = unused.findIndex((answer) => answer.time === time);
     // Untimed answers sort first, so the head of the list is the fallback for both kinds of slot.
     const fallback = time === '' || unused[0]?.time === '' ? 0 : -1;
     const index = exact >= 0 ? exact : fallback;
-    return index < 0 ? [] : unused.splice(index, 1).map((answer) => ({ ...answer, day }));
+    return { day, answer: index < 0 ? undefined : unused.splice(index, 1)[0] };
   });
 }
 
@@ -179,7 +181,8 @@ export function surveyCompletionRate(
   const slots = asked.filter(({ day }) => !skipDays.has(day));
   if (!slots.length) return null;
 
-  const answers = matchAnswers(survey.id, slots, completions);
+  const matched = matchAnswers(survey.id, slots, completions);
+  const answers = matched.flatMap(({ day, answer }) => (answer ? { ...answer, day } : []));
   const completed = answers.filter((answer) => answer.completed);
   return {
     surveyId: survey.id,
@@ -189,6 +192,7 @@ export function surveyCompletionRate(
     rate: percentOf(completed.length, slots.length) ?? 0,
     streakDays: trailingRun(completed.map(({ day }) => day)),
     skipped: answers.length - completed.length,
+    openDays: matched.flatMap(({ day, answer }) => (answer ? [] : day)),
     ...lastCompletion(completed.map(({ row }) => row)),
   };
 }

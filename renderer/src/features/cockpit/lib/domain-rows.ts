@@ -78,19 +78,17 @@ export function habitTotals(rows: readonly HabitWindowRow[]) {
 export function surveyWindowSummary(sources: ClientSurveySources, window: DayWindow | undefined) {
   const rates = window ? clientSurveyRates(sources, window.start, window.end) : [];
   const rows = rates
-    .map(
-      ({ surveyId, surveyName, expected, actual, skipped, rate, lastCompletedDate, isActive }) => ({
-        surveyId,
-        name: surveyName,
-        isActive,
-        scheduled: expected,
-        completed: actual,
-        pending: Math.max(0, expected - actual - skipped),
-        skipped,
-        ratePct: rate,
-        lastCompletedAt: lastCompletedDate ?? null,
-      }),
-    )
+    .map(({ surveyId, surveyName, expected, actual, skipped, rate, openDays, ...survey }) => ({
+      surveyId,
+      name: surveyName,
+      isActive: survey.isActive,
+      scheduled: expected,
+      completed: actual,
+      pending: openDays.length,
+      skipped,
+      ratePct: rate,
+      lastCompletedAt: survey.lastCompletedDate ?? null,
+    }))
     .sort((a, b) => a.ratePct - b.ratePct || a.surveyId.localeCompare(b.surveyId));
   const totalScheduled = sum(rows.map((row) => row.scheduled));
   const totalCompleted = sum(rows.map((row) => row.completed));

@@ -242,21 +242,26 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { client_id: CLIENT, due_date: '2026-08-14T00:00:00Z' },
     { client_id: CLIENT, due_date: '2026-08-10', status: 'cancelled' },
   );
+  const asked = { client_contract_id: CONTRACT, created_at: '2026-07-01T08:00:00Z' };
   given(
     'surveys',
-    { id: testId(5), is_active: false },
-    { id: testId(6), is_active: true, deleted_at: '2026-08-09T08:00:00Z' },
-    { id: testId(7), is_active: true },
+    { ...asked, id: testId(5), is_active: false, specific_dates: ['2026-08-10'] },
+    { ...asked, id: testId(6), is_active: true, deleted_at: '2026-08-09T08:00:00Z' },
+    {
+      ...asked,
+      id: testId(7),
+      is_active: true,
+      rrule_string: 'FREQ=DAILY',
+      start_date: '2026-08-09',
+    },
+    { ...asked, id: testId(8), is_active: true, specific_dates: ['2026-08-08'] },
   );
-  given(
-    'survey_completions',
-    { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(7) },
-    { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(5) },
-    { scheduled_date: '2026-08-10', status: 'PENDING', survey_id: testId(6) },
-    { scheduled_date: '2026-08-11', status: 'skipped' },
-    { scheduled_date: '2026-08-09', status: 'PENDING' },
-    { scheduled_date: '2026-08-08', status: 'PENDING' },
-  );
+  // The client has never opened that of the 10th.
+  given('survey_completions', {
+    scheduled_date: '2026-08-11',
+    status: 'skipped',
+    survey_id: testId(7),
+  });
   const instead = { mode: 'replace', payload: { survey_id: testId(7) } };
   given(
     'day_overrides',
@@ -280,7 +285,10 @@ it('lists as open what was due before today, and nobody has called off', () => {
   expect(buildStatusRail(frame(), 'America/New_York')).toMatchObject({
     currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
     openItems: {
-      unansweredSurveys: [{ scheduled_date: '2026-08-10' }],
+      unansweredSurveys: [
+        { survey_id: testId(7), scheduled_date: '2026-08-10' },
+        { survey_id: testId(7), scheduled_date: '2026-08-08' },
+      ],
       overdueTasks: [{ due_date: '2026-08-11' }],
       overdueGoals: [{ deadline: '2026-08-02' }],
     },

@@ -4,13 +4,11 @@ import type {
   OpenItems,
   StatusRailResult,
 } from '@shared/activity/status-rail';
-import { excusedDays, replacementsOf } from '@shared/contracts/day-overrides';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { Zone } from '@shared/days/client-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
-import type { RowFields } from '@shared/sdk/table-row';
-import { surveyOutcome } from '@shared/surveys/schedule';
+import { clientSurveyRates } from '@shared/surveys/client-surveys';
 import { isTaskOverdue } from '@shared/tasks/task-list';
 import { isCurrentPlan } from '@shared/training/planned-days';
 import type { ClientFrame } from '../client-frame';
@@ -21,6 +19,7 @@ import { latestMetricKeys } from './metric-cards';
 
 const LATEST_METRICS = 3;
 const LATEST_METRICS_DAYS = 30;
+const UNANSWERED_DAYS = 90;
 
 interface Plan {
   readonly id: string;
@@ -93,42 +92,34 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
   });
 }
 
-/** Those that were deleted or switched off: the client can't answer them any more. */
-function stoppedSurveys(
-  { reader }: ClientFrame,
-  completions: readonly RowFields<'survey_completions', 'survey_id'>[],
-): ReadonlySet<string | null | undefined> {
-  const ids = [...new Set(completions.flatMap(({ survey_id }) => survey_id ?? []))];
-  const surveys = reader.rows('surveys', { where: { id: { in: ids } }, includeDeleted: true });
-  return new Set(
-    surveys.flatMap(({ id, deleted_at, is_active }) => (deleted_at || !is_active ? id : [])),
+/** By their schedules, since a check-in that the client never opened has no row. */
+function unansweredSurveys(client: ClientFrame): OpenItems['unansweredSurveys'] {
+  const { reader, userId, today, timeZone, contracts } = client;
+  const [start, end] = [addDays(today, -UNANSWERED_DAYS), addDays(today, -1)];
+  const rates = clientSurveyRates(
+    {
+      companyId: contracts[0]?.company_id ?? '',
+      timezone: timeZone,
+      surveys: reader.rows('surveys', {
+        where: { client_contract_id: { in: contracts.map(({ id }) => id) } },
+        withPast: true,
+      }),
+      completions: reader.rows('survey_completions', { where: { user_id: userId } }),
+      overrides: dayOverrides(client, 'survey', start, end),
+    },
+    start,
+    end,
   );
+  return rates
+    .flatMap(({ surveyId, isActive, openDays }) =>
+      isActive ? openDays.map((day) => ({ survey_id: surveyId, scheduled_date: day })) : [],
+    )
+    .sort((a, b) => b.scheduled_date.localeCompare(a.scheduled_date));
 }
 
 /** Whatever is due today isn't overdue yet. */
 function openItems(client: ClientFrame, readerZone: Zone): OpenItems {
   const { reader, userId, today, now } = client;
-  const beforeToday = { lt: today };
-  const unanswered = reader.rows('survey_completions', {
-    where: {
-      user_id: userId,
-      completed_at: null,
-      scheduled_date: beforeToday,
-    },
-    orderBy: { scheduled_date: 'desc' },
-  });
-  const earliest = dateOnly(unanswered.at(-1)?.scheduled_date) ?? today;
-  const exceptions = dayOverrides(client, 'survey', earliest, today);
-  const excused = excusedDays(exceptions, 'survey');
-  const replacements = replacementsOf(exceptions, 'survey');
-  const stopped = stoppedSurveys(client, unanswered);
-  const surveys = unanswered.filter(({ status, scheduled_date, survey_id }) => {
-    const day = dateOnly(scheduled_date) ?? '';
-    const asked = reader.get('surveys', replacements.get(day) ?? '')?.id ?? survey_id;
-    return (
-      !surveyOutcome(status) && !excused.has(day) && !stopped.has(survey_id) && asked === survey_id
-    );
-  });
   // Judged like the staff's own lists of tasks, on the calendar of whoever has to do them.
   const tasks = reader
     .rows('tasks', {
@@ -141,16 +132,12 @@ function openItems(client: ClientFrame, readerZone: Zone): OpenItems {
       user_id: userId,
       completed_at: null,
       status: { notIn: CLOSED_GOAL_STATUSES },
-      deadline: beforeToday,
+      deadline: { lt: today },
     },
     orderBy: { deadline: 'asc' },
   });
   return {
-    unansweredSurveys: surveys.map(({ id, survey_id = null, scheduled_date }) => ({
-      id,
-      survey_id,
-      scheduled_date: dateOnly(scheduled_date),
-    })),
+    unansweredSurveys: unansweredSurveys(client),
     overdueTasks: tasks.map(({ id, title, due_date }) => ({
       id,
       title: title ?? '',
