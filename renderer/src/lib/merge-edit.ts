@@ -1,5 +1,6 @@
-import { isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { asRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import {
+  isPeriodOfBoth,
   isSameDocument,
   mergeDocuments,
   mergeWhole,
@@ -35,13 +36,16 @@ export function mergeEdit<Fields extends object>(
   own: Fields,
   base: Fields | UnknownRecord,
   latest: Fields | UnknownRecord,
-  joined: readonly string[] = [],
+  joined: readonly (readonly string[])[] = [],
 ): MergedEdit<Fields> | null {
   const updates: Partial<Fields> = {};
   const lost: Partial<Fields> = {};
   const edited = changedFields(own, base);
   const theirs = changedFields(latest, base);
-  const overtaken = joined.some((name) => name in theirs) ? joined : [];
+  const versions = [asRecord(own), asRecord(base), asRecord(latest)] as const;
+  const overtaken = joined
+    .filter((group) => group.some((name) => name in theirs) && !isPeriodOfBoth(group, ...versions))
+    .flat();
   for (const key in edited) {
     const stored = latest[key];
     const merge = (winner: Winner) =>

@@ -78,7 +78,7 @@ export function contractChanges(
   const edited = { ...stored, ...changes };
   const [wasClosed, closes] = [isClosed(stored), isClosed(edited)];
   if (!closes && (agreedEnd(edited) ?? today) >= today)
-    return wasClosed || stored.ended_at ? { ended_at: null, ...changes } : changes;
+    return changes.status || stored.ended_at ? { ended_at: null, ...changes } : changes;
   // What its renewal has archived goes on, until somebody ends it.
   if (wasClosed && closes && openContracts(contracts, today).some(({ id }) => id === stored.id))
     return changes.status ? { ended_at: now, ...changes } : changes;

@@ -13,6 +13,7 @@ import {
   textColumnsOf,
 } from '@shared/sdk/generated/tables';
 import {
+  isPeriodOfBoth,
   isSameDocument,
   mergeDocuments,
   mergeWhole,
@@ -81,18 +82,26 @@ export function mergeField(
 }
 
 /**
- * The columns that an edit takes from one version as a whole: where another has given the figures
- * among them another unit, or whatever else says what they mean. Otherwise each stands by itself,
- * unless there are only figures.
+ * The groups of columns that an edit takes from one version as a whole: where another has given the
+ * figures among them another unit, or whatever else says what they mean. Otherwise each stands by
+ * itself, unless there are only figures.
  */
-export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
-  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
+export function wholeGroups(
+  table: string,
+  own: MirrorRow,
+  latest: MirrorRow,
+): readonly (readonly string[])[] {
   const columns = tableColumns.get(table) ?? [];
   const isFigure = (name: string) =>
     columns.some((column) => column.name === name && column.kind === 'decimal');
-  const meanings = joined.filter((name) => !isFigure(name));
-  const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
-  return meanings.length > 0 && areMeantAlike ? [] : joined;
+  const groups = joinedColumnsOf(table).map((group) =>
+    group.filter((name) => Object.hasOwn(own, name)),
+  );
+  return groups.filter((group) => {
+    const meanings = group.filter((name) => !isFigure(name));
+    const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
+    return meanings.length === 0 || !areMeantAlike;
+  });
 }
 
 /** Notes the newest version that others have stored, as far as the change touches it. */
@@ -142,22 +151,33 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
-  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
-  const others = { ...base, ...theirs };
-  const whole = wholeColumns(table, data, others);
-  const mine = pick(data, whole);
   const computed = computedColumnsOf(table);
+  const others = { ...base, ...theirs };
+  const whole = wholeGroups(table, data, others).filter(
+    (group) => !isPeriodOfBoth(group, data, base, others),
+  );
+  const groupOf = (name: string) => whole.find((group) => group.includes(name)) ?? [];
+  /** Whoever hasn't touched one of the columns takes back nobody's change of it. */
+  const isUnseen = (name: string) =>
+    !computed.includes(name) &&
+    isSameDocument(data[name], base[name]) &&
+    !isSameDocument(others[name], base[name]);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    if (!whole.includes(name)) return mergeField(table, name, versions, winner);
-    const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
+    const group = groupOf(name);
+    if (group.length === 0) return mergeField(table, name, versions, winner);
+    const mine = pick(data, group);
+    const taken = mergeWhole(mine, pick(base, group), pick(others, group), winner);
     return taken === mine ? versions[0] : versions[2];
   };
   const edited = namesOf(data).map((name): MergedField => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
-    const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
+    const isShared =
+      isDocument(table, name) ||
+      textColumnsOf(table).includes(name) ||
+      groupOf(name).some(isUnseen);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const isNobodys = computed.includes(name) && !whole.includes(name);
+    const isNobodys = computed.includes(name) && groupOf(name).length === 0;
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
@@ -168,8 +188,8 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
 
   const differing = (a: Version, b: Version) => {
     const names = fields.filter((f) => !isSameDocument(f[a], f[b])).map((f) => f.name);
-    const isJoined = joined.some((name) => names.includes(name));
-    return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
+    const joined = joinedColumnsOf(table).filter((group) => group.some((n) => names.includes(n)));
+    return fields.filter(({ name }) => names.includes(name) || joined.flat().includes(name));
   };
   const left = differing('merged', 'latest');
   const givenWay = differing('merged', 'wanted');
@@ -234,7 +254,7 @@ export function joinedClashes(
 ): Pick<PendingChange, 'data' | 'base'> {
   if (!isBased(older) || !isBased(newer)) return {};
   const { table, data, base } = newer;
-  const whole = wholeColumns(table, older.data, data);
+  const whole = wholeGroups(table, older.data, data).flat();
   const shared = namesOf(older.data).filter(
     (name) => Object.hasOwn(data, name) && !whole.includes(name),
   );
