@@ -11,8 +11,13 @@ export const words = {
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
     replacedOf: [
-      '{{record}}: a plan that was assigned later has taken its place.',
-      '{{record}}: Ein später zugewiesener Plan ist an seine Stelle getreten.',
+      '{{record}}: a plan that {{colleague}} has assigned has taken its place.',
+      '{{record}}: Ein Plan, den {{colleague}} zugewiesen hat, ist an seine Stelle getreten.',
     ],
+    assignedTwice: [
+      '{{record}}: {{colleague}} has assigned the same, so it is there twice.',
+      '{{record}}: {{colleague}} hat dasselbe zugewiesen, es ist nun doppelt da.',
+    ],
+    openClient: ['Open client', 'Klient öffnen'],
   },
 } satisfies Words;

@@ -1,9 +1,13 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
+import { i18n } from '@/i18n';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { openTab } from '@/stores/layout-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
@@ -32,7 +36,19 @@ export function useDroppedWriteNotice(): void {
       void observe('notice');
       if (letter.text) return;
       const sentence = droppedWriteText(letter);
-      toast.error(sentence, { id: sentence, duration: NOTICE_MS, onDismiss });
+      const { clientId = '', colleague } = letter;
+      const client = useLookupStore.getState().getDisplayName(clientId ?? '');
+      const openClient = () => openTab(clientTab(clientId ?? '', client ?? ''));
+      toast.error(sentence, {
+        id: sentence,
+        duration: NOTICE_MS,
+        onDismiss,
+        // It stays until it is put away: only people can agree on what the client shall do.
+        ...(colleague !== undefined && {
+          duration: Number.POSITIVE_INFINITY,
+          action: { label: i18n.t('sync.openClient'), onClick: openClient },
+        }),
+      });
     };
     const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();

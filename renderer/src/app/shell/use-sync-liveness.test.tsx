@@ -4,6 +4,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useKBDeadLetterToasts } from '@/features/knowledge-base/hooks/use-kb-dead-letter-toasts';
 import { i18n } from '@/i18n';
 import { tableWords } from '@/lib/labels/table-words';
+import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { useLayoutStore } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
@@ -100,6 +102,23 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0]).toContain('· Felix Seidel · 01.06.2027:');
     expect(shown.mock.calls[0]?.[0].split(about)).toHaveLength(2);
   });
+
+  it.each([
+    ['habits', 'assigned_twice', 'sync.assignedTwice'],
+    ['nutrition_plans', 'replaced', 'sync.replacedOf'],
+  ] as const)(
+    'keeps in sight what a colleague has assigned as well, and leads to the client: %s',
+    async (table, code, key) => {
+      await listen()({ table, code, about: 'Felix · Walk', clientId: 'f', colleague: 'Anna' });
+      const [sentence, options] = shown.mock.calls[0] ?? [];
+      const record = `${tableWords.label(i18n.t, table)} · Felix · Walk`;
+      expect(sentence).toBe(i18n.t(key, { record, colleague: 'Anna' }));
+      expect(options).toMatchObject({ duration: Number.POSITIVE_INFINITY });
+      options.action.onClick();
+      const { params } = activeTabOf(useLayoutStore.getState()) ?? {};
+      expect(params).toEqual({ clientId: 'f' });
+    },
+  );
 
   it('leaves its author what was typed on within the same burst, too', async () => {
     const refuse = listen();

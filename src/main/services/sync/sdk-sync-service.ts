@@ -27,7 +27,7 @@ import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
 import { type PullsOutcome, pullTables } from './pull-tables';
 import { drainSideQueues } from './side-queues';
-import { announceReplaced, switchNutritionPlans } from './switch-nutrition-plans';
+import { switchNutritionPlans } from './switch-nutrition-plans';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
 /** Stored with the tables' cursors and cleared with them: every table has been pulled once. */
@@ -405,8 +405,7 @@ export class SdkSyncService {
     const table = 'nutrition_plans';
     const mayEdit = (role: string) => PermissionChecker.hasPermission(table, role, 'edit');
     if (!mainSdkService.getUserRoles().some(mayEdit)) return;
-    const repo = mainSdkService.getOfflineRepo(table);
-    for (const plan of await switchNutritionPlans(repo)) announceReplaced(repo.moment(), plan);
+    await switchNutritionPlans(mainSdkService.getOfflineRepo(table));
   }
 
   /** Nothing else restores the work that was kept over a forced sign-out. */

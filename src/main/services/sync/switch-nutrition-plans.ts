@@ -1,15 +1,9 @@
 import { addDays, ymdUtc } from '@shared/days/civil-day';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
-import { displayNameOf } from '@shared/people/display-name';
-import type { TableRow } from '@shared/sdk/table-row';
-import { joinFacts } from '@shared/text/join-facts';
 import { z } from 'zod';
-import { broadcast } from '../broadcast';
 import type { MirrorRow } from '../persistence/sdk-storage';
 import type { Moment } from '../sdk/offline/edits/edit-rules';
 import { activePlans, plansBeside } from '../sdk/offline/edits/nutrition-plans';
-
-type NutritionPlan = TableRow<'nutrition_plans'>;
 
 interface PlanRepository {
   moment(): Moment;
@@ -21,14 +15,12 @@ const ofClients = { is_template: { not: true } } as const;
 /**
  * Switches on what each client follows today, and off what doesn't count any more. Phones know no other
  * sign of it, and any workstation may give it. Call it with current rows: a colleague may have called a
- * plan off. Returns the plans that lost their place to one which nobody had assigned in view of them.
+ * plan off.
  */
-export async function switchNutritionPlans(
-  repo: PlanRepository,
-): Promise<readonly NutritionPlan[]> {
+export async function switchNutritionPlans(repo: PlanRepository): Promise<void> {
   const moment = repo.moment();
   await startDuePlans(moment, repo);
-  return endDoubledPlans(moment, repo);
+  await endDoubledPlans(moment, repo);
 }
 
 /** Unless they have ended, or another has taken their place meanwhile. */
@@ -59,27 +51,8 @@ async function endDoubledPlans(moment: Moment, repo: PlanRepository) {
       ON client_contract_id = client_contracts.id`,
     row: z.object({ id: z.string() }),
   });
-  const replaced: NutritionPlan[] = [];
   for (const plan of doubled.flatMap(({ id }) => reader.get('nutrition_plans', id) ?? [])) {
     const [last, ...others] = activePlans(moment, plan);
     if (last && others.length > 0) await repo.update(last.id, { is_active: true });
-    replaced.push(...others);
   }
-  return replaced;
-}
-
-/** Tells the windows of a plan that `switchNutritionPlans` has returned. */
-export function announceReplaced({ reader, clientOf }: Moment, plan: NutritionPlan): void {
-  const clientId = clientOf(plan);
-  const client = clientId && reader.get('profiles', clientId);
-  broadcast('onSyncDeadLetter', {
-    table: 'nutrition_plans',
-    id: plan.id,
-    operation: 'update',
-    code: 'replaced',
-    permissionReason: null,
-    message: null,
-    clientId,
-    about: joinFacts(client && displayNameOf(client), plan.name),
-  });
 }

@@ -44,19 +44,14 @@ const setOnline = (online: boolean) => {
   for (const { network } of devices) network.online = online;
 };
 
-/**
- * Each device sends what it has, hears of the other's, and switches plans as after every pull. Returns the
- * names of those that somebody is told have lost their place.
- */
-async function meet(): Promise<ReadonlySet<unknown>> {
-  const replaced = [];
+/** Each device sends what it has, hears of the other's, and switches plans as after every pull. */
+async function meet(): Promise<void> {
   setOnline(true);
   for (const device of [...devices, ...devices]) {
     await time.finish(device.syncEverything());
-    replaced.push(...(await switchNutritionPlans(device.repo(TABLE))));
+    await switchNutritionPlans(device.repo(TABLE));
   }
   for (const device of devices) await time.finish(device.syncEverything());
-  return new Set(replaced.map(({ name }) => name));
 }
 
 /** Of the plans that are switched on, a phone follows the one that began last, or was changed last. */
@@ -178,18 +173,3 @@ it('shows one active plan and one past of a client, whatever was done on devices
     },
   );
 }, 60_000);
-
-it('tells that a plan has given way to one that was assigned without knowing of it', async () => {
-  const client_contract_id = chance.uuid();
-  for (const { store } of devices)
-    store.storeRows('client_contracts', [{ id: client_contract_id, client_id: chance.uuid() }]);
-  setOnline(false);
-  for (const device of devices) {
-    const plan = { client_contract_id, is_active: true, name: device.name };
-    await device.repo(TABLE).create(plan);
-    await time.sleep(DAY_MS / 24);
-  }
-  expect(await meet()).toEqual(new Set(['office']));
-  await devices[0]?.repo(TABLE).create({ client_contract_id, is_active: true, name: 'on purpose' });
-  expect(await meet()).toEqual(new Set());
-});

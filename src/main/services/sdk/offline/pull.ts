@@ -80,6 +80,7 @@ export class Puller {
   private readonly sliceSize = new SliceSize();
   /** Rows whose past has come with this pull: whoever changed them has kept it. */
   private readonly kept = new Set<string>();
+  private news = new Set<string>();
   /** Until when the server's rows were known before this pull, if the first download is over. */
   private knownUpTo: string | null = null;
 
@@ -108,6 +109,7 @@ export class Puller {
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
     this.kept.clear();
+    this.news = new Set();
     const fetchedAt = store.getSyncCursor(RECORDS_FETCHED_MARK);
     // A table that was empty until now, or is downloaded again, has no cursor that says when.
     this.knownUpTo = fetchedAt && (this.core.pulledUpTo() || fetchedAt);
@@ -185,7 +187,7 @@ export class Puller {
   /** Not awaited: what follows a pull may well ask for the next one. */
   private runAfterPull(): void {
     const { deps, table } = this.core;
-    Promise.resolve(deps.hooks.afterPull?.(table)).catch((error) =>
+    Promise.resolve(deps.hooks.afterPull?.(table, this.news)).catch((error) =>
       logger.error(`[SdkOfflineRepo] Work after the pull of ${table} failed:`, error),
     );
   }
@@ -280,6 +282,7 @@ export class Puller {
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
     for (const row of changed) this.keepPast(before(row), row, after);
     const news = changed.filter((row) => this.isNews(before(row), row)).map(({ id }) => String(id));
+    for (const id of news) this.news.add(id);
     after.once('pulled', () => this.announce(changed, news, announce));
     this.keepEditsOnTop(written, after);
     return { newCount: added.length, updatedCount: changed.length - added.length };

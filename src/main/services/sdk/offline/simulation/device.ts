@@ -12,6 +12,7 @@ import { SyncBackoff } from '../backoff';
 import { DroppedRowRegistry } from '../dropped-rows';
 import { PullGenerations } from '../pull-generation';
 import type { SdkOfflineRepository } from '../repository';
+import type { SyncHooks } from '../sync-hooks';
 import { isUnsentEntry, type UnsentEntry, UnsentLedger } from '../unsent-ledger';
 import type { Chance } from './chance';
 import type { ModelServer } from './model-server';
@@ -90,6 +91,7 @@ export interface Announcement {
 export class Device {
   readonly network: Network;
   readonly announcements: Announcement[] = [];
+  readonly hooks: SyncHooks = {};
   /** What an open window shows, if it follows the announcements and nothing else. */
   readonly window = new WindowView();
   /** How often the disk refuses a transaction. */
@@ -179,7 +181,7 @@ export class Device {
       }),
       onHealthPurge,
       onScopePurge: () => () => undefined,
-      hooks: {},
+      hooks: this.hooks,
       pullGenerations: this.pullGenerations,
       backoff: new SyncBackoff(now),
       droppedRows: new DroppedRowRegistry(now),
