@@ -46,6 +46,7 @@ export const words = {
       tempo: ['Tempo', 'Tempo'],
       pace: ['Pace', 'Pace'],
       hr_zone: ['HR zone', 'Pulszone'],
+      power: ['Power', 'Leistung'],
     },
     activityFamily: {
       run: ['Running', 'Laufen'],

@@ -22,6 +22,7 @@ const METRIC_FIELDS: readonly MetricFieldDef[] = [
   { key: 'distance', label: 'Distance', unit: 'm', type: 'decimal', min: 0 },
   { key: 'pace', label: 'Pace', unit: 's/km', type: 'integer', min: 0 },
   { key: 'hr_zone', label: 'HR Zone', type: 'integer', min: 1, max: 5 },
+  { key: 'power', label: 'Power', unit: 'W', type: 'integer', min: 0 },
   { key: 'calories', label: 'Calories', unit: 'kcal', type: 'integer', min: 0 },
   { key: 'rest', label: 'Rest', unit: 's', type: 'integer', min: 0 },
 ];

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { PROGRAM_STUDIO_METRICS } from '../programs/studio-source';
 import {
   entryMetricsSchema,
   extractMetricKeys,
@@ -6,6 +7,7 @@ import {
   normalizeMetricKey,
   resolveEditorMetricFields,
 } from './metric-schema';
+import { deserializeSetPrescription } from './set-prescription';
 import {
   parseTemplateData,
   parseTemplateProgressionRules,
@@ -94,6 +96,11 @@ describe('the columns of a set table', () => {
     ],
   ])('of %j and %j are %j', (schema, sets, keys) => {
     expect(resolveEditorMetricFields(schema, sets).map(({ key }) => key)).toEqual(keys);
+  });
+
+  it.each(PROGRAM_STUDIO_METRICS)('show the target "%s" of a programme', (metric) => {
+    const set = deserializeSetPrescription({ [metric]: 3 });
+    expect(resolveEditorMetricFields({ metrics: ['tempo'] }, [set])).toHaveLength(2);
   });
 
   it('names a custom metric as the entry does, and else as its exercise does', () => {
