@@ -1,6 +1,11 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import { formatPace, INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
+import {
+  formatPace,
+  INTERVAL_MINUTES,
+  parsePace,
+  unitScale,
+} from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
@@ -49,7 +54,8 @@ export function setFields(
   );
   const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
   return keys.map((key) => {
-    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : AS_STORED;
+    const field = metricFieldOf(key, metricsSchema);
+    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : unitScale(field.unit);
     const { toShown, ...scale } =
       key === 'weight' ? loadScale(set.load_display_unit, units) : ownScale;
     const shown = (side: 'planned' | 'actual') => {
@@ -57,9 +63,8 @@ export function setFields(
       return value === null ? null : toShown(value);
     };
     return {
-      ...metricFieldOf(key, metricsSchema),
+      ...field,
       ...scale,
-      ...(key === 'pace' && { unit: '/km' }),
       actual: shown('actual'),
       planned: shown('planned'),
     };
