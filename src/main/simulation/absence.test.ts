@@ -23,7 +23,8 @@ type Absence = typeof absence extends fc.Arbitrary<infer Days> ? Days : never;
 /** Where an answer other than 0 or false asks the client for something that isn't recorded. */
 const DEMANDS: Partial<Record<Question, readonly string[]>> = {
   'trainings missed': ['calendar', 'rail', 'analytics'],
-  'doses due': ['feed', 'analytics'],
+  // The feed ends on the day of the fetch, of which it says what was due as it did then.
+  'doses due': ['analytics'],
   'habits due': ['card'],
   'check-ins due': ['card'],
   'meals to be logged': ['rail'],

@@ -104,7 +104,9 @@ function firstDiaryDay(client: ClientFrame): string | null {
   return days.filter((day) => day !== null).sort()[0] ?? null;
 }
 
-export function loadAdherenceBundle(client: ClientFrame, range: DayRange): AdherenceBundle {
+export function loadAdherenceBundle(frame: ClientFrame, range: DayRange): AdherenceBundle {
+  // A look back ends on the last known day. Like a running one it isn't graded, and shows what was due.
+  const client = { ...frame, unknownDays: [] };
   const { reader, timeZone } = client;
   const { start, end } = range;
   const plans = workoutPlansOf(client, true);

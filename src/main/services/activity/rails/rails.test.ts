@@ -234,6 +234,20 @@ it("takes the server's mean calories for complete weeks only", () => {
   ]);
 });
 
+it('shows what was due on the last known day, and grades it as little as a running one', () => {
+  const [lastKnownDay, next] = ['2026-08-10', '2026-08-11'];
+  const client = { ...frame(), lastKnownDay, unknownDays: [lastKnownDay, next] };
+  given('supplement_plans', { id: testId(5), start_date: '2026-08-01' });
+  given('supplement_plan_items', { plan_id: testId(5), scheduled_times: ['08:00', '20:00'] });
+  const period = { type: 'rolling', days: 7 } as const;
+  expect(buildPeriodGroups(client, { period }, new Map()).groups[0]).toMatchObject({
+    ...{ start: lastKnownDay, sessionsPlanned: null, sessionsPlannedIncludingToday: 1 },
+    ...{ supplementScheduled: 0, supplementScheduledIncludingToday: 2, supplementPct: null },
+  });
+  const { adherence } = buildComparisonRail(client, { clientContractId: CONTRACT }, new Map());
+  expect(adherence[0]).toMatchObject({ current: { denominator: 1 }, activeInWindow: true });
+});
+
 it('lists as open what was due before today, and nobody has called off', () => {
   given(
     'tasks',
