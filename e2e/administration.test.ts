@@ -80,7 +80,7 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
   const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
   await choose(audit.getByLabel('Changed by'), 'Katharina Lindner');
   await audit
-    .getByRole('button', { name: /Changed Contract/ })
+    .getByRole('button', { name: /Changed Contract .+ Katharina Lindner/ })
     .first()
     .click();
   await audit.getByRole('row', { name: /^Status .* Archived$/ }).waitFor();

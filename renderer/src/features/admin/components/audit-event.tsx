@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { UIcon } from '@/components/ui/uicon';
+import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDateTime, NO_VALUE } from '@/lib/format';
@@ -12,7 +13,7 @@ import { columnWords } from '@/lib/labels/column-words';
 import { tableWords } from '@/lib/labels/table-words';
 import { type PersonLabel, personNameOf } from '@/lib/person-name';
 import { useLookupStore } from '@/stores/lookup-store';
-import { auditRecordKey, loggedFields, loggedValue } from '../lib/audit-events';
+import { auditRecordKey, auditSubject, loggedFields, loggedValue } from '../lib/audit-events';
 
 const ACTION_COLORS = new Map<unknown, BadgeVariant>([
   ['INSERT', 'success'],
@@ -46,7 +47,10 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
             {enumLabel(t, 'auditAction', row.action)}
           </Badge>
         </span>
-        <span className="truncate font-medium">{tableWords.label(t, row.table_name)}</span>
+        <span className="truncate text-foreground-muted">
+          <span className="font-medium text-foreground">{tableWords.label(t, row.table_name)}</span>{' '}
+          <SubjectName row={row} />
+        </span>
         <span title={author.title} className="truncate text-foreground-muted">
           {author.label}
         </span>
@@ -66,6 +70,14 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
       )}
     </li>
   );
+}
+
+/** Nothing for a record of the company, or where the log names nobody. */
+function SubjectName({ row }: { row: AuditRow }) {
+  const { personId, contractId } = auditSubject(row);
+  const { clientId } = useClientOfContract(contractId);
+  const person = useLookupStore((state) => state.profiles.get(personId ?? clientId ?? ''));
+  return person && personNameOf(person);
 }
 
 function LoggedValues({ row }: { row: AuditRow }) {
