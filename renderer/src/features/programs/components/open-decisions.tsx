@@ -1,6 +1,7 @@
 import type { StudioReference } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import type { InstanceEditor, OpenInstance } from '../hooks/use-instance-editor';
 import { useStudioDecisions } from '../hooks/use-studio-reads';
 import { formatStudioQuantity } from '../lib/studio-values';
@@ -21,6 +22,7 @@ export function OpenDecisions({
   onReview,
 }: OpenDecisionsProps) {
   const { t } = useTranslation();
+  const system = useUnitSystem();
   const { data = [], error, refetch } = useStudioDecisions(scope, contractId, initial.id);
   return (
     <>
@@ -43,8 +45,8 @@ export function OpenDecisions({
               key={id}
               text={t('programStudio.decision', {
                 label,
-                from: formatStudioQuantity(from, unit),
-                to: formatStudioQuantity(to, unit),
+                from: formatStudioQuantity(from, unit, system),
+                to: formatStudioQuantity(to, unit, system),
               })}
             >
               {(['dismissed', 'accepted'] as const).map((verdict) => (
