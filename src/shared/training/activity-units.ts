@@ -25,7 +25,7 @@ export const INTERVAL_MINUTES = {
 export const SWIM_PACE_UNIT = '/100 m';
 
 /** The scale of every field whose unit isn't the reader's choice. */
-export function unitScale(unit: string | undefined) {
+export function fieldScale(unit: string | undefined) {
   const parts = unit === SWIM_PACE_UNIT ? 10 : 1;
   return {
     toShown: (stored: number) => stored / parts,

@@ -71,8 +71,8 @@ export const words = {
         raceDateRequired: ['Choose the race day', 'Wähle den Wettkampftag'],
         raceSportRequired: ['Choose a sport', 'Wähle eine Sportart'],
         raceTargetTimeInvalid: [
-          'Hours first, as in 0:45 or 3:30',
-          'Mit Stunden, wie 0:45 oder 3:30',
+          'Hours first, as in 3:30 or 0:48:30',
+          'Mit Stunden, wie 3:30 oder 0:48:30',
         ],
       },
     },

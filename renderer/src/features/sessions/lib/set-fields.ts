@@ -1,10 +1,10 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
+  fieldScale,
   formatPace,
   INTERVAL_MINUTES,
   parsePace,
-  unitScale,
 } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
@@ -55,7 +55,7 @@ export function setFields(
   const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
   return keys.map((key) => {
     const field = metricFieldOf(key, metricsSchema);
-    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : unitScale(field.unit);
+    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : fieldScale(field.unit);
     const { toShown, ...scale } =
       key === 'weight' ? loadScale(set.load_display_unit, units) : ownScale;
     const shown = (side: 'planned' | 'actual') => {

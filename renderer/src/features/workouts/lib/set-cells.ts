@@ -2,10 +2,10 @@
 
 import { isText } from '@shared/core/guards';
 import {
+  fieldScale,
   formatPace,
   INTERVAL_MINUTES,
   parsePace,
-  unitScale,
 } from '@shared/training/activity-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
@@ -33,7 +33,7 @@ export function toSetColumn(
   }
   if (field.key === 'duration' && semantics === 'interval')
     return { ...field, ...INTERVAL_MINUTES };
-  return { ...field, ...unitScale(field.unit) };
+  return { ...field, ...fieldScale(field.unit) };
 }
 
 export const isCustomMetric = (key: string): boolean => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key);

@@ -15,7 +15,7 @@ import {
   resolveActivityType,
 } from '@shared/training/activity-catalogue';
 import { SPEED_FAMILIES } from '@shared/training/activity-types';
-import { formatPace, unitScale } from '@shared/training/activity-units';
+import { fieldScale, formatPace } from '@shared/training/activity-units';
 import type { MetricEntry } from '../../metrics/window-reader';
 import { counted, label, type Word } from './words';
 
@@ -126,7 +126,7 @@ function paceText(type: string, metres: number, seconds: number): string | null 
   const pace = seconds / (metres / 1000);
   const unit = paceUnitOf(resolveActivityType(type));
   return metres >= 100 && pace >= 60 && pace <= 3600
-    ? `${formatPace(unitScale(unit).toShown(pace))} ${unit}`
+    ? `${formatPace(fieldScale(unit).toShown(pace))} ${unit}`
     : null;
 }
 
