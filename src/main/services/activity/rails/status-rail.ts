@@ -19,6 +19,7 @@ import { latestMetricKeys } from './metric-cards';
 
 const LATEST_METRICS = 3;
 const LATEST_METRICS_DAYS = 30;
+/** As far back as the cockpit's longest fixed window. */
 const UNANSWERED_DAYS = 90;
 
 interface Plan {
@@ -95,7 +96,7 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
 /** By their schedules, since a check-in that the client never opened has no row. */
 function unansweredSurveys(client: ClientFrame): OpenItems['unansweredSurveys'] {
   const { reader, userId, today, timeZone, contracts } = client;
-  const [start, end] = [addDays(today, -UNANSWERED_DAYS), addDays(today, -1)];
+  const [start, end] = [addDays(today, 1 - UNANSWERED_DAYS), addDays(today, -1)];
   const rates = clientSurveyRates(
     {
       companyId: contracts[0]?.company_id ?? '',
