@@ -133,7 +133,8 @@ export function plainEvents(input: Composition): CalendarEvent[] {
     })),
     ...input.overrides.map((row) => ({
       ...fact('override', row.id, dateOnly(row.override_date)),
-      title: overrideText(input, row) || t('clients.calendar.category.override'),
+      // Without a word of its own it holds the day's sets.
+      title: overrideText(input, row) || t('clients.calendar.detail.adjusted'),
       subtitle: enumLabel(t, 'calendarCategory', row.feature),
       feature: row.feature,
     })),
