@@ -217,7 +217,10 @@ export class EditBook {
     }
   }
 
-  /** What nobody has deleted stays on screen, whatever becomes of an edit of it. */
+  /**
+   * What nobody has deleted stays on screen, whatever becomes of an edit of it. A milestone is only seen
+   * with its goal: `hiddenParts` asks whether its author knows.
+   */
   *disappearances(device: Device): Generator<string> {
     if (!device.signedIn || device.wasEmptied) return;
     const deleted = new Set(
@@ -226,7 +229,8 @@ export class EditBook {
     for (const { device: author, table, rowId } of this.edits) {
       if (author !== device.name || deleted.has(rowId) || device.liveRow(table, rowId)) continue;
       const stored = this.server.rows(table).get(rowId);
-      if (stored && !stored.deleted_at) {
+      const goal = this.server.rows('client_goals').get(String(stored?.goal_id));
+      if (stored && !stored.deleted_at && !goal?.deleted_at) {
         yield `${device.name} no longer sees ${table}/${rowId.slice(0, 8)}`;
       }
     }

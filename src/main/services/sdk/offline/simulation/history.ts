@@ -296,10 +296,12 @@ class History {
     return prefersMain ? this.mainTable : this.world.chance.pick(filled);
   }
 
+  /** Nobody sees a milestone without its goal. */
   private anyRow(device: Device, table: string, deleted: boolean): string | null {
     const rows = device.store
       .getRows(table, true)
-      .filter((row) => Boolean(row.deleted_at) === deleted);
+      .filter((row) => Boolean(row.deleted_at) === deleted)
+      .filter(({ goal_id: goal }) => !goal || device.liveRow('client_goals', String(goal)));
     const row = this.world.chance.pick(rows);
     return row ? String(row.id) : null;
   }
