@@ -260,6 +260,11 @@ it.each(['archived', 'active'] as const)(
   },
 );
 
+it('ends a contract that is called off before it begins on that day, not on the agreed one', () => {
+  const calledOff = { ...archivedToday, status: 'terminated' as const, start_date: october(20) };
+  expect(contractEnds([calledOff], TODAY).get('it')).toBe(TODAY);
+});
+
 it('takes contracts that renewed each other for one history', () => {
   const chain = [
     { id: 'third', renewed_from_id: 'second' },

@@ -249,8 +249,13 @@ export function contractEnds(
   today: string,
 ): ReadonlyMap<string, string | null> {
   const terms = contractTerms(contracts, today);
+  const renewals = renewalsOf(contracts);
   const endOf = (contract: ContractFields) => {
-    const end = terms.get(contract.id)?.to ?? dateOnly(contract.end_date);
+    const term = terms.get(contract.id);
+    // It has no term, and would seem to have run as agreed.
+    const calledOffOn =
+      term || contract.status === 'pending' ? null : closingDay(contract, renewals);
+    const end = term?.to ?? calledOffOn ?? dateOnly(contract.end_date);
     return end && (end >= today || isContractOver(terms, contract.id, today)) ? end : null;
   };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
