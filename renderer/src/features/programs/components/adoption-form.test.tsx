@@ -1,8 +1,10 @@
+import { halfMarathon } from '@shared/programs/catalog/half-marathon';
 import { strengthFoundation } from '@shared/programs/catalog/strength-foundation';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { queryKeys } from '@/lib/query/keys';
+import { stubBridge } from '@/test/page-bridge';
 import { withCache } from '@/test/with-cache';
 import { AdoptionForm } from './adoption-form';
 
@@ -30,4 +32,13 @@ it('offers the new day after midnight, never moves a chosen one, and speaks with
   fireEvent.change(day, { target: { value: '2027-01-04' } });
   await pass();
   expect(day.value).toBe('2027-01-04');
+});
+
+it('proposes the first race for which the whole programme can be trained', () => {
+  stubBridge({ previewProgram: () => new Promise(() => {}) });
+  vi.useFakeTimers({ now: new Date(2026, 3, 6, 12), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const ids = { clientId: 'luca', contractId: 'k' };
+  render(<AdoptionForm {...ids} template={halfMarathon} onClose={vi.fn()} />, withCache());
+  expect(screen.getByLabelText(i18n.t('programs.race_date'))).toHaveValue('2026-06-14');
 });

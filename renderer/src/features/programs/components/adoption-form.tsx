@@ -1,3 +1,4 @@
+import { sum } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
 import type { ProgramAdoptionInput } from '@shared/programs/program-adoption';
 import type { ProgramTemplate } from '@shared/programs/program-template';
@@ -16,8 +17,6 @@ import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAdoptProgram } from '../hooks/use-program-adoptions';
-
-const DAYS_TO_RACE = 16 * 7;
 
 interface AdoptionFormProps {
   clientId: string;
@@ -43,7 +42,9 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     ...(isRace ? { race_date: day, not_before: today } : { start_date: day }),
   });
   const [typedDay, setDay] = useState<string>();
-  const day = typedDay ?? addDays(today, isRace ? DAYS_TO_RACE : 0);
+  // The first race for which the whole programme can still be trained.
+  const daysToRace = sum(template.phases.map(({ weeks }) => weeks)) * 7 - 1;
+  const day = typedDay ?? addDays(today, isRace ? daysToRace : 0);
   const [request, setRequest] = useState(() => requestFor(day));
   if (request[template.anchor] !== day || request.locale !== locale) setRequest(requestFor(day));
   const problem = !isWholeDay(day)
