@@ -84,6 +84,8 @@ it('archives the ticked contracts, and shows that in the audit trail', async () 
     .first()
     .click();
   await audit.getByRole('row', { name: /^Status .* Archived$/ }).waitFor();
+  const nameless = audit.getByRole('button', { name: /(Contract|Goal|Note) Katharina Lindner/ });
+  await expect.poll(() => nameless.count()).toBe(0);
   await owner.pictures('admin-audit');
 });
 

@@ -1,5 +1,7 @@
 import type { AuditRow } from '@shared/bridge/members/audit-trail';
-import { isText } from '@shared/core/guards';
+import { isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
+import type { EntityName } from '@shared/sdk/entity-channels';
 import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -13,7 +15,7 @@ import { columnWords } from '@/lib/labels/column-words';
 import { tableWords } from '@/lib/labels/table-words';
 import { type PersonLabel, personNameOf } from '@/lib/person-name';
 import { useLookupStore } from '@/stores/lookup-store';
-import { auditRecordKey, auditSubject, loggedFields, loggedValue } from '../lib/audit-events';
+import { auditRecordKey, loggedFields, loggedValue } from '../lib/audit-events';
 
 const ACTION_COLORS = new Map<unknown, BadgeVariant>([
   ['INSERT', 'success'],
@@ -23,6 +25,14 @@ const ACTION_COLORS = new Map<unknown, BadgeVariant>([
 
 /** Columns that name a contract. */
 const CONTRACT_COLUMNS = new Set(['contract_id', 'client_contract_id', 'renewed_from_id']);
+
+/** Their rows name a client, or the contract of one. */
+const CLIENT_ENTITIES = new Map<unknown, EntityName>([
+  ['client_contracts', 'clientContracts'],
+  ['client_goals', 'clientGoals'],
+  ['client_notes', 'clientNotes'],
+  ['client_trainer_assignments', 'clientTrainerAssignments'],
+]);
 
 /** One change; its old and new values unfold. */
 export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel }) {
@@ -72,11 +82,17 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
   );
 }
 
-/** Nothing for a record of the company, or where the log names nobody. */
+/** Of an update, only what it changed is logged: the record itself tells whose it is. */
 function SubjectName({ row }: { row: AuditRow }) {
-  const { personId, contractId } = auditSubject(row);
-  const { clientId } = useClientOfContract(contractId);
-  const person = useLookupStore((state) => state.profiles.get(personId ?? clientId ?? ''));
+  const key = auditRecordKey(row.primary_key);
+  const entity = CLIENT_ENTITIES.get(row.table_name);
+  const { data: record } = useEntityDetail(entity ?? 'clientContracts', entity && key);
+  const told: UnknownRecord = { ...record, ...jsonRecord(row.row_old), ...jsonRecord(row.row_new) };
+  const { clientId } = useClientOfContract(textOrNull(told.client_contract_id));
+  const personId = row.table_name === 'profiles' ? key : (told.client_id ?? told.user_id);
+  const person = useLookupStore((state) =>
+    state.profiles.get(textOrNull(personId) ?? clientId ?? ''),
+  );
   return person && personNameOf(person);
 }
 

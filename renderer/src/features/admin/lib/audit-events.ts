@@ -1,5 +1,5 @@
 import type { AuditQuery, AuditRow } from '@shared/bridge/members/audit-trail';
-import { asRecord, isText, parseJson, textOrNull } from '@shared/core/guards';
+import { asRecord, isText, parseJson } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
 import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
@@ -52,17 +52,6 @@ export function auditRecordKey(value: unknown): string {
   const { id } = asRecord(key);
   if (isText(id)) return id;
   return typeof key === 'object' ? JSON.stringify(key) : String(key);
-}
-
-/** Whose record it is, or the contract that tells. Of an update, only what it changed is logged. */
-export function auditSubject({ table_name, primary_key, row_old, row_new }: AuditRow) {
-  const key = auditRecordKey(primary_key);
-  const logged = { ...jsonRecord(row_old), ...jsonRecord(row_new) };
-  const isContract = table_name === 'client_contracts';
-  return {
-    personId: table_name === 'profiles' ? key : textOrNull(logged.user_id),
-    contractId: isContract ? key : textOrNull(logged.client_contract_id),
-  };
 }
 
 export interface AuditFilter {
