@@ -186,3 +186,13 @@ it('says until when a plan ran that was ended early', async () => {
   await press(panel, 'All supplement plans');
   await plan.getByText(formatCalendarDate(todayLocalKey())).waitFor();
 });
+
+it('says where the plan is that ran last', async () => {
+  const { database } = owner.server;
+  const user_id = owner.idOf('Felix');
+  for (const { id } of database.find('supplement_plans', (row) => row.user_id === user_id))
+    database.write('supplement_plans', { id, end_date: '2025-12-31' });
+  const panel = await owner.openClientPanel('Felix', 'supplementPlan');
+  await panel.getByText(/isn’t running\. You find it under “All supplement plans”/).waitFor();
+  await owner.pictures('supplement-plan-ended');
+});

@@ -28,9 +28,9 @@ export const words = {
         'This day is long past. Is the year right?',
         'Dieser Tag ist lange vorbei. Stimmt das Jahr?',
       ],
-      inactiveHelp: [
-        '“{{name}}” is inactive. You find it under “{{list}}”.',
-        '„{{name}}“ ist inaktiv. Du findest den Plan unter „{{list}}“.',
+      notRunningHelp: [
+        '“{{name}}” isn’t running. You find it under “{{list}}”.',
+        '„{{name}}“ läuft nicht. Du findest den Plan unter „{{list}}“.',
       ],
       // Also of a plan that was switched off and may be switched on again.
       noEnd: ['No end date', 'Kein Enddatum'],

@@ -29,10 +29,8 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
   const isEmpty = isReady && !plans.form && !view.ordered.some(view.visible);
-  const inactive = view.all
-    ? null
-    : view.ordered.find((plan) => rowState(plan).status === 'inactive');
-  const hasHidden = view.all && view.ordered.length > 0;
+  const [hidden] = view.ordered;
+  const whyHidden = view.all ? 'searchHelp' : 'notRunningHelp';
   return (
     <div className="flex flex-col gap-3">
       <div className="relative">
@@ -58,14 +56,10 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
         <EmptyState
           icon={icon}
           title={t(view.all ? 'common.nothingFound' : 'clients.planList.empty')}
-          description={
-            inactive
-              ? t('clients.planList.inactiveHelp', {
-                  name: inactive.name,
-                  list: t(`clients.planList.all${family}`),
-                })
-              : t(hasHidden ? 'clients.planList.searchHelp' : 'clients.planList.emptyHelp')
-          }
+          description={t(`clients.planList.${hidden ? whyHidden : 'emptyHelp'}`, {
+            name: hidden?.name,
+            list: t(`clients.planList.all${family}`),
+          })}
         />
       )}
       {view.ordered.filter(view.shouldRender).map((plan) => (
