@@ -15,7 +15,8 @@ export interface CopyFromClientTabProps {
   onChange: (source: CopySource) => void;
 }
 
-interface PlanCopySourceProps extends CopyFromClientTabProps {
+interface PlanCopySourceProps extends Omit<CopyFromClientTabProps, 'currentClientId'> {
+  excludeIds?: readonly string[];
   texts: Readonly<Record<'pickClient' | 'selectPlan' | 'noPlans', string>>;
   plans: readonly (Parameters<typeof planLabel>[0] & {
     readonly id: string;
@@ -24,9 +25,9 @@ interface PlanCopySourceProps extends CopyFromClientTabProps {
   query: { readonly isLoading: boolean; readonly error: unknown; readonly refetch: () => unknown };
 }
 
-/** Picks another client, then the plan of theirs to copy. */
+/** Picks a client, then the plan of theirs to copy. */
 export function PlanCopySource({
-  currentClientId,
+  excludeIds,
   source,
   onChange,
   texts,
@@ -38,7 +39,7 @@ export function PlanCopySource({
       <ClientPicker
         autoFocus
         value={source.clientId}
-        excludeIds={[currentClientId]}
+        excludeIds={excludeIds}
         placeholder={texts.pickClient}
         onChange={(clientId) => onChange({ clientId, planId: null })}
       />
