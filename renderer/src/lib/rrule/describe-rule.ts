@@ -116,9 +116,16 @@ function describeEnd({ endType, until, count }: RRuleState, t: RRuleT, isBounded
   return isBounded ? '' : t('rrule.desc.endNever');
 }
 
-/** The days on which something is due besides its rule. */
-export const describeFixedDates = (dates: unknown): string =>
-  Array.from(parseSpecificDates(dates), (day) => formatCalendarDate(day)).join(', ');
+/** The days on which something is due besides its rule. Those outside its plan's time never come. */
+export const describeFixedDates = (
+  dates: unknown,
+  firstDay?: string | null,
+  lastDay?: string | null,
+): string =>
+  [...parseSpecificDates(dates)]
+    .filter((day) => day >= (firstDay ?? day) && day <= (lastDay ?? day))
+    .map((day) => formatCalendarDate(day))
+    .join(', ');
 
 /** The rule in one line of the interface language: "Every week Tu, Th · until 21.12.2026". */
 export function describeRRuleStateI18n(state: RRuleState, t: RRuleT, ...days: PlanDays): string {

@@ -4,6 +4,7 @@ import { i18n } from '@/i18n';
 import {
   buildRRuleString,
   defaultRRuleState,
+  describeFixedDates,
   describeRRuleState,
   describeRRuleStateI18n,
   isReadableRule,
@@ -163,6 +164,14 @@ describe('the one-line summary', () => {
   ])('of %s from %s', (text, firstDay, expected) => {
     const t = i18n.getFixedT('en');
     expect(describeRRuleStateI18n(parseRRuleString(text), t, firstDay)).toBe(expected);
+  });
+
+  it.each([
+    [[undefined, undefined], '12.05.2026, 19.05.2026, 26.05.2026'],
+    [['2026-05-19', '2026-05-24'], '19.05.2026'],
+  ])('of fixed dates names those in the time of the plan, %j', ([first, last], expected) => {
+    const dates = ['2026-05-12', '2026-05-19', '2026-05-26'];
+    expect(describeFixedDates(dates, first, last)).toBe(expected);
   });
 
   it('shows what it cannot name', () => {

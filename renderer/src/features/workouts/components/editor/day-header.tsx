@@ -61,7 +61,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const anchor = useRef<HTMLButtonElement>(null);
   /** The day as it was when the editor was opened. */
   const [opened, setOpened] = useState<TemplateDayData>();
-  const dates = describeFixedDates(day.specific_dates);
+  const dates = describeFixedDates(day.specific_dates, plan?.firstDay, plan?.lastDay);
   // Other applications may store both.
   const schedule = [
     day.rrule && describeSchedule(day.rrule, t, plan?.firstDay, plan?.lastDay),

@@ -17,7 +17,11 @@ export function WorkoutPlanSummary({ planId, ...days }: PlanSummaryProps) {
     read.data &&
     inDayOrder(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
       id,
-      facts: [name, describeFixedDates(specific_dates), scheduled_time],
+      facts: [
+        name,
+        describeFixedDates(specific_dates, days.anchorDay, days.lastDay),
+        scheduled_time,
+      ],
       rule: rrule,
     }));
   return <PlanSummary countKey="workoutsCount" read={read} lines={lines} {...days} />;
