@@ -1,13 +1,10 @@
 import type { AuditRow } from '@shared/bridge/members/audit-trail';
-import { isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { jsonRecord } from '@shared/core/json-column';
-import type { EntityName } from '@shared/sdk/entity-channels';
+import { isText } from '@shared/core/guards';
 import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { UIcon } from '@/components/ui/uicon';
-import { useClientOfContract } from '@/hooks/use-client-of-contract';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDateTime, NO_VALUE } from '@/lib/format';
@@ -25,14 +22,6 @@ const ACTION_COLORS = new Map<unknown, BadgeVariant>([
 
 /** Columns that name a contract. */
 const CONTRACT_COLUMNS = new Set(['contract_id', 'client_contract_id', 'renewed_from_id']);
-
-/** Their rows name a client, or the contract of one. */
-const CLIENT_ENTITIES = new Map<unknown, EntityName>([
-  ['client_contracts', 'clientContracts'],
-  ['client_goals', 'clientGoals'],
-  ['client_notes', 'clientNotes'],
-  ['client_trainer_assignments', 'clientTrainerAssignments'],
-]);
 
 /** One change; its old and new values unfold. */
 export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel }) {
@@ -57,10 +46,7 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
             {enumLabel(t, 'auditAction', row.action)}
           </Badge>
         </span>
-        <span className="truncate text-foreground-muted">
-          <span className="font-medium text-foreground">{tableWords.label(t, row.table_name)}</span>{' '}
-          <SubjectName row={row} />
-        </span>
+        <span className="truncate font-medium">{tableWords.label(t, row.table_name)}</span>
         <span title={author.title} className="truncate text-foreground-muted">
           {author.label}
         </span>
@@ -80,20 +66,6 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
       )}
     </li>
   );
-}
-
-/** Of an update, only what it changed is logged: the record itself tells whose it is. */
-function SubjectName({ row }: { row: AuditRow }) {
-  const key = auditRecordKey(row.primary_key);
-  const entity = CLIENT_ENTITIES.get(row.table_name);
-  const { data: record } = useEntityDetail(entity ?? 'clientContracts', entity && key);
-  const told: UnknownRecord = { ...record, ...jsonRecord(row.row_old), ...jsonRecord(row.row_new) };
-  const { clientId } = useClientOfContract(textOrNull(told.client_contract_id));
-  const personId = row.table_name === 'profiles' ? key : (told.client_id ?? told.user_id);
-  const person = useLookupStore((state) =>
-    state.profiles.get(textOrNull(personId) ?? clientId ?? ''),
-  );
-  return person && personNameOf(person);
 }
 
 function LoggedValues({ row }: { row: AuditRow }) {
