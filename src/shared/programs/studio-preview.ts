@@ -63,8 +63,6 @@ export interface StudioPreviewOptions {
   readonly start_date: string;
   /** A client's own values by reference key; the examples replace missing ones. */
   readonly reference_values?: Readonly<Record<string, number>>;
-  /** How the explanations tell kilograms. */
-  readonly readWeight?: (kg: number) => number;
 }
 
 type References = ReadonlyMap<
@@ -98,23 +96,18 @@ export function targetInWeek(
   return { ...target, value: roundTo(target.value + added, DECIMALS) };
 }
 
-/** Null when the target names an unknown reference. `read` gives the figures as the viewer reads them. */
-function resolveTarget(
-  target: StudioTarget,
-  weeksIntoBlock: number,
-  references: References,
-  read: (value: number) => number = Number,
-) {
+/** Null when the target names an unknown reference. */
+function resolveTarget(target: StudioTarget, weeksIntoBlock: number, references: References) {
   const reference = target.mode === 'reference' ? references.get(target.reference_key) : null;
   if (reference === undefined) return null;
   const start = target.value * (reference?.value ?? 1);
   const step = stepOf(target, start);
   const value = Math.max(0, rounded(start + weeksIntoBlock * step, target));
   const startText = reference
-    ? `${roundTo(target.value * 100, 3)} % × ${reference.label} (${read(reference.value)})`
-    : String(read(start));
-  const stepText = step && weeksIntoBlock ? ` + ${weeksIntoBlock} × ${roundTo(read(step), 3)}` : '';
-  return { value, explanation: `${startText}${stepText} → ${read(value)}` };
+    ? `${roundTo(target.value * 100, 3)} % × ${reference.label} (${reference.value})`
+    : String(start);
+  const stepText = step && weeksIntoBlock ? ` + ${weeksIntoBlock} × ${roundTo(step, 3)}` : '';
+  return { value, explanation: `${startText}${stepText} → ${value}` };
 }
 
 function previewEntry(
@@ -122,7 +115,6 @@ function previewEntry(
   exception: StudioException | undefined,
   weeksIntoBlock: number,
   references: References,
-  readWeight: StudioPreviewOptions['readWeight'],
 ): StudioPreviewEntry {
   const values: Partial<Record<StudioMetric, number>> = {};
   const explanations: Partial<Record<StudioMetric, string>> = {};
@@ -130,9 +122,7 @@ function previewEntry(
     const override = exception?.targets[metric];
     const target = override ?? entry.targets[metric];
     // An exception states the value of its own week, so no increment is added to it.
-    const read = metric === 'weight_kg' ? readWeight : undefined;
-    const resolved =
-      target && resolveTarget(target, override ? 0 : weeksIntoBlock, references, read);
+    const resolved = target && resolveTarget(target, override ? 0 : weeksIntoBlock, references);
     if (!resolved) continue;
     values[metric] = resolved.value;
     explanations[metric] = resolved.explanation;
@@ -145,11 +135,7 @@ function previewEntry(
 const placeKey = (week: number, sessionId: string, entryId: string) =>
   `${week}/${sessionId}/${entryId}`;
 
-function expandWeeks(
-  source: StudioSource,
-  { start_date: startDate, readWeight }: StudioPreviewOptions,
-  references: References,
-) {
+function expandWeeks(source: StudioSource, startDate: string, references: References) {
   const exceptions = new Map(
     source.exceptions.map((one) => [placeKey(one.week, one.session_id, one.entry_id), one]),
   );
@@ -171,7 +157,6 @@ function expandWeeks(
           exceptions.get(placeKey(index, id, entry.id)),
           weeksIntoBlock,
           references,
-          readWeight,
         ),
       ),
     });
@@ -226,16 +211,15 @@ function* issuesOf(
 /** Lays a source out on the calendar with its values worked out. */
 export function compileStudioPreview(
   source: StudioSource,
-  options: StudioPreviewOptions,
+  { start_date, reference_values = {} }: StudioPreviewOptions,
 ): StudioPreview {
-  const { reference_values = {} } = options;
   const references: References = new Map(
     source.references.map(({ key, label, example_value }) => [
       key,
       { label, value: reference_values[key] ?? example_value },
     ]),
   );
-  const weeks = expandWeeks(source, options, references);
+  const weeks = expandWeeks(source, start_date, references);
   return {
     weeks,
     session_count: sum(

@@ -5,15 +5,12 @@ import { NumberInput } from '@/components/number-input';
 import { AddRowButton, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { studioId } from '../lib/studio-structure';
-import { studioScale } from '../lib/studio-values';
 import type { SourceEditorProps } from './reference-editor';
 
 /** The rules that propose a higher reference once the client passes a test. */
 export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   const { rules, references, blocks } = source;
   const tests = useMemo(
     () =>
@@ -53,8 +50,6 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
       {rules.map((rule, index) => {
         const change = (part: Partial<StudioRule>) =>
           onChange({ ...source, rules: rules.with(index, { ...rule, ...part }) });
-        const raised = references.find(({ key }) => key === rule.reference_key);
-        const { label, toShown, toStored } = studioScale(raised?.unit, system);
         return (
           <div
             key={rule.id}
@@ -83,9 +78,8 @@ export function DevelopmentEditor({ source, onChange }: SourceEditorProps) {
             <NumberInput
               step="any"
               label={t('programStudio.increment')}
-              unit={raised?.unit === 'kg' ? label : undefined}
-              value={rule.increment && toShown(rule.increment)}
-              onChange={(step) => change({ increment: step === null ? undefined : toStored(step) })}
+              value={rule.increment}
+              onChange={(step) => change({ increment: step ?? undefined })}
             />
             <div className="mt-7">
               <RemoveButton

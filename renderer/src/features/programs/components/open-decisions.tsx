@@ -1,7 +1,6 @@
 import type { StudioReference } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState } from '@/components/ui';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import type { InstanceEditor, OpenInstance } from '../hooks/use-instance-editor';
 import { useStudioDecisions } from '../hooks/use-studio-reads';
 import { formatStudioQuantity } from '../lib/studio-values';
@@ -22,7 +21,6 @@ export function OpenDecisions({
   onReview,
 }: OpenDecisionsProps) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   const { data = [], error, refetch } = useStudioDecisions(scope, contractId, initial.id);
   return (
     <>
@@ -45,8 +43,8 @@ export function OpenDecisions({
               key={id}
               text={t('programStudio.decision', {
                 label,
-                from: formatStudioQuantity(from, unit, system),
-                to: formatStudioQuantity(to, unit, system),
+                from: formatStudioQuantity(from, unit),
+                to: formatStudioQuantity(to, unit),
               })}
             >
               {(['dismissed', 'accepted'] as const).map((verdict) => (

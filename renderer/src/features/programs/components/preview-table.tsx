@@ -7,7 +7,6 @@ import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Accordion, AccordionItem, Button } from '@/components/ui';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatCalendarDate } from '@/lib/format';
 import { STUDIO_DAYS } from '../lib/studio-days';
 import { isSwimming, metricsOf } from '../lib/studio-structure';
@@ -109,7 +108,6 @@ function PreviewDays({ week }: { week: StudioPreviewWeek }) {
 
 function PreviewEntry({ entry }: { entry: StudioPreviewEntry }) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   const { sets, label, exception, provisional, values, explanations, notes } = entry;
   return (
     <div className="py-1">
@@ -121,7 +119,7 @@ function PreviewEntry({ entry }: { entry: StudioPreviewEntry }) {
       <div className="figures flex flex-wrap gap-x-4 text-2xs text-foreground-muted">
         {metricsOf(values).map((metric) => (
           <details key={metric}>
-            <summary className="cursor-pointer">{`${t(`programStudio.metric_${metric}`)}: ${formatStudioValue(metric, values[metric] ?? 0, isSwimming(entry), system)}`}</summary>
+            <summary className="cursor-pointer">{`${t(`programStudio.metric_${metric}`)}: ${formatStudioValue(metric, values[metric] ?? 0, isSwimming(entry))}`}</summary>
             {explanations[metric]}
           </details>
         ))}

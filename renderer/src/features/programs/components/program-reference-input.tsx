@@ -1,8 +1,7 @@
 import type { StudioReference } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
-import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatStudioQuantity, studioScale } from '../lib/studio-values';
+import { formatStudioQuantity } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
 interface ProgramReferenceInputProps {
@@ -21,7 +20,6 @@ export function ProgramReferenceInput({
   hint,
 }: ProgramReferenceInputProps) {
   const { t } = useTranslation();
-  const scale = studioScale(unit, useUnitSystem());
   if (unit === 's' || unit === 's/km') {
     const notation = t(unit === 's' ? 'programStudio.timeInput' : 'programStudio.paceInput');
     return (
@@ -36,12 +34,12 @@ export function ProgramReferenceInput({
   }
   return (
     <NumberInput
-      label={['count', 'rpe', 'zone'].includes(unit) ? label : `${label} (${scale.label})`}
+      label={['count', 'rpe', 'zone'].includes(unit) ? label : `${label} (${unit})`}
       hint={hint}
       min={0}
       step={unit === 'kg' || unit === 'rpe' ? 'any' : 1}
-      value={value && scale.toShown(value)}
-      onChange={(number) => onChange(number === null ? undefined : scale.toStored(number))}
+      value={value}
+      onChange={(number) => onChange(number ?? undefined)}
     />
   );
 }
@@ -57,15 +55,12 @@ interface ReferenceValuesProps {
 /** A client's own values. Where one is missing, the example is used. */
 export function ReferenceValues({ references, values, onChange }: ReferenceValuesProps) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   return references.map(({ key, label, unit, example_value }) => (
     <ProgramReferenceInput
       key={key}
       label={label}
       unit={unit}
-      hint={t('programStudio.exampleHint', {
-        value: formatStudioQuantity(example_value, unit, system),
-      })}
+      hint={t('programStudio.exampleHint', { value: formatStudioQuantity(example_value, unit) })}
       value={values[key]}
       onChange={(value) => {
         const { [key]: _, ...others } = values;

@@ -7,9 +7,7 @@ import {
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Input, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { isReferenceUsed, studioId } from '../lib/studio-structure';
-import { studioScale } from '../lib/studio-values';
 import { ProgramReferenceInput } from './program-reference-input';
 
 export interface SourceEditorProps {
@@ -19,7 +17,6 @@ export interface SourceEditorProps {
 
 export function ReferenceEditor({ source, onChange }: SourceEditorProps) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   const { references } = source;
   const unitNames: Partial<Record<StudioReference['unit'], string>> = {
     count: t('programStudio.metric_reps'),
@@ -57,7 +54,7 @@ export function ReferenceEditor({ source, onChange }: SourceEditorProps) {
               value={reference.unit}
               options={STUDIO_REFERENCE_UNITS.map((value) => ({
                 value,
-                label: unitNames[value] ?? studioScale(value, system).label,
+                label: unitNames[value] ?? value,
               }))}
               onChange={({ target }) =>
                 isOneOf(STUDIO_REFERENCE_UNITS, target.value) && change({ unit: target.value })

@@ -4,7 +4,6 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Badge, Input, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { STUDIO_DAYS } from '../lib/studio-days';
 import { isSwimming, metricsOf } from '../lib/studio-structure';
 import { formatStudioValue } from '../lib/studio-values';
@@ -79,11 +78,10 @@ function EntrySummary({
   computed: StudioPreviewEntry | undefined;
 }) {
   const { t } = useTranslation();
-  const system = useUnitSystem();
   const values = computed?.values ?? {};
   const figures = metricsOf(values).map((metric) =>
     t(`programStudio.short.${metric}`, {
-      value: formatStudioValue(metric, values[metric] ?? 0, isSwimming(entry), system),
+      value: formatStudioValue(metric, values[metric] ?? 0, isSwimming(entry)),
     }),
   );
   return (

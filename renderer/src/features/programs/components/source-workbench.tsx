@@ -10,9 +10,8 @@ import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { Button, UIcon } from '@/components/ui';
 import { TabStrip } from '@/components/ui/tabs';
 import { useAction } from '@/hooks/use-action';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { ipc, unwrap } from '@/lib/ipc';
-import { studioScale, studioSnapshotPreview } from '../lib/studio-values';
+import { studioSnapshotPreview } from '../lib/studio-values';
 import { DevelopmentEditor } from './development-editor';
 import { PreviewTable } from './preview-table';
 import { ReferenceEditor, type SourceEditorProps } from './reference-editor';
@@ -27,15 +26,9 @@ export function useStudioPreview(
 ): StudioPreview {
   const settled = useDeferredValue(source);
   const values = useDeferredValue(reference_values);
-  const system = useUnitSystem();
   return useMemo(
-    () =>
-      compileStudioPreview(settled, {
-        start_date,
-        reference_values: values,
-        readWeight: studioScale('kg', system).toShown,
-      }),
-    [settled, start_date, values, system],
+    () => compileStudioPreview(settled, { start_date, reference_values: values }),
+    [settled, start_date, values],
   );
 }
 

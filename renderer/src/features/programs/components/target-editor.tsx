@@ -4,8 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { useUnitSystem } from '@/hooks/use-unit-system';
-import { clockScale, isClockMetric, STUDIO_UNITS, studioScale } from '../lib/studio-values';
+import { clockScale, isClockMetric, STUDIO_UNITS } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
 interface TargetValueInputProps {
@@ -17,7 +16,6 @@ interface TargetValueInputProps {
 
 export function TargetValueInput({ metric, target, swimming, onValue }: TargetValueInputProps) {
   const { t } = useTranslation();
-  const { label, toShown, toStored } = studioScale(STUDIO_UNITS[metric], useUnitSystem());
   if (target.mode === 'reference') {
     return (
       <NumberInput
@@ -33,9 +31,9 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
       <NumberInput
         step={metric === 'weight_kg' || metric === 'expected_rpe' ? 'any' : 1}
         label={t('programStudio.targetValue')}
-        unit={label || undefined}
-        value={toShown(target.value)}
-        onChange={(value) => onValue(toStored(value ?? 0))}
+        unit={STUDIO_UNITS[metric]}
+        value={target.value}
+        onChange={(value) => onValue(value ?? 0)}
       />
     );
   }
@@ -68,21 +66,16 @@ export function TargetEditor({
   const { t } = useTranslation();
   const { metric, target } = input;
   const name = t(`programStudio.metric_${metric}`);
-  const system = useUnitSystem();
   const scale = clockScale(metric, input.swimming);
   /** Steps are typed in the unit that the value is shown in: a swimmer's per 100 m. */
-  function step(field: 'weekly_increment' | 'round_to') {
-    const isShare = field === 'weekly_increment' && target.increment_mode === 'percent';
-    const unit = studioScale(isShare ? undefined : STUDIO_UNITS[metric], system);
-    return {
-      step: 'any' as const,
-      unit: unit.label || undefined,
-      hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
-      value: target[field] && roundTo(unit.toShown(target[field] / scale), 6),
-      onChange: (typed: number | null) =>
-        onChange({ ...target, [field]: typed === null ? undefined : unit.toStored(typed * scale) }),
-    };
-  }
+  const step = (field: 'weekly_increment' | 'round_to') => ({
+    step: 'any' as const,
+    unit: STUDIO_UNITS[metric],
+    hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
+    value: target[field] && roundTo(target[field] / scale, 6),
+    onChange: (typed: number | null) =>
+      onChange({ ...target, [field]: typed === null ? undefined : typed * scale }),
+  });
   function setBasis(key: string): void {
     const example =
       references.find((each) => each.key === target.reference_key)?.example_value ?? 1;

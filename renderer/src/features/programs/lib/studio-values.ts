@@ -8,7 +8,7 @@ import type {
 import { PROGRAM_STUDIO_METRICS, type StudioMetric } from '@shared/programs/studio-source';
 import { formatMinutesSeconds } from '@shared/text/clock-text';
 import { SWIM_PACE_UNIT } from '@shared/training/activity-units';
-import { formatUpTo, liftScale, type UnitSystem, unitScale } from '@/lib/format';
+import { formatUpTo } from '@/lib/format';
 
 export const formatStudioTime = formatMinutesSeconds;
 
@@ -35,30 +35,16 @@ export const STUDIO_UNITS: Partial<Record<StudioMetric, string>> = {
   power: 'W',
 };
 
-/** How the viewer reads and types amounts of a unit: weights as in a workout plan. */
-export const studioScale = (unit: string | undefined, system: UnitSystem | undefined) =>
-  unit === 'kg' ? liftScale(system) : unitScale(unit);
-
-export function formatStudioValue(
-  metric: StudioMetric,
-  value: number,
-  swimming: boolean,
-  system?: UnitSystem,
-): string {
-  if (!isClockMetric(metric)) {
-    const { label, toShown } = studioScale(STUDIO_UNITS[metric], system);
-    return `${formatUpTo(toShown(value), 2)} ${label}`.trim();
-  }
+export function formatStudioValue(metric: StudioMetric, value: number, swimming: boolean): string {
+  if (!isClockMetric(metric)) return `${formatUpTo(value, 2)} ${STUDIO_UNITS[metric] ?? ''}`.trim();
   const unit = metric !== 'pace' ? 'min' : swimming ? SWIM_PACE_UNIT : '/km';
   return `${formatStudioTime(value / clockScale(metric, swimming))} ${unit}`;
 }
 
-export function formatStudioQuantity(value: number, unit: string, system: UnitSystem): string {
-  if (unit === 's' || unit === 's/km')
-    return formatStudioValue(unit === 's' ? 'duration_seconds' : 'pace', value, false);
-  const { label, toShown } = studioScale(unit, system);
-  return `${formatUpTo(toShown(value), 2)}${['kg', 'm', 'W'].includes(unit) ? ` ${label}` : ''}`;
-}
+export const formatStudioQuantity = (value: number, unit: string): string =>
+  unit === 's' || unit === 's/km'
+    ? formatStudioValue(unit === 's' ? 'duration_seconds' : 'pace', value, false)
+    : `${formatUpTo(value, 2)}${['kg', 'm', 'W'].includes(unit) ? ` ${unit}` : ''}`;
 
 export const studioIssueKey = (code: StudioIssue['code']) => `programStudio.issue.${code}` as const;
 

@@ -15,12 +15,7 @@ import {
   isReferenceUsed,
   rebaseStudioExceptions,
 } from './studio-structure';
-import {
-  formatStudioValue,
-  parseStudioTime,
-  studioScale,
-  studioSnapshotPreview,
-} from './studio-values';
+import { formatStudioValue, parseStudioTime, studioSnapshotPreview } from './studio-values';
 
 const sample = sampleSource('program');
 const fixed = (value: number) => ({ mode: 'fixed', value }) as const;
@@ -137,17 +132,6 @@ it.each([
 
 it('shows a swimming pace per 100 m', () =>
   expect(formatStudioValue('pace', 3000, true)).toBe('5:00 /100 m'));
-
-it('shows weights in pounds as a workout plan does, also where they are explained', () => {
-  expect(formatStudioValue('weight_kg', 70, false, 'imperial')).toBe('154,5 lb');
-  const { weeks } = compileStudioPreview(sample, {
-    start_date: '2026-01-05',
-    readWeight: studioScale('kg', 'imperial').toShown,
-  });
-  expect(weeks[0]?.sessions[0]?.entries[0]?.explanations.weight_kg).toBe(
-    '70 % × 1RM (220.5) → 154.5',
-  );
-});
 
 it('lays only simulated entries with a place over the preview', () => {
   const entries = [1, 0.5].map((week_index) => ({
