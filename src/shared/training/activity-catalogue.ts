@@ -10,7 +10,6 @@ import {
   type ActivityTier,
   type ActivityTypeDef,
 } from './activity-types';
-import { SWIM_PACE_UNIT } from './activity-units';
 
 type Key = string | null | undefined;
 
@@ -51,15 +50,8 @@ export const activityMetricKeys = (key: Key): readonly string[] =>
 export const activityTypeHasDistance = (key: Key): boolean =>
   activityMetricKeys(key).includes('distance');
 
-export const paceUnitOf = (type: ActivityTypeDef | undefined): string =>
-  type?.family === 'swim' ? SWIM_PACE_UNIT : '/km';
-
 export const activityMetricsSchema = (key: Key) => ({
-  fields: activityMetricKeys(key).map((metric) =>
-    metric === 'pace'
-      ? { key: metric, unit: paceUnitOf(lookupActivityType(key)) }
-      : { key: metric },
-  ),
+  fields: activityMetricKeys(key).map((metric) => ({ key: metric })),
 });
 
 export interface ActivityFamilyGroup {

@@ -21,18 +21,6 @@ export const INTERVAL_MINUTES = {
   toStored: durationMinutesToSeconds,
 } as const;
 
-/** Every pace is stored per kilometre, but swimmers read theirs per 100 m. */
-export const SWIM_PACE_UNIT = '/100 m';
-
-/** The scale of every field whose unit isn't the reader's choice. */
-export function fieldScale(unit: string | undefined) {
-  const parts = unit === SWIM_PACE_UNIT ? 10 : 1;
-  return {
-    toShown: (stored: number) => stored / parts,
-    toStored: (shown: number) => shown * parts,
-  };
-}
-
 export function formatPace(secondsPerKm: Amount): string {
   if (!isFiniteNumber(secondsPerKm) || secondsPerKm < 0) return '';
   return formatMinutesSeconds(secondsPerKm);

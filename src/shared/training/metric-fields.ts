@@ -20,7 +20,7 @@ const METRIC_FIELDS: readonly MetricFieldDef[] = [
   { key: 'tempo', label: 'Tempo', type: 'integer' },
   { key: 'duration', label: 'Duration', unit: 's', type: 'integer', min: 0 },
   { key: 'distance', label: 'Distance', unit: 'm', type: 'decimal', min: 0 },
-  { key: 'pace', label: 'Pace', unit: '/km', type: 'integer', min: 0 },
+  { key: 'pace', label: 'Pace', unit: 's/km', type: 'integer', min: 0 },
   { key: 'hr_zone', label: 'HR Zone', type: 'integer', min: 1, max: 5 },
   { key: 'power', label: 'Power', unit: 'W', type: 'integer', min: 0 },
   { key: 'calories', label: 'Calories', unit: 'kcal', type: 'integer', min: 0 },

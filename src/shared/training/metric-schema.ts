@@ -3,7 +3,6 @@
 import { isRecord, isText } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { titleCaseKey } from '../text/title-case-key';
-import { SWIM_PACE_UNIT } from './activity-units';
 import { METRIC_FIELD_ORDER, type MetricFieldDef, metricFieldDef } from './metric-fields';
 import type { ExercisePrescription } from './prescription';
 import { setCarriesMetric } from './set-metrics';
@@ -46,20 +45,17 @@ export function extractMetricKeys(schema: unknown): string[] {
   return [...new Set(keys.filter(isText))].filter(Boolean);
 }
 
-/**
- * The registry wins over a schema's own label and unit: stored values are in its units. Only a
- * swimmer's pace is read in another.
- */
+/** The registry wins over a schema's own label and unit: stored values are in its units. */
 export function metricFieldOf(key: string, schema: unknown): MetricFieldDef {
   const { label, unit } = detailsIn(schema).find((entry) => entry.key === key) ?? {};
-  const known = metricFieldDef(key);
-  if (known) return unit === SWIM_PACE_UNIT ? { ...known, unit } : known;
-  return {
-    key,
-    label: isText(label) ? label : titleCaseKey(key),
-    type: 'decimal',
-    ...(isText(unit) && { unit }),
-  };
+  return (
+    metricFieldDef(key) ?? {
+      key,
+      label: isText(label) ? label : titleCaseKey(key),
+      type: 'decimal',
+      ...(isText(unit) && { unit }),
+    }
+  );
 }
 
 const rankOf = (key: string) =>

@@ -7,7 +7,6 @@ import type {
 } from '@shared/programs/studio-preview';
 import { PROGRAM_STUDIO_METRICS, type StudioMetric } from '@shared/programs/studio-source';
 import { formatMinutesSeconds } from '@shared/text/clock-text';
-import { SWIM_PACE_UNIT } from '@shared/training/activity-units';
 import { formatUpTo } from '@/lib/format';
 
 export const formatStudioTime = formatMinutesSeconds;
@@ -37,7 +36,7 @@ export const STUDIO_UNITS: Partial<Record<StudioMetric, string>> = {
 
 export function formatStudioValue(metric: StudioMetric, value: number, swimming: boolean): string {
   if (!isClockMetric(metric)) return `${formatUpTo(value, 2)} ${STUDIO_UNITS[metric] ?? ''}`.trim();
-  const unit = metric !== 'pace' ? 'min' : swimming ? SWIM_PACE_UNIT : '/km';
+  const unit = metric !== 'pace' ? 'min' : swimming ? '/100 m' : '/km';
   return `${formatStudioTime(value / clockScale(metric, swimming))} ${unit}`;
 }
 

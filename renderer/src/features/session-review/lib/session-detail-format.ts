@@ -46,7 +46,7 @@ const metricTexts = (metrics: SessionDetailSet['actual_metrics'], words: SetWord
     (key) => (metricFieldDef(key)?.unit ? '' : words.metric(key)),
     (key, value, unit) => {
       if (key === 'duration') return { value: formatRest(value) ?? NO_VALUE };
-      if (key === 'pace') return { value: formatPace(value), unit };
+      if (key === 'pace') return { value: formatPace(value), unit: '/km' };
       return { value: trimNum(value) ?? NO_VALUE, unit };
     },
   ).map((text) => text.trim());

@@ -32,10 +32,9 @@ export function describePlannedSet(
   const load = weight?.planned ? `${setFigure(weight.planned)} ${weight.unit}` : '';
   return joinFacts(
     [plannedRepsText(plannedReps, planSet), load].filter(Boolean).join(' × '),
-    ...describePlannedMetrics(plannedMetrics, labelOf, (key, value, unit) => {
-      const field = fieldOf(key);
-      const text = key === 'pace' ? formatPace : setFigure;
-      return { value: text(field?.planned ?? value), unit: field?.unit ?? unit };
-    }),
+    ...describePlannedMetrics(plannedMetrics, labelOf, (key, value, unit) => ({
+      value: key === 'pace' ? formatPace(value) : setFigure(fieldOf(key)?.planned ?? value),
+      unit: fieldOf(key)?.unit ?? unit,
+    })),
   );
 }

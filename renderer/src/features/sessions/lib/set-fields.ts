@@ -1,11 +1,6 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import {
-  fieldScale,
-  formatPace,
-  INTERVAL_MINUTES,
-  parsePace,
-} from '@shared/training/activity-units';
+import { formatPace, INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
@@ -54,8 +49,7 @@ export function setFields(
   );
   const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
   return keys.map((key) => {
-    const field = metricFieldOf(key, metricsSchema);
-    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : fieldScale(field.unit);
+    const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : AS_STORED;
     const { toShown, ...scale } =
       key === 'weight' ? loadScale(set.load_display_unit, units) : ownScale;
     const shown = (side: 'planned' | 'actual') => {
@@ -63,8 +57,9 @@ export function setFields(
       return value === null ? null : toShown(value);
     };
     return {
-      ...field,
+      ...metricFieldOf(key, metricsSchema),
       ...scale,
+      ...(key === 'pace' && { unit: '/km' }),
       actual: shown('actual'),
       planned: shown('planned'),
     };

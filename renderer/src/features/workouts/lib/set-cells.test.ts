@@ -1,17 +1,8 @@
-import { activityMetricsSchema } from '@shared/training/activity-catalogue';
-import { metricFieldOf, resolveMetricFields } from '@shared/training/metric-schema';
+import { resolveMetricFields } from '@shared/training/metric-schema';
 import { serializeSetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { readRawConfig } from './rest-pause-draft';
-import {
-  paceText,
-  tempoText,
-  toSetColumn,
-  withMetricOf,
-  withNumberText,
-  withPaceText,
-  withTempoText,
-} from './set-cells';
+import { tempoText, toSetColumn, withMetricOf, withNumberText, withTempoText } from './set-cells';
 
 it.each([
   ['weight', '82,5', 'set', 'metric', { weight_kg: 82.5 }],
@@ -29,18 +20,6 @@ it.each([
     withNumberText({}, toSetColumn(field, semantics, units), text),
   );
   expect(set && serializeSetPrescription(set)).toEqual(stored);
-});
-
-it.each([
-  ['running', '/km', { pace: 120 }],
-  ['swimming_pool', '/100 m', { pace: 1200 }],
-])('the pace 2:00 of %s is one %s', (type, unit, stored) => {
-  const field = metricFieldOf('pace', activityMetricsSchema(type));
-  const column = toSetColumn(field, 'interval', 'metric');
-  const typed = withPaceText({}, column, '2:00');
-  expect(column.unit).toBe(unit);
-  expect(typed && serializeSetPrescription(typed)).toEqual(stored);
-  expect(typed && paceText(typed, column)).toBe('2:00');
 });
 
 it("shows another app's tempo, and brings it back after an entry that can't be read", () => {

@@ -1,12 +1,7 @@
 /** What the cells of the set table show, and what typing into them does to a set. */
 
 import { isText } from '@shared/core/guards';
-import {
-  fieldScale,
-  formatPace,
-  INTERVAL_MINUTES,
-  parsePace,
-} from '@shared/training/activity-units';
+import { INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
@@ -22,6 +17,8 @@ export interface SetColumn extends MetricFieldDef {
   toStored(shown: number): number | null;
 }
 
+const same = (value: number) => value;
+
 export function toSetColumn(
   field: MetricFieldDef,
   semantics: SetRowSemantics,
@@ -33,7 +30,7 @@ export function toSetColumn(
   }
   if (field.key === 'duration' && semantics === 'interval')
     return { ...field, ...INTERVAL_MINUTES };
-  return { ...field, ...fieldScale(field.unit) };
+  return { ...field, ...(field.key === 'pace' && { unit: '/km' }), toShown: same, toStored: same };
 }
 
 export const isCustomMetric = (key: string): boolean => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key);
@@ -63,16 +60,10 @@ export const withMetricOf = (
   }),
 });
 
-function shownValue(set: SetPrescription, { key, toShown }: SetColumn): number | null {
-  const stored = getSetFieldValue(set, key);
-  return stored === null ? null : toShown(stored);
+export function numberText(set: SetPrescription, column: SetColumn): string {
+  const stored = getSetFieldValue(set, column.key);
+  return formatInputNumber(stored === null ? null : column.toShown(stored));
 }
-
-export const numberText = (set: SetPrescription, column: SetColumn): string =>
-  formatInputNumber(shownValue(set, column));
-
-export const paceText = (set: SetPrescription, column: SetColumn): string =>
-  formatPace(shownValue(set, column));
 
 /** Like the other readers below, it returns null for text that must not be stored. */
 export function withNumberText(
@@ -103,14 +94,9 @@ export function withRepsText(set: SetPrescription, text: string): SetPrescriptio
   );
 }
 
-export function withPaceText(
-  set: SetPrescription,
-  { key, toStored }: SetColumn,
-  text: string,
-): SetPrescription | null {
-  if (text.trim() === '') return withMetric(set, key, null);
+export function withPaceText(set: SetPrescription, text: string): SetPrescription | null {
   const pace = parsePace(text.replace(',', '.'));
-  return pace === null ? null : withMetric(set, key, toStored(pace));
+  return pace === null && text.trim() ? null : withMetric(set, 'pace', pace);
 }
 
 /** Another app may have left a notation in place of the phases, even as the number 3110. */

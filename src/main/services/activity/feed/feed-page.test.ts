@@ -223,12 +223,6 @@ it.each<[TableName, object, string, string]>([
   ],
   [
     'external_workouts',
-    { started_at: AT, activity_type: 'SWIMMING_POOL', distance_m: 1500, duration_s: 1860 },
-    'de',
-    'Schwimmen im Becken | 31:00 · 1,5 km · 2:04 /100 m',
-  ],
-  [
-    'external_workouts',
     { started_at: AT, activity_type: 'GPX', distance_m: 12_300, duration_s: 1800 },
     'de',
     'GPX | 30:00 · 12,3 km · 24,6 km/h',

@@ -9,13 +9,9 @@ import { formatUpTo } from '@shared/text/format-number';
 import { joinFacts } from '@shared/text/join-facts';
 import type { Language } from '@shared/text/language';
 import { titleCaseKey } from '@shared/text/title-case-key';
-import {
-  activityTypeHasDistance,
-  paceUnitOf,
-  resolveActivityType,
-} from '@shared/training/activity-catalogue';
+import { activityTypeHasDistance, resolveActivityType } from '@shared/training/activity-catalogue';
 import { SPEED_FAMILIES } from '@shared/training/activity-types';
-import { fieldScale, formatPace } from '@shared/training/activity-units';
+import { formatPace } from '@shared/training/activity-units';
 import type { MetricEntry } from '../../metrics/window-reader';
 import { counted, label, type Word } from './words';
 
@@ -122,12 +118,9 @@ function activityPaceStyle(type: string): 'pace_per_km' | 'speed_kmh' | 'none' {
   return /BIK|CYCL|^GPX$/i.test(type) ? 'speed_kmh' : 'none';
 }
 
-function paceText(type: string, metres: number, seconds: number): string | null {
+function formatPacePerKm(metres: number, seconds: number): string | null {
   const pace = seconds / (metres / 1000);
-  const unit = paceUnitOf(resolveActivityType(type));
-  return metres >= 100 && pace >= 60 && pace <= 3600
-    ? `${formatPace(fieldScale(unit).toShown(pace))} ${unit}`
-    : null;
+  return metres >= 100 && pace >= 60 && pace <= 3600 ? `${formatPace(pace)} /km` : null;
 }
 
 export function activitySubtitle(
@@ -146,7 +139,7 @@ export function activitySubtitle(
   return joinParts(
     formatHoursMinutesSeconds(Math.max(0, seconds)),
     metres > 0 && distance,
-    style === 'pace_per_km' && paceText(recording.activity_type, metres, seconds),
+    style === 'pace_per_km' && formatPacePerKm(metres, seconds),
     style === 'speed_kmh' &&
       `${formatNumber(Math.round((metres / seconds) * 36) / 10, language)} km/h`,
     bpm > 0 && `Ø ${bpm} bpm`,

@@ -1,4 +1,6 @@
+import { formatPace } from '@shared/training/activity-units';
 import { metricAcceptsRange } from '@shared/training/rep-range';
+import { getSetFieldValue } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric } from '@shared/training/set-spec';
 import { type ComponentPropsWithoutRef, useState } from 'react';
@@ -10,7 +12,6 @@ import {
 } from '../../hooks/use-raw-field-recovery';
 import {
   numberText,
-  paceText,
   repsText,
   type SetColumn,
   tempoText,
@@ -45,8 +46,8 @@ export function MetricCell(props: MetricCellProps) {
     return (
       <NotationCell
         {...props}
-        canonical={paceText(set, column)}
-        read={(current, text) => withPaceText(current, column, text)}
+        canonical={formatPace(getSetFieldValue(set, 'pace'))}
+        read={withPaceText}
         hint="paceHint"
       />
     );
