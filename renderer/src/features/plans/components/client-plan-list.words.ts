@@ -57,7 +57,6 @@ export const words = {
       workoutsCount_other: ['{{count}} workouts', '{{count}} Trainings'],
       supplementsCount_one: ['{{count}} supplement', '{{count}} Supplement'],
       supplementsCount_other: ['{{count}} supplements', '{{count}} Supplemente'],
-      more: ['and {{count}} more', 'und {{count}} weitere'],
       targetsFor: ['The plan’s targets for {{date}}', 'Tagesziele des Plans für {{date}}'],
       noTargets: ['No targets', 'Keine Tagesziele'],
     },

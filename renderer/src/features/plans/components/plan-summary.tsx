@@ -4,8 +4,6 @@ import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
 import { whereEquals } from '@/lib/query/filters';
 
-const MOST_LINES = 3;
-
 export interface PlanSummaryProps {
   planId: string;
   anchorDay: string | null;
@@ -28,20 +26,18 @@ interface SummaryProps extends Omit<PlanSummaryProps, 'planId'> {
   lines: readonly SummaryLine[] | undefined;
 }
 
-/** What a plan holds: how much, and as much of it as fits. */
+/** What a plan holds: how much, and the first two lines of it. */
 export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
   const { t } = useTranslation();
   if (read.isLoading) return <Spinner size="sm" />;
-  const total = lines?.length ?? 0;
-  const shown = total > MOST_LINES ? MOST_LINES - 1 : total;
   return (
     <div className="min-w-0 text-2xs text-foreground-muted">
       {read.isError || !lines ? (
         t('clients.planList.summaryUnavailable')
       ) : (
         <>
-          <p>{t(`clients.planList.${countKey}`, { count: total })}</p>
-          {lines.slice(0, shown).map(({ id, facts, rule }) => (
+          <p>{t(`clients.planList.${countKey}`, { count: lines.length })}</p>
+          {lines.slice(0, 2).map(({ id, facts, rule }) => (
             <p key={id} className="flex gap-2">
               <span className="truncate">
                 {facts.filter((fact) => isText(fact) && fact.trim()).join(' · ')}
@@ -49,7 +45,6 @@ export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
               {rule && <RRuleViewer variant="inline" value={rule} {...days} />}
             </p>
           ))}
-          {shown < total && <p>{t('clients.planList.more', { count: total - shown })}</p>}
         </>
       )}
     </div>
