@@ -4,7 +4,6 @@ import { useAuthStore } from '@/stores/auth-store';
 import { useIpcQuery } from './use-ipc-query';
 
 const FRESH_MS = 5 * 60_000;
-const POLL_MS = 15_000;
 
 /** The company's contract templates, which only the server holds. */
 export function useContractTemplates() {
@@ -16,7 +15,6 @@ export function useContractTemplates() {
       enabled: Boolean(userId && companyId),
       staleTime: FRESH_MS,
       // Nothing tells of a colleague's change.
-      refetchInterval: POLL_MS,
       refetchOnWindowFocus: 'always',
       meta: { background: true },
       select: ({ templates }) => templates,

@@ -30,7 +30,6 @@ it('begins anew with the contract that another template is for', async () => {
 });
 
 it('shows what a colleague has changed since, or a contract would begin with other terms', async () => {
-  vi.useFakeTimers({ shouldAdvanceTime: true });
   let name = 'Twelve weeks';
   stubBridge({
     listContractTemplates: async () => ok({ templates: [{ id: 'Base', name, goal_seeds: [] }] }),
@@ -46,7 +45,4 @@ it('shows what a colleague has changed since, or a contract would begin with oth
   name = 'Eight weeks';
   act(() => void dispatchEvent(new Event('visibilitychange')));
   await screen.findByDisplayValue('Eight weeks');
-  name = 'Six weeks';
-  await act(() => vi.advanceTimersByTimeAsync(30_000));
-  await screen.findByDisplayValue('Six weeks');
 });
