@@ -105,7 +105,9 @@ function unansweredSurveys(client: ClientFrame): OpenItems['unansweredSurveys'] 
         where: { client_contract_id: { in: contracts.map(({ id }) => id) } },
         withPast: true,
       }),
-      completions: reader.rows('survey_completions', { where: { user_id: userId } }),
+      completions: reader.rows('survey_completions', {
+        where: { user_id: userId, scheduled_date: { gte: start } },
+      }),
       overrides: dayOverrides(client, 'survey', start, end),
     },
     start,
