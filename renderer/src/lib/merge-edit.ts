@@ -1,6 +1,5 @@
-import { asRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { isText, isUuid, type UnknownRecord } from '@shared/core/guards';
 import {
-  isPeriodOfBoth,
   isSameDocument,
   mergeDocuments,
   mergeWhole,
@@ -36,16 +35,13 @@ export function mergeEdit<Fields extends object>(
   own: Fields,
   base: Fields | UnknownRecord,
   latest: Fields | UnknownRecord,
-  joined: readonly (readonly string[])[] = [],
+  joined: readonly string[] = [],
 ): MergedEdit<Fields> | null {
   const updates: Partial<Fields> = {};
   const lost: Partial<Fields> = {};
   const edited = changedFields(own, base);
   const theirs = changedFields(latest, base);
-  const versions = [asRecord(own), asRecord(base), asRecord(latest)] as const;
-  const overtaken = joined
-    .filter((group) => group.some((name) => name in theirs) && !isPeriodOfBoth(group, ...versions))
-    .flat();
+  const overtaken = joined.some((name) => name in theirs) ? joined : [];
   for (const key in edited) {
     const stored = latest[key];
     const merge = (winner: Winner) =>

@@ -6,7 +6,6 @@ import { canonicalJson, isSameJson } from '../core/canonical-json';
 import { asRecord, isRecord, type UnknownRecord } from '../core/guards';
 import { decodedDocument } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
-import { dateOnly } from '../days/civil-day';
 import { memberMeanings, memberSums } from './generated/tables';
 
 /** Whose version stands where both have changed the same thing. */
@@ -31,23 +30,6 @@ export function mergeDocuments(
 export function mergeWhole(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {
   if (isSameDocument(own, base)) return latest;
   return isSameDocument(latest, base) || winner === 'own' ? own : latest;
-}
-
-/**
- * Whether two people have each moved another end of a period, which still begins before it ends. Of all
- * other columns that belong together, only one version stands.
- */
-export function isPeriodOfBoth(
-  columns: readonly string[],
-  ...versions: readonly [own: UnknownRecord, base: UnknownRecord, latest: UnknownRecord]
-): boolean {
-  const ends = columns.map((name) => {
-    const [own, base, latest] = versions.map((version) => version[name] ?? null);
-    if (own === base) return latest;
-    return latest === base ? own : 'disputed';
-  });
-  const [from, to] = ends.map(dateOnly);
-  return ends.every((end) => end === null || dateOnly(end)) && !(from && to && to < from);
 }
 
 function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): unknown {

@@ -16,7 +16,6 @@ export const words = {
     scheduledFor: ['Scheduled for', 'Geplant für'],
     startValue: ['Start value', 'Startwert'],
     currentValue: ['Current value', 'Aktueller Wert'],
-    pausedUntil: ['Paused until', 'Pausiert bis'],
     periodLength: ['Length in days', 'Länge in Tagen'],
     durationSeconds: ['Duration in seconds', 'Dauer in Sekunden'],
     distanceMetres: ['Distance in metres', 'Distanz in Metern'],

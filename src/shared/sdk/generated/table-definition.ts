@@ -72,12 +72,11 @@ export interface TableDefinition {
    */
   readonly texts?: string;
   /**
-   * Groups of columns that only mean something beside one another, such as an amount and its unit, or
-   * a plan's first and last day. An edit of one writes the whole group, so that no figure ever gets the
-   * unit of another version. Where all are figures, they are one statement, such as the weight and the
-   * repetitions of a set.
+   * Columns that only mean something beside one another, such as an amount and its unit. An edit of
+   * one writes all of them, so that no figure ever gets the unit of another version. Where all are
+   * figures, they are one statement, such as the weight and the repetitions of a set.
    */
-  readonly together?: readonly string[];
+  readonly together?: string;
   /**
    * Columns that nobody has typed, such as a total, a place in a list or who has assigned it. So nobody is
    * asked whose version counts.

@@ -107,7 +107,7 @@ export const tableColumnAllowSets = /* @__PURE__ */ columnNames();
 
 const listedColumns = (
   table: string,
-  list: 'documents' | 'texts' | 'computed' | 'asks',
+  list: 'documents' | 'texts' | 'together' | 'computed' | 'asks',
 ): readonly string[] => (isTableName(table) && TABLES[table][list]?.trim().split(/\s+/)) || [];
 
 /** The columns of a table whose edits are merged item by item. */
@@ -116,9 +116,8 @@ export const documentColumnsOf = (table: string) => listedColumns(table, 'docume
 /** The columns of a table in which nobody's sentences are replaced unseen. */
 export const textColumnsOf = (table: string) => listedColumns(table, 'texts');
 
-/** The groups of a table's columns that are only ever taken from one version of a row. */
-export const joinedColumnsOf = (table: string): readonly (readonly string[])[] =>
-  (isTableName(table) && TABLES[table].together?.map((group) => group.trim().split(/\s+/))) || [];
+/** The columns of a table that are only ever taken from one version of a row. */
+export const joinedColumnsOf = (table: string) => listedColumns(table, 'together');
 
 /** The columns of a table that follow from others, and that nobody types. */
 export const computedColumnsOf = (table: string) => listedColumns(table, 'computed');
@@ -152,8 +151,9 @@ export function withJoinedColumns<Edit extends object>(
   row: UnknownRecord,
   edit: Edit,
 ): Edit {
-  const names = joinedColumnsOf(table).filter((group) => group.some((name) => name in edit));
-  return { ...Object.fromEntries(names.flat().map((name) => [name, row[name] ?? null])), ...edit };
+  const names = joinedColumnsOf(table);
+  if (!names.some((name) => name in edit)) return edit;
+  return { ...Object.fromEntries(names.map((name) => [name, row[name] ?? null])), ...edit };
 }
 
 export interface TableConfig {

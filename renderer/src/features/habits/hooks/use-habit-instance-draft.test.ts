@@ -55,16 +55,3 @@ it.each<Partial<HabitRow>>([{ metric_key: 'daily_water_ml' }, { metric_target_va
     expect(update).toHaveBeenCalledWith('h', { name: 'Run' }, own);
   },
 );
-
-it.each([
-  ['stay in order', '2026-12-31', [{ start_date: '2026-07-01' }]],
-  ['cross', '2026-06-20', [{}, { start_date: '2026-07-01', end_date: '2026-09-30' }]],
-])(
-  "lets a first day stand beside a colleague's last day, or asks: they %s",
-  async (_, end_date, sent) => {
-    const { result, update } = openDraft({ end_date: '2026-09-30' }, { end_date });
-    act(() => result.current.draft.change({ startDate: '2026-07-01' }));
-    await act(() => saveAllWindowEditors());
-    expect(update).toHaveBeenCalledWith('h', ...sent);
-  },
-);

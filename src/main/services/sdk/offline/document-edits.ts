@@ -13,7 +13,6 @@ import {
   textColumnsOf,
 } from '@shared/sdk/generated/tables';
 import {
-  isPeriodOfBoth,
   isSameDocument,
   mergeDocuments,
   mergeWhole,
@@ -82,26 +81,18 @@ export function mergeField(
 }
 
 /**
- * The groups of columns that an edit takes from one version as a whole: where another has given the
- * figures among them another unit, or whatever else says what they mean. Otherwise each stands by
- * itself, unless there are only figures.
+ * The columns that an edit takes from one version as a whole: where another has given the figures
+ * among them another unit, or whatever else says what they mean. Otherwise each stands by itself,
+ * unless there are only figures.
  */
-export function wholeGroups(
-  table: string,
-  own: MirrorRow,
-  latest: MirrorRow,
-): readonly (readonly string[])[] {
+export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
+  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
   const columns = tableColumns.get(table) ?? [];
   const isFigure = (name: string) =>
     columns.some((column) => column.name === name && column.kind === 'decimal');
-  const groups = joinedColumnsOf(table).map((group) =>
-    group.filter((name) => Object.hasOwn(own, name)),
-  );
-  return groups.filter((group) => {
-    const meanings = group.filter((name) => !isFigure(name));
-    const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
-    return meanings.length === 0 || !areMeantAlike;
-  });
+  const meanings = joined.filter((name) => !isFigure(name));
+  const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
+  return meanings.length > 0 && areMeantAlike ? [] : joined;
 }
 
 /** Notes the newest version that others have stored, as far as the change touches it. */
@@ -151,33 +142,22 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
-  const computed = computedColumnsOf(table);
+  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
   const others = { ...base, ...theirs };
-  const whole = wholeGroups(table, data, others).filter(
-    (group) => !isPeriodOfBoth(group, data, base, others),
-  );
-  const groupOf = (name: string) => whole.find((group) => group.includes(name)) ?? [];
-  /** Whoever hasn't touched one of the columns takes back nobody's change of it. */
-  const isUnseen = (name: string) =>
-    !computed.includes(name) &&
-    isSameDocument(data[name], base[name]) &&
-    !isSameDocument(others[name], base[name]);
+  const whole = wholeColumns(table, data, others);
+  const mine = pick(data, whole);
+  const computed = computedColumnsOf(table);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    const group = groupOf(name);
-    if (group.length === 0) return mergeField(table, name, versions, winner);
-    const mine = pick(data, group);
-    const taken = mergeWhole(mine, pick(base, group), pick(others, group), winner);
+    if (!whole.includes(name)) return mergeField(table, name, versions, winner);
+    const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
     return taken === mine ? versions[0] : versions[2];
   };
   const edited = namesOf(data).map((name): MergedField => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
-    const isShared =
-      isDocument(table, name) ||
-      textColumnsOf(table).includes(name) ||
-      groupOf(name).some(isUnseen);
+    const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const isNobodys = computed.includes(name) && groupOf(name).length === 0;
+    const isNobodys = computed.includes(name) && !whole.includes(name);
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
@@ -188,8 +168,8 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
 
   const differing = (a: Version, b: Version) => {
     const names = fields.filter((f) => !isSameDocument(f[a], f[b])).map((f) => f.name);
-    const joined = joinedColumnsOf(table).filter((group) => group.some((n) => names.includes(n)));
-    return fields.filter(({ name }) => names.includes(name) || joined.flat().includes(name));
+    const isJoined = joined.some((name) => names.includes(name));
+    return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
   };
   const left = differing('merged', 'latest');
   const givenWay = differing('merged', 'wanted');
@@ -254,7 +234,7 @@ export function joinedClashes(
 ): Pick<PendingChange, 'data' | 'base'> {
   if (!isBased(older) || !isBased(newer)) return {};
   const { table, data, base } = newer;
-  const whole = wholeGroups(table, older.data, data).flat();
+  const whole = wholeColumns(table, older.data, data);
   const shared = namesOf(older.data).filter(
     (name) => Object.hasOwn(data, name) && !whole.includes(name),
   );

@@ -100,15 +100,15 @@ export class LocalWrites {
     if (!existing) return null;
 
     // A row keeps its id: under another one it would take that row's place.
-    const { id: _id, ...given } = updates;
+    const { id: _id, ...edited } = updates;
+    // The zeros of a locked goal are a rule of the server, and would replace its figures there.
+    const isLocked = isGoalConsentLocked({ consent_state: textOrNull(existing.consent_state) });
+    const given = isLocked ? edited : withJoinedColumns(table, existing, edited);
     assertReadable(table, existing, given);
     coerceEmptyDatesToNull(table, given);
     const now = this.stamp(id, existing);
     const fields = this.completed({ before: existing, change: given }, now);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
-    // The zeros of a locked goal are a rule of the server, and would replace its figures there.
-    const isLocked = isGoalConsentLocked({ consent_state: textOrNull(existing.consent_state) });
-    const sent = isLocked ? fields : withJoinedColumns(table, existing, fields);
     traceWrite(table, 'update.local', id, fields);
     this.core.assertIntent(row);
     this.commitLocalChange(
@@ -118,8 +118,8 @@ export class LocalWrites {
         : {
             ...this.core.change(id, 'update', now),
             // With its marks, which no reader gets to see.
-            ...basisOf(store.getRawRowById(table, id) ?? existing, sent),
-            data: { ...sent, updated_at: now },
+            ...basisOf(store.getRawRowById(table, id) ?? existing, fields),
+            data: { ...fields, updated_at: now },
           },
       { before: existing, change: fields },
       beforeCommit,

@@ -385,9 +385,7 @@ it.each([
   colleagueWrites(id, theirs, table);
   await test.time.pass(60_000);
   await repo.update(id, { [figure]: 20 });
-  await settle(theirs);
-  const asked = { [figure]: 20, [meaning]: mine };
-  expect(test.device.ledger).toMatchObject([{ change: { data: asked } }]);
+  await settle({ [figure]: 20, [meaning]: mine });
 });
 
 const off = (...features: string[]) => ({
@@ -397,7 +395,6 @@ type Fields = Readonly<Record<string, unknown>>;
 
 it.each<[string, Fields, Fields, Fields?]>([
   ['supplement_plan_items', { comment: 'After a meal' }, { amount: 10 }],
-  ['workout_plans', { start_date: '2026-03-02' }, { end_date: '2026-04-30' }],
   ['profiles', { first_name: 'Mina', phone: '030 1234' }, { last_name: 'Roth' }],
   ['companies', { phone: '030 1234' }, { website: 'example.org' }],
   ['client_metric_settings', { client_can_view: true }, { client_can_log: true }],
@@ -461,55 +458,6 @@ it.each([
   await repo.resendUnsent(id);
   await test.time.pass(10_000);
   expect(test.server.liveRows('client_goals')).toMatchObject([{ start_value, target_value: 75 }]);
-});
-
-const period = (start_date: string | null, end_date: string | null) => ({ start_date, end_date });
-const pause = (paused_from: string, paused_until: string | null) => ({ paused_from, paused_until });
-const march = period('2026-03-01', '2026-03-31');
-
-it.each<[string, Fields, Fields, Fields, Fields]>([
-  [
-    'workout_plans',
-    march,
-    { start_date: '2026-03-25' },
-    { end_date: '2026-03-15' },
-    period('2026-03-25', '2026-03-31'),
-  ],
-  [
-    'nutrition_plans',
-    march,
-    { end_date: '2026-03-15' },
-    { start_date: '2026-03-25' },
-    period('2026-03-01', '2026-03-15'),
-  ],
-  [
-    'habits',
-    {},
-    pause('2026-03-12', null),
-    pause('2026-03-10', '2026-03-20'),
-    pause('2026-03-12', null),
-  ],
-])('puts no period in %s together of two that exclude each other', async (...given) => {
-  const [table, stored, own, theirs, asked] = given;
-  for (const moment of ['earlier', 'later']) {
-    const repo = test.repo(table);
-    const id = String((await repo.create(stored)).id);
-    await test.time.pass(5000);
-    test.device.network.online = false;
-    if (moment === 'earlier') colleagueWrites(id, theirs, table);
-    await test.time.pass(60_000);
-    await repo.update(id, own);
-    await test.time.pass(60_000);
-    if (moment === 'later') colleagueWrites(id, theirs, table);
-    await reconnect();
-    await test.time.pass(120_000);
-    expect(await repo.getById(id)).toMatchObject({ ...stored, ...theirs });
-    expect(test.device.ledger).toMatchObject([{ change: { data: asked } }]);
-    await repo.resendUnsent(id);
-    await test.time.pass(10_000);
-    expect(test.server.rows(table).get(id)).toMatchObject(asked);
-    expect(test.device.ledger).toEqual([]);
-  }
 });
 
 const logged = (actual_reps: number, actual_weight_kg: number) => ({

@@ -1,7 +1,7 @@
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { basisOf, isBased, isDocument, mergeField, wholeGroups } from './document-edits';
+import { basisOf, isBased, isDocument, mergeField, wholeColumns } from './document-edits';
 import { isDeletedHere, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -61,7 +61,7 @@ export class UnsentActions {
     const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const base = isBased(entry.change) ? entry.change.base : undefined;
-    const whole = wholeGroups(table, lost, row).flat();
+    const whole = wholeColumns(table, lost, row);
     const below = waitingBase(live);
     const isMergeable = (name: string) =>
       base && !whole.includes(name) && (isDocument(table, name) || Object.hasOwn(below, name));

@@ -30,10 +30,7 @@ export const care = {
     texts: 'title',
     since: { completed_at: 'status' },
     // The server brings `current_value` up to date, which no author's edit may take back.
-    together: [
-      'start_value target_value unit linked_metric_keys',
-      'race_distance_m race_target_seconds',
-    ],
+    together: 'start_value target_value unit linked_metric_keys',
     access: access.coaching,
     scope: { client: 'user_id', contract: 'contract_id' },
     references: { contract_id: 'client_contracts' },
@@ -60,7 +57,6 @@ export const care = {
     },
     documents: 'target_outcomes',
     texts: 'name notes',
-    together: ['start_date end_date'],
     access: access.coaching,
     scope: { client: 'user_id', sharedWhen: 'is_template' },
     indexes: ['user_id is_template name', 'user_id is_template updated_at', 'user_id start_date'],

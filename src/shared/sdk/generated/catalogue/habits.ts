@@ -26,7 +26,7 @@ export const habits = {
       json: prescription.json,
     },
     texts: 'name description identity_statement cue_text',
-    together: [target, 'paused_from paused_until', 'start_date end_date'],
+    together: target,
     since: { archived_at: 'is_active' },
     asks: `schedule_kind weekdays weekly_target_count rrule_string scheduled_times is_active
       archived_at paused_from paused_until start_date end_date`,
@@ -62,7 +62,7 @@ export const habits = {
   company_habit_templates: {
     columns: { uuid: 'company_id created_by', ...prescription },
     texts: 'name description identity_statement cue_text',
-    together: [target],
+    together: target,
     access: access.staff,
     indexes: ['company_id name'],
   },

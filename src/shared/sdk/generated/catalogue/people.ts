@@ -79,7 +79,6 @@ export const people = {
     },
     words: { status: ['active', 'pending', 'inactive', 'terminated', 'archived', 'paused'] },
     texts: 'notes',
-    together: ['start_date end_date'],
     since: { ended_at: 'status' },
     access: access.ledPublic,
     indexes: ['company_id'],
