@@ -86,15 +86,6 @@ describe('adherence', () => {
     }
   });
 
-  it('lets no session from before the first plan make up for a missed day', () => {
-    const days = ['2026-09-28', '2026-09-29', october(2)];
-    const done = days.map((scheduled_date) => ({ status: 'completed', scheduled_date }));
-    const input = { ...training, sessions: done };
-    expect(
-      computeTrainingAdherence(input, windowFromRange('2026-09-20', october(5), null)),
-    ).toMatchObject({ planned: 3, completed: 1 });
-  });
-
   it('counts each logged day once', () => {
     const entries = [4, 5, 5, 8].map((day) => ({ entry_date: october(day) }));
     expect(

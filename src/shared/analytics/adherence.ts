@@ -14,7 +14,6 @@ import { countedWorkouts } from '../training/counted-workouts';
 import {
   expandPlannedDays,
   type PlannedDayIndex,
-  planAnchorDay,
   type TrainingPlans,
 } from '../training/planned-days';
 import { isSessionCompleted } from '../training/session-status';
@@ -68,17 +67,8 @@ export function completedWorkouts(
   return countedWorkouts(plans, done);
 }
 
-/** What was trained before the client's first plan began makes up for no day missed since. */
-export function trainedDays(
-  training: TrainingPlans,
-  sessions: readonly SessionFields[],
-  zone: Zone,
-): ReadonlySet<string> {
-  const begins = training.plans.map((plan) => planAnchorDay(plan, zone) ?? '');
-  const [first = ''] = [...begins, ...(training.replacements?.keys() ?? [])].sort();
-  const days = completedWorkouts(training, sessions, zone).map(({ day }) => day);
-  return new Set(days.filter((day) => day >= first));
-}
+export const trainedDays = (...args: Parameters<typeof completedWorkouts>): ReadonlySet<string> =>
+  new Set(completedWorkouts(...args).map(({ day }) => day));
 
 /** Training adherence for callers that grade many windows against the same days. */
 export function gradeTrainingDays(

@@ -29,9 +29,9 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
-/** Neither when a copy of the past was written nor an edit of a plan that waits tells which one counts. */
+/** When a copy of the past was written tells nothing about the plan. */
 const stampOf = (plan: NutritionPlanRow) =>
-  textOrNull(isPastRow(plan) || plan.schedule_start ? plan.created_at : plan.updated_at);
+  textOrNull(isPastRow(plan) ? plan.created_at : plan.updated_at);
 
 /** The order in which phones choose, too. */
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>

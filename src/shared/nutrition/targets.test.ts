@@ -114,8 +114,8 @@ describe("a client's day", () => {
     const ahead = { is_active: false, start_date: '2026-10-09', schedule_start: '2026-10-09' };
     const later = { ...ahead, start_date: '2026-10-20', schedule_start: '2026-10-20' };
     const prepared = [
-      plan('first', 1, { ...ahead, created_at: '2026-10-02' }),
-      plan('second', 1, { ...ahead, created_at: '2026-10-03' }),
+      plan('first', 1, { ...ahead, updated_at: '2026-10-02' }),
+      plan('second', 1, { ...ahead, updated_at: '2026-10-03' }),
       plan('later', 1, later),
       plan('draft', 1, { ...later, schedule_start: null }),
     ];

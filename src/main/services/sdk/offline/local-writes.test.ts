@@ -388,26 +388,6 @@ describe('an edit', () => {
     expect(await switches()).toEqual([false, false]);
   });
 
-  it.each([
-    ['edited', { description: 'For later' }, 'Cut'],
-    ['activated again', { is_active: true }, 'Bulk'],
-  ])(
-    'of two nutrition plans prepared for one day, the first of which is %s, begins the one prepared last',
-    async (_, edit, begun) => {
-      const repo = test.repo('nutrition_plans');
-      const start_date = addDays(todayInZone('UTC', test.time.now()), 2);
-      const plan = { client_contract_id: uuid(1), is_active: true, start_date };
-      const { id } = await repo.create({ ...plan, name: 'Bulk' });
-      await test.time.pass(60_000);
-      await repo.create({ ...plan, name: 'Cut' });
-      await test.time.pass(60_000);
-      await repo.update(String(id), edit);
-      await test.time.pass(2 * DAY_MS);
-      await switchNutritionPlans(repo);
-      expect((await repo.getAll()).filter((row) => row.is_active)).toMatchObject([{ name: begun }]);
-    },
-  );
-
   it('lets a nutrition plan run again that has ended with its switch on', async () => {
     const repo = test.repo('nutrition_plans');
     const ended = { start_date: '2020-01-01', end_date: '2020-01-31' };

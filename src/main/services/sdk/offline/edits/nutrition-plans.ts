@@ -97,17 +97,12 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     const plans = plansBeside(moment, plan);
     const isOn = plan.is_active && !plan.deleted_at;
     const wasOn = before?.is_active && selectNutritionPlanForDay(plans, today)?.id === id;
-    const others = plans.filter((other) => other.id !== id && !isPastRow(other));
-    if (!isOn && !wasOn) {
-      // Chosen again, it is later than a plan that was made after it for the same day.
-      const day = before && !plan.deleted_at && plan.schedule_start;
-      return others
-        .filter(({ schedule_start }) => day && schedule_start === day)
-        .map((each) => ({ id: each.id, schedule_start: null }));
-    }
+    if (!isOn && !wasOn) return [];
+
     const eve = eveOf(moment, plan, plans);
     const wasReplaced = (other: Plan) =>
       !other.is_active && planCoversDay(other, today) && formOnDay(plans, other.id, eve)?.is_active;
+    const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     const isCalledOff = plan.deleted_at || plan.schedule_start;
     const next = isCalledOff ? others.find(wasReplaced) : undefined;
     return others
