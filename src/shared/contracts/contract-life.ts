@@ -251,11 +251,9 @@ export function contractEnds(
   const terms = contractTerms(contracts, today);
   const renewals = renewalsOf(contracts);
   const endOf = (contract: ContractFields) => {
-    const term = terms.get(contract.id);
-    // It has no term, and would seem to have run as agreed.
-    const calledOffOn =
-      term || contract.status === 'pending' ? null : closingDay(contract, renewals);
-    const end = term?.to ?? calledOffOn ?? dateOnly(contract.end_date);
+    // One that was called off before it began has no term, and would seem to have run as agreed.
+    const closedOn = contract.status === 'pending' ? null : closingDay(contract, renewals);
+    const end = terms.get(contract.id)?.to ?? closedOn ?? dateOnly(contract.end_date);
     return end && (end >= today || isContractOver(terms, contract.id, today)) ? end : null;
   };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));

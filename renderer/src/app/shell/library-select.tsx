@@ -1,7 +1,7 @@
 import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useTranslation } from 'react-i18next';
 import { CustomSelect } from '@/components/ui/custom-select';
-import { LIBRARY_SECTIONS, libraryFor, sectionForTab } from '@/lib/tabs/sections';
+import { libraryFor, sectionForTab } from '@/lib/tabs/sections';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab, useActiveTab, useLayoutStore } from '@/stores/layout-store';
@@ -30,11 +30,9 @@ export function LibrarySelect({ className }: { className: string }) {
 export function PageLibrarySelect() {
   const tab = useActiveTab();
   const isListShown = useLayoutStore((layout) => layout.sidebarVisible);
+  const isLibrary = libraryFor(true).some(({ type }) => type === tab?.type);
   // A client's programmes have the library's type, but are a page of the client.
-  const isLibraryPage = LIBRARY_SECTIONS.some(
-    ({ section, type }) => type === tab?.type && section === sectionForTab(tab),
-  );
-  if (isListShown || !isLibraryPage) return null;
+  if (isListShown || !isLibrary || sectionForTab(tab) === 'clients') return null;
   return (
     <div className="bg-surface-1 px-6 pt-3">
       <LibrarySelect className="w-60" />
