@@ -66,8 +66,8 @@ export async function openApplication(
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
   setAfterPull((table, news) => {
     sdkSyncService.purges.followPull(table);
-    for (const letter of assignedTwice(mainSdkService, table, news))
-      broadcast('onSyncDeadLetter', letter);
+    const letter = assignedTwice(mainSdkService, table, news);
+    if (letter) broadcast('onSyncDeadLetter', letter);
   });
   setRecompute(recomputeSessionTotals);
   // Exercises and sets arrive inside their session: this notifies open windows of them.

@@ -17,7 +17,7 @@ export function wordDroppedWrites(wording: Wording): () => void {
   return () => void wordings.delete(wording);
 }
 
-/** Says that the server has refused a change for good, and why, or what a colleague has assigned as well. */
+/** Says that the server has refused a change for good, and why, or what a colleague had assigned already. */
 export function droppedWriteText(letter: SyncDeadLetterEvent, t: TFunction = i18n.t): string {
   for (const wording of wordings) {
     const sentence = wording(letter, t);
@@ -26,9 +26,10 @@ export function droppedWriteText(letter: SyncDeadLetterEvent, t: TFunction = i18
   const { about, changedAt, code, table } = letter;
   const label = tableWords.names.includes(table) && tableWords.label(t, table);
   const record = joinFacts(label, about, changedAt && formatDate(changedAt));
-  const colleague = letter.colleague || t('common.unknownPerson');
-  if (code === 'replaced') return t('sync.replacedOf', { record, colleague });
-  if (code === 'assigned_twice') return t('sync.assignedTwice', { record, colleague });
+  if (code === 'assigned_twice') {
+    const colleague = letter.colleague || t('common.unknownPerson');
+    return t('sync.assignedTwice', { record, colleague });
+  }
   const reason = refusalReason(letter, t);
   return record ? t('sync.writeDroppedOf', { record, reason }) : t('sync.writeDropped', { reason });
 }

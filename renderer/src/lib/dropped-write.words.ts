@@ -10,13 +10,9 @@ export const words = {
       '{{record}}: a change could not be saved. {{reason}}',
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
-    replacedOf: [
-      '{{record}}: a plan that {{colleague}} has assigned has taken its place.',
-      '{{record}}: Ein Plan, den {{colleague}} zugewiesen hat, ist an seine Stelle getreten.',
-    ],
     assignedTwice: [
-      '{{record}}: {{colleague}} has assigned the same, so it is there twice.',
-      '{{record}}: {{colleague}} hat dasselbe zugewiesen, es ist nun doppelt da.',
+      '{{record}}: already assigned by {{colleague}} when you assigned yours. Check which one should stay.',
+      '{{record}}: Schon vor dir von {{colleague}} zugewiesen. Prüfe, was bleiben soll.',
     ],
     openClient: ['Open client', 'Klient öffnen'],
   },

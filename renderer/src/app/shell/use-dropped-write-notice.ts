@@ -36,18 +36,16 @@ export function useDroppedWriteNotice(): void {
       void observe('notice');
       if (letter.text) return;
       const sentence = droppedWriteText(letter);
-      const { clientId = '', colleague } = letter;
-      const client = useLookupStore.getState().getDisplayName(clientId ?? '');
-      const openClient = () => openTab(clientTab(clientId ?? '', client ?? ''));
+      const { clientId, colleague } = letter;
+      const openClient = (id: string) =>
+        openTab(clientTab(id, useLookupStore.getState().getDisplayName(id) ?? ''));
       toast.error(sentence, {
         id: sentence,
-        duration: NOTICE_MS,
         onDismiss,
-        // It stays until it is put away: only people can agree on what the client shall do.
-        ...(colleague !== undefined && {
-          duration: Number.POSITIVE_INFINITY,
-          action: { label: i18n.t('sync.openClient'), onClick: openClient },
-        }),
+        // What two people have assigned stays until it is put away: only they can agree on it.
+        duration: colleague === undefined ? NOTICE_MS : Number.POSITIVE_INFINITY,
+        action: colleague !== undefined &&
+          clientId && { label: i18n.t('sync.openClient'), onClick: () => openClient(clientId) },
       });
     };
     const report = async () => {

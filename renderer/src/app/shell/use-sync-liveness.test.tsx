@@ -103,22 +103,20 @@ describe('a write that the server refused for good', () => {
     expect(shown.mock.calls[0]?.[0].split(about)).toHaveLength(2);
   });
 
-  it.each([
-    ['habits', 'assigned_twice', 'sync.assignedTwice'],
-    ['nutrition_plans', 'replaced', 'sync.replacedOf'],
-  ] as const)(
-    'keeps in sight what a colleague has assigned as well, and leads to the client: %s',
-    async (table, code, key) => {
-      await listen()({ table, code, about: 'Felix · Walk', clientId: 'f', colleague: 'Anna' });
-      const [sentence, options] = shown.mock.calls[0] ?? [];
-      const record = `${tableWords.label(i18n.t, table)} · Felix · Walk`;
-      expect(sentence).toBe(i18n.t(key, { record, colleague: 'Anna' }));
-      expect(options).toMatchObject({ duration: Number.POSITIVE_INFINITY });
-      options.action.onClick();
-      const { params } = activeTabOf(useLayoutStore.getState()) ?? {};
-      expect(params).toEqual({ clientId: 'f' });
-    },
-  );
+  it('keeps in sight what a colleague had assigned already, and leads to the client', async () => {
+    const letter = { table: 'habits', code: 'assigned_twice', about: 'Walk · Felix' };
+    const told = listen();
+    await told({ ...letter, clientId: 'f', colleague: 'Anna' });
+    await told({ ...letter, id: 'of-many', clientId: null, colleague: 'Anna' });
+    const [[sentence, options], [, ofMany]] = shown.mock.calls;
+    const record = `${tableWords.label(i18n.t, 'habits')} · Walk · Felix`;
+    expect(sentence).toBe(i18n.t('sync.assignedTwice', { record, colleague: 'Anna' }));
+    expect(options).toMatchObject({ duration: Number.POSITIVE_INFINITY });
+    options.action.onClick();
+    const { params } = activeTabOf(useLayoutStore.getState()) ?? {};
+    expect(params).toEqual({ clientId: 'f' });
+    expect(ofMany.action).toBeFalsy();
+  });
 
   it('leaves its author what was typed on within the same burst, too', async () => {
     const refuse = listen();

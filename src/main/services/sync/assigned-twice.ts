@@ -1,12 +1,9 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
-import { dateOnly } from '@shared/days/civil-day';
-import { type DayTerm, overlap } from '@shared/days/day-term';
 import { displayNameOf } from '@shared/people/display-name';
 import type { TableRow } from '@shared/sdk/table-row';
 import { joinFacts } from '@shared/text/join-facts';
 import { isLater } from '../persistence/store/instants';
 import type { MainSdkService } from '../sdk/main-sdk-service';
-import { activePlans } from '../sdk/offline/edits/nutrition-plans';
 
 /** In what two assignments of one thing agree. Any two nutrition plans do: a client follows only one. */
 const SAME_IN = {
@@ -18,67 +15,63 @@ const SAME_IN = {
 } as const;
 
 /** Each table has some of these columns. */
-type Assignment = Omit<
-  Partial<TableRow<'supplement_plans'> & TableRow<'workout_plans'>>,
-  'status'
-> & {
-  readonly status?: string | null;
-};
+type Assignment = Partial<Omit<TableRow<'supplement_plans'> & TableRow<'workout_plans'>, 'status'>>;
 
 const isAssigned = (table: string): table is keyof typeof SAME_IN => Object.hasOwn(SAME_IN, table);
 
-/** The days on which it asks for something; null for what was ended by hand. */
-function termOf({ status, is_active, archived_at, ...row }: Assignment): DayTerm | null {
-  if ((status ?? 'active') !== 'active' || is_active === false || archived_at) return null;
-  return { from: dateOnly(row.start_date), to: dateOnly(row.end_date) };
-}
+const listed = (names: readonly (string | null | undefined)[]) =>
+  [...new Set(names.filter(Boolean))].join(', ');
 
 /**
- * Tells a user what colleagues have assigned to a client as well, and which nutrition plan has taken the
- * place of the user's own. `news` are the rows that a pull has brought, so each is told once.
+ * Tells a user what a colleague had already assigned to clients when the user assigned the same without having
+ * seen it. Nobody else is told: the colleague might take theirs back as well, and whoever has seen the first
+ * means the second. `news` are the rows that a pull has brought.
  */
 export function assignedTwice(
   service: Pick<MainSdkService, 'getOfflineRepo' | 'getUserId'>,
   table: string,
-  news: Iterable<string>,
-): SyncDeadLetterEvent[] {
+  news: ReadonlySet<string>,
+): SyncDeadLetterEvent | null {
   const userId = service.getUserId();
-  if (!isAssigned(table) || !userId) return [];
-  const moment = service.getOfflineRepo(table).moment();
-  const { reader, clientOf, calendarOf } = moment;
-  const nameOf = (id: string) => displayNameOf(reader.get('profiles', id) ?? undefined);
-  const same = (row: Assignment) => row[SAME_IN[table]];
-
-  return [...reader.byIds(table, news).values()].flatMap((theirs) => {
-    const [clientId, author] = [clientOf(theirs), theirs.created_by];
-    if (!clientId || !author || author === userId || !same(theirs)) return [];
-    const term = overlap(termOf(theirs), { from: calendarOf(theirs).today, to: null });
-    const plan = table === 'nutrition_plans' && reader.get(table, theirs.id);
-    if (!term || (plan && activePlans(moment, plan)[0]?.id !== plan.id)) return [];
-
-    const contracts = reader.rows('client_contracts', { where: { client_id: clientId } });
-    const client_contract_id = { in: contracts.map(({ id }) => id) };
-    const ours: Assignment | undefined = reader
-      .rows(table, {
-        where: { client_contract_id, created_by: userId },
-        orderBy: { created_at: 'desc' },
-      })
-      .filter((row) => same(row) === same(theirs))
-      // Whichever computer found both nutrition plans first has switched off the earlier one.
-      .find(
-        (row) => overlap(termOf(row), term) || (plan && !isLater(plan.created_at, row.updated_at)),
-      );
-    if (!ours) return [];
-    return {
-      table,
-      id: theirs.id,
-      operation: 'insert',
-      code: plan ? 'replaced' : 'assigned_twice',
-      permissionReason: null,
-      message: null,
-      clientId,
-      about: joinFacts(nameOf(clientId), ours.name ?? ours.source_template_name),
-      colleague: nameOf(author) ?? '',
-    };
+  if (!isAssigned(table) || !userId || news.size === 0) return null;
+  const { reader, clientOf } = service.getOfflineRepo(table).moment();
+  const keyOf = (row: Assignment) => `${clientOf(row)} ${row[SAME_IN[table]]}`;
+  const orderBy = { created_at: 'asc' } as const;
+  const [id, created_by] = [[...news], userId];
+  const theirs: Assignment[] = reader.rows(table, {
+    where: { id: { in: id }, created_by: { not: userId } },
+    orderBy,
   });
+  const since = theirs[0]?.created_at;
+  if (!since) return null;
+  // What comes together with theirs was assigned at another computer, which may have shown theirs by then.
+  const ours: Assignment[] = reader.rows(table, {
+    where: { id: { notIn: id }, created_by, updated_at: { gt: since } },
+    orderBy,
+  });
+  if (ours.length === 0) return null;
+  const madeAt = new Map(ours.map((row) => [keyOf(row), row.created_at]));
+  const twice = theirs.filter((row) => {
+    const isThere = !row.archived_at && row[SAME_IN[table]] && clientOf(row);
+    return isThere && isLater(madeAt.get(keyOf(row)), row.created_at);
+  });
+  const [first] = twice;
+  if (!first?.id) return null;
+  const clients = [...new Set(twice.map(clientOf))];
+  const nameOf = (id: string | null | undefined) =>
+    id && displayNameOf(reader.get('profiles', id) ?? undefined);
+  return {
+    table,
+    id: first.id,
+    operation: 'insert',
+    code: 'assigned_twice',
+    permissionReason: null,
+    message: null,
+    clientId: clients.length === 1 ? clients[0] : null,
+    about: joinFacts(
+      listed(twice.map((row) => row.name ?? row.source_template_name)),
+      listed(clients.map(nameOf)),
+    ),
+    colleague: listed(twice.map((row) => nameOf(row.created_by))),
+  };
 }
