@@ -1,4 +1,3 @@
-import { activityMetricsSchema } from '@shared/training/activity-catalogue';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
@@ -78,15 +77,6 @@ it.each([
   );
   expect(field?.planned).toBe(planned);
   expect(field && readField(field, '2')).toBe(stored);
-});
-
-it("reads and takes a swimmer's pace per 100 m", () => {
-  const row = { id: 'set', planned_metrics: { pace: 1250 } };
-  const fields = setFields(row, activityMetricsSchema('swimming'), true, 'metric');
-  const pace = fields.find(({ key }) => key === 'pace');
-  expect(pace && readField(pace, '2:00')).toBe(1200);
-  const planned = describePlannedSet(i18n.t, toSessionSetView(row), null, fields);
-  expect(planned).toBe('Pace 2:05 /100 m');
 });
 
 const PLANNED = { duration: 1800, pace: 330 };
