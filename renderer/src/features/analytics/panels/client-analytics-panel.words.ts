@@ -19,8 +19,14 @@ export const words = {
       },
       nextActions: {
         allGood: ['Nothing stands out', 'Nichts Auffälliges'],
-        noWorkoutDays: ['No workout in {{count}} days', 'Seit {{count}} Tagen kein Training'],
-        lastWorkoutAgo: ['Last workout {{count}}d ago', 'Letztes Training vor {{count}} Tagen'],
+        noWorkoutDays: [
+          'No logged workout in {{count}} days',
+          'Seit {{count}} Tagen kein Training eingetragen',
+        ],
+        lastWorkoutAgo: [
+          'Last logged workout {{count}}d ago',
+          'Letztes eingetragenes Training vor {{count}} Tagen',
+        ],
         noCheckInDays: ['No measurement in {{count}} days', 'Seit {{count}} Tagen keine Messung'],
         sinceLastCheckIn: [
           '{{count}}d since last measurement',
@@ -65,7 +71,7 @@ export const words = {
         volumePerSession: ['Volume per session', 'Volumen pro Einheit'],
         thisWeek: ['This week', 'Diese Woche'],
         trained: ['Trained', 'Trainiert'],
-        notTrained: ['No workout', 'Kein Training'],
+        notTrained: ['No logged workout', 'Kein Training eingetragen'],
         mood: ['Mood', 'Stimmung'],
         readings_one: ['{{count}} reading', '{{count}} Messung'],
         readings_other: ['{{count}} readings', '{{count}} Messungen'],

@@ -24,7 +24,7 @@ export const words = {
       sessions: ['Sessions in 30 days', 'Einheiten in 30 Tagen'],
       adherence: ['Started sessions completed', 'Zu Ende trainiert'],
       volume: ['Volume per session', 'Volumen pro Einheit'],
-      lastWorkout: ['Last workout', 'Letztes Training'],
+      lastWorkout: ['Last logged workout', 'Zuletzt eingetragen'],
       goals: ['Goals', 'Ziele'],
       completion: ['Completed', 'Erreicht'],
       activeGoals: ['Active', 'Aktiv'],

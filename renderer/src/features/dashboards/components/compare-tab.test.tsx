@@ -17,6 +17,6 @@ it('claims nothing about weeks in which nobody could look for a workout', () => 
     <CompareTab portfolio={portfolio} comparedIds={['c']} onCompare={() => {}} />,
     withCache(),
   );
-  const row = screen.getByRole('row', { name: /^Letztes Training/ });
+  const row = screen.getByRole('row', { name: /^Letztes eingetragenes Training/ });
   expect(row.lastElementChild?.textContent).toBe('—');
 });

@@ -18,7 +18,7 @@ it('calls no day the last one that was counted from an earlier fetch, in any tim
     const now = new Date().toISOString();
     useSyncStore.getState().setSyncState({ recordsFetchedAt: now });
   });
-  expect(result.current(never)).toBe('kein Training in 90 Tagen');
+  expect(result.current(never)).toBe('kein Training in 90 Tagen eingetragen');
   const onDiet = { ...never, activePlans: { ...activePlans, workout: false } };
   expect(result.current(onDiet)).toBe('kein Training geplant');
 });

@@ -100,7 +100,7 @@ export const words = {
         engagement: ['Engagement', 'Engagement'],
         workouts30d: ['Sessions, 30 days', 'Einheiten, 30 Tage'],
         prs: ['Exercise records', 'Übungsrekorde'],
-        lastActive: ['Last workout', 'Letztes Training'],
+        lastActive: ['Last logged workout', 'Letztes eingetragenes Training'],
         contract: ['Contract', 'Vertrag'],
       },
     },
