@@ -6,7 +6,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
 import { parentLinksFor } from '@shared/sdk/generated/references';
-import { computedColumnsOf } from '@shared/sdk/generated/tables';
+import { computedColumnsOf, datedBy } from '@shared/sdk/generated/tables';
 import { joinFacts } from '@shared/text/join-facts';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
@@ -54,9 +54,12 @@ function differencesOf({ table, row_id, operation, change, conflict_fields = [] 
     isDocument(table, field)
       ? mergeField(table, field, [mine[field], change.base?.[field], latest[field]], 'own')
       : mine[field];
-  const computed = computedColumnsOf(table);
+  const isNobodys = (field: string) =>
+    computedColumnsOf(table).includes(field) ||
+    // Whoever chooses between two states gets the moment of that one with it.
+    conflict_fields.includes(datedBy(table, field) ?? '');
   return conflict_fields
-    .filter((field) => !computed.includes(field))
+    .filter((field) => !isNobodys(field))
     .flatMap((field) => documentDifferences(again(field), latest[field], [{ field }]));
 }
 

@@ -102,6 +102,15 @@ it('names the custom field whose value a colleague has changed as well', async (
   await app.ask('sync:unsent:discard', `custom_field_values::${id}`);
 });
 
+it('asks about a state, not also about its moment', async () => {
+  const tasks = await repo('tasks');
+  const { id } = await tasks.create({ title: 'Anrufen', status: 'blocked' });
+  const lost = { status: 'done', completed_at: new Date().toISOString() };
+  await tasks.update(String(id), {}, undefined, { lost });
+  expect(await listed(1)).toMatchObject({ data: [{ conflictFields: ['status'] }] });
+  await app.ask('sync:unsent:discard', `tasks::${id}`);
+});
+
 it('names a planned run by its workout, since a plan has several', async () => {
   const { userId: user_id } = app.server.account('client');
   const plan = await (await repo('workout_plans')).create({ name: 'Laufplan', user_id });
