@@ -2,6 +2,8 @@ import { syncBuiltinESMExports } from 'node:module';
 import os from 'node:os';
 import type { BrowserContext, CDPSession, Page } from 'playwright-core';
 
+const { uptime } = os;
+
 /** Makes `Date` run ahead wherever it is called. Runs in pages, too, so it uses nothing else. */
 export function setDateAhead(byMs: number): void {
   const realm: typeof globalThis & { dateAheadMs?: number } = globalThis;
@@ -29,15 +31,15 @@ export class MachineClock {
 
   constructor(private readonly windows: BrowserContext) {
     windows.on('page', (page) => this.#tellZone(page));
-    const { uptime } = os;
-    os.uptime = () => uptime() + this.#asleepMs / 1000;
-    syncBuiltinESMExports();
   }
 
   /** Time passes, for the server as well, while the machine sleeps. */
   async sleep(ms: number): Promise<void> {
     this.#asleepMs += ms;
     setDateAhead(this.#asleepMs);
+    // Two people's computers share this process: a night counts once.
+    os.uptime = () => uptime() + this.#asleepMs / 1000;
+    syncBuiltinESMExports();
     await this.windows.addInitScript(setDateAhead, this.#asleepMs);
     const pages = this.windows.pages();
     await Promise.all(pages.map((page) => page.evaluate(setDateAhead, this.#asleepMs)));

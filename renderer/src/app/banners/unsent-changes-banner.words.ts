@@ -70,8 +70,8 @@ export const words = {
         'Es ist unklar, ob der Server diese Änderung schon hat. Sieh dir erst den Eintrag an.',
       ],
       reasonParentMissing: [
-        'The entry that it belongs to no longer exists, so this cannot be saved either.',
-        'Den zugehörigen Eintrag gibt es nicht mehr, also geht es auch hier nicht.',
+        'The entry that it belongs to no longer exists.',
+        'Den zugehörigen Eintrag gibt es nicht mehr.',
       ],
       reasonSharingChanged: [
         'The client has changed what they share since then. Discard this and enter it again.',
