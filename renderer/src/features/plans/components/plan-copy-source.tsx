@@ -15,8 +15,7 @@ export interface CopyFromClientTabProps {
   onChange: (source: CopySource) => void;
 }
 
-interface PlanCopySourceProps extends Omit<CopyFromClientTabProps, 'currentClientId'> {
-  excludeIds?: readonly string[];
+interface PlanCopySourceProps extends CopyFromClientTabProps {
   texts: Readonly<Record<'pickClient' | 'selectPlan' | 'noPlans', string>>;
   plans: readonly (Parameters<typeof planLabel>[0] & {
     readonly id: string;
@@ -25,9 +24,9 @@ interface PlanCopySourceProps extends Omit<CopyFromClientTabProps, 'currentClien
   query: { readonly isLoading: boolean; readonly error: unknown; readonly refetch: () => unknown };
 }
 
-/** Picks a client, then the plan of theirs to copy. */
+/** Picks another client, then the plan of theirs to copy. */
 export function PlanCopySource({
-  excludeIds,
+  currentClientId,
   source,
   onChange,
   texts,
@@ -39,7 +38,7 @@ export function PlanCopySource({
       <ClientPicker
         autoFocus
         value={source.clientId}
-        excludeIds={excludeIds}
+        excludeIds={[currentClientId]}
         placeholder={texts.pickClient}
         onChange={(clientId) => onChange({ clientId, planId: null })}
       />

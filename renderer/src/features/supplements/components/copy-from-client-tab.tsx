@@ -16,7 +16,6 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
       <h4 className="font-medium">{t('supplements.plan.sourceClient')}</h4>
       <PlanCopySource
         {...props}
-        excludeIds={[props.currentClientId]}
         texts={{
           pickClient: t('supplements.plan.pickClientToCopy'),
           selectPlan: t('supplements.plan.selectPlan'),

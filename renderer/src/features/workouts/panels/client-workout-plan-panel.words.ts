@@ -33,8 +33,8 @@ export const words = {
       noMatchingTemplates: ['No template matches', 'Keine Vorlage passt'],
       templates: ['Templates', 'Vorlagen'],
       copyHelp: [
-        'Copies a plan with its days, exercises and progression rules. Fixed dates move along with the start.',
-        'Kopiert einen Plan mit Tagen, Übungen und Progressionsregeln. Feste Termine wandern mit dem Beginn.',
+        "Copies another client's plan with its days, exercises and progression rules.",
+        'Kopiert den Plan eines anderen Klienten mit Tagen, Übungen und Progressionsregeln.',
       ],
       searchForClient: ['Search for a client', 'Klienten suchen'],
       selectPlanToCopy: ['Plan to copy', 'Zu kopierender Plan'],

@@ -14,7 +14,6 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
       <h4 className="font-medium">{t('nutrition.plan.sourceClient')}</h4>
       <PlanCopySource
         {...props}
-        excludeIds={[props.currentClientId]}
         texts={{
           pickClient: t('nutrition.plan.pickClientToCopy'),
           selectPlan: t('nutrition.plan.selectPlan'),

@@ -5,7 +5,6 @@ import {
 } from '@/features/plans/components/plan-copy-source';
 import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout-plans';
 
-/** Also the client's own plans: a copy with another start is how a race programme is moved. */
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
   const { plans = [], ...query } = useClientWorkoutPlans(props.source.clientId);
