@@ -45,15 +45,21 @@ it.each([
   expect(groupSummary({ ...empty, ...figures } as FeedPeriodGroup, t, 'en')).toEqual(expected);
 });
 
-it('lists what was measured at one moment in the same order on every day', () => {
-  const readings = ['2026-08-04/d', '2026-08-04/s', '2026-08-03/s', '2026-08-03/d'].map((text) => {
-    const [day = '', metric_key = ''] = text.split('/');
-    return { type: 'body_metric', sort_ts: `${day}T07:10`, day, payload: { metric_key }, text };
-  });
-  const [{ rows } = { rows: [] }] = groupFeedRows(readings as unknown as ActivityFeedRow[], [
+it('lists what shares a moment in the same order on every day', () => {
+  const rows = [
+    ['2026-08-04T07:10', 'body_metric', { metric_key: 'd' }],
+    ['2026-08-04T07:10', 'body_metric', { metric_key: 's' }],
+    ['2026-08-04T00:00', 'nutrition_meal', { meal_type: 'breakfast' }],
+    ['2026-08-04T00:00', 'nutrition_meal', { meal_type: 'Lunch' }],
+    ['2026-08-04T00:00', 'nutrition_meal', { meal_type: 'dinner' }],
+    ['2026-08-03T07:10', 'body_metric', { metric_key: 'd' }],
+    ['2026-08-03T07:10', 'body_metric', { metric_key: 's' }],
+  ].map(([sort_ts, type, payload]) => ({ sort_ts, type, payload, day: '2026-08-04' }));
+  const shuffled = [3, 6, 4, 1, 0, 2, 5].map((index) => rows[index]);
+  const [group] = groupFeedRows(shuffled as unknown as ActivityFeedRow[], [
     WEEK as FeedPeriodGroup,
   ]);
-  expect(rows).toEqual([0, 1, 3, 2].map((index) => readings[index]));
+  expect(group?.rows).toEqual(rows);
 });
 
 it('reads out only the plain fields of a payload', () => {

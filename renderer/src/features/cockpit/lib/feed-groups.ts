@@ -2,17 +2,22 @@ import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { compareText } from '@shared/core/compare-text';
+import { MEAL_TYPES, normalizeMealType } from '@shared/nutrition/meal-types';
 import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { shortDays } from '@/lib/figures';
 import { formatDayRange, formatNumber } from '@/lib/period-captions';
 
-const metricOf = (row: ActivityFeedRow) =>
-  row.type === 'body_metric' ? row.payload.metric_key : '';
+function placeInMoment({ type, payload }: ActivityFeedRow): string {
+  if (type === 'body_metric') return payload.metric_key;
+  if (type === 'nutrition_meal')
+    return String(MEAL_TYPES.indexOf(normalizeMealType(payload.meal_type)));
+  return '';
+}
 
-/** What was measured at one moment would otherwise stand in the order of its random ids. */
+/** What shares a moment, as a day's meals do, would otherwise stand in the order of its ids. */
 const inOrder = (a: ActivityFeedRow, b: ActivityFeedRow) =>
-  compareText(b.sort_ts, a.sort_ts) || compareText(metricOf(a), metricOf(b));
+  compareText(b.sort_ts, a.sort_ts) || compareText(placeInMoment(a), placeInMoment(b));
 
 /** A row outside every group is left out: no header has counted it. */
 export const groupFeedRows = (
