@@ -56,6 +56,7 @@ it('leaves a running plan in place when that renewal is taken back', async () =>
   );
   const page = await owner.openContract(String(renewal?.id));
   await choose(page.getByLabel('Status'), 'Terminated');
+  await press(owner.page, 'End contract');
   await expect.poll(() => statuses().toSorted()).toEqual(['active', 'terminated']);
   const plans = await owner.openClientPanel(CLIENT, 'workoutPlan');
   await plans.getByText('Drei Tage Kraft').first().waitFor();

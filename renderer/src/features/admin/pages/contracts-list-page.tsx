@@ -11,7 +11,7 @@ import { withNamedPeople } from '@/lib/person-options';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
 import { AdminDataTable, AdminFilterChips, AdminPageShell } from '../components/admin-kit';
-import { ArchiveContractsDialog } from '../components/archive-contracts-dialog';
+import { CloseContractsDialog } from '../components/close-contracts-dialog';
 import { contractColumns } from '../components/contract-columns';
 import { TakeOnClientPanel } from '../components/take-on-client-panel';
 import { useCoaches } from '../hooks/use-coaches';
@@ -133,7 +133,7 @@ export function ContractsListPage({ params }: PageProps) {
         )}
       </ReadView>
       {archiving && (
-        <ArchiveContractsDialog
+        <CloseContractsDialog
           contracts={archiving}
           onClose={(left) => {
             selection.select(left.map(({ id }) => id));

@@ -38,17 +38,23 @@ export const words = {
       archiveTitle_zero: ['No contract is left to archive', 'Kein Vertrag mehr zu archivieren'],
       archiveTitle_one: ['Archive this contract?', 'Diesen Vertrag archivieren?'],
       archiveTitle_other: ['Archive {{count}} contracts?', '{{count}} Verträge archivieren?'],
+      end: ['End contract', 'Vertrag beenden'],
+      endTitle: ['End this contract?', 'Diesen Vertrag beenden?'],
+      closeRunning: [
+        'The coaching under a running contract ends today.',
+        'Unter einem laufenden Vertrag endet die Betreuung heute.',
+      ],
+      closeUpcoming: [
+        'Where a renewal has not begun, the contract before it runs on.',
+        'Hat eine Verlängerung noch nicht begonnen, läuft der Vertrag davor weiter.',
+      ],
+      closeMessage: [
+        'The plans go on in the client’s app until you end them.',
+        'Die Pläne laufen in der App des Klienten weiter, bis du sie beendest.',
+      ],
       archiveMessage: [
         'Archived contracts stay in the contracts list, under their own filter.',
         'Archivierte Verträge bleiben in der Vertragsliste, unter ihrem eigenen Filter.',
-      ],
-      archiveRunning: [
-        'The coaching under a running contract ends today. The client keeps the plans until you end them.',
-        'Unter einem laufenden Vertrag endet die Betreuung heute. Der Klient behält die Pläne, bis du sie beendest.',
-      ],
-      archiveUpcoming: [
-        'Where a renewal has not begun, the contract before it runs on.',
-        'Hat eine Verlängerung noch nicht begonnen, läuft der Vertrag davor weiter.',
       ],
     },
   },

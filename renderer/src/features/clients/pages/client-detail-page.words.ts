@@ -35,7 +35,10 @@ export const words = {
       expandWorkspace: ['Expand workspace', 'Arbeitsbereich vergrößern'],
       showClientList: ['Show client list', 'Klientenliste zeigen'],
       emptySection: ['Nothing to show here', 'Hier gibt es nichts zu sehen'],
-      closed: ['This contract is {{status}}.', 'Dieser Vertrag ist {{status}}.'],
+      closed: [
+        'This contract is {{status}}. Owners and managers can still open and end the client’s plans.',
+        'Dieser Vertrag ist {{status}}. Inhaber und Manager können die Pläne des Klienten noch öffnen und beenden.',
+      ],
       notAssigned: [
         'This section is for the trainers assigned to this client.',
         'Dieser Bereich ist für die Trainer, die diesem Klienten zugewiesen sind.',

@@ -105,7 +105,7 @@ it('reports no failure while a withdrawn consent has emptied the status', () => 
   expect(screen.queryByText('Could not load the status')).toBeNull();
 });
 
-it('offers no plan as a button whose panel a trainer has no longer', async () => {
+it('says that the plans of a former client go on, and offers a trainer none as a button', async () => {
   const contract = { id: 'k', status: 'terminated', start_date: '2020-01-01' };
   stubBridge({ getClientContracts: async () => ok([contract]) });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: async () => ok({ items: [] }) }) });
@@ -126,6 +126,7 @@ it('offers no plan as a button whose panel a trainer has no longer', async () =>
   );
   await screen.findByRole('button', { name: /1 overdue task/ });
   screen.getByText('Strength');
+  screen.getByText(/^No contract is running/);
   expect(screen.queryByRole('button', { name: /Strength/ })).toBeNull();
 });
 

@@ -76,6 +76,10 @@ export const words = {
       nothingScheduled: ['Nothing due', 'Nichts geplant'],
       scheduledNotYetCountable: ['Counts tomorrow', 'Zählt ab morgen'],
       noActivePlans: ['No active plans', 'Keine aktiven Pläne'],
+      plansOutlive: [
+        'No contract is running. These plans go on in the client’s app until they are ended.',
+        'Es läuft kein Vertrag. In der App des Klienten laufen diese Pläne weiter, bis sie beendet werden.',
+      ],
       planKind: {
         phase: ['Phase', 'Phase'],
         workout: ['Workout plan', 'Trainingsplan'],

@@ -42,13 +42,19 @@ it('takes no past end of a contract that renews itself, and would run on', async
   expect(update).not.toHaveBeenCalled();
 });
 
-it('archives a contract only once that is confirmed', async () => {
+it.each([
+  ['Archived', 'Archive'],
+  ['Terminated', 'End contract'],
+  ['Inactive', 'End contract'],
+])('says that the plans go on before a contract is %s', async (status, confirm) => {
   const update = show(YEAR);
   await userEvent.click(screen.getByRole('combobox', { name: 'Status' }));
-  await userEvent.click(screen.getByRole('option', { name: 'Archived' }));
+  await userEvent.click(screen.getByRole('option', { name: status }));
+  screen.getByText(/ends today.*The plans go on in the client’s app/);
   expect(update).not.toHaveBeenCalled();
-  await userEvent.click(screen.getByRole('button', { name: 'Archive' }));
-  await waitFor(() => expect(update).toHaveBeenCalledWith('it', { status: 'archived' }));
+  await userEvent.click(screen.getByRole('button', { name: confirm }));
+  const changes = { status: status.toLowerCase() };
+  await waitFor(() => expect(update).toHaveBeenCalledWith('it', changes));
 });
 
 it('names the last day of a contract that was closed before the agreed end', () => {

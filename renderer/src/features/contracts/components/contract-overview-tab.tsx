@@ -1,6 +1,7 @@
 import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
-import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
+import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
+import { isOneOf } from '@shared/core/guards';
 import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -8,7 +9,7 @@ import { ErrorState, Input, type InputProps, Select, Textarea } from '@/componen
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
-import { ArchiveContractsDialog } from '@/features/admin/components/archive-contracts-dialog';
+import { CloseContractsDialog } from '@/features/admin/components/close-contracts-dialog';
 import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
@@ -56,7 +57,7 @@ export function ContractOverviewTab({
     CONTRACT_STATUSES.filter((word) => word === state || word !== contract.status),
   );
   if (state) statuses.add(state);
-  const [isArchiving, setArchiving] = useState(false);
+  const [closing, setClosing] = useState<ContractStatus>();
   const status = useFieldDraft(state ?? '', (word) => save('status', word));
   const renewsItself = useFieldDraft(String(contract.auto_renew === true), (text) =>
     save('auto_renew', text === 'true'),
@@ -85,15 +86,18 @@ export function ContractOverviewTab({
               value,
               label: enumLabel(t, 'contractStatus', value),
             }))}
-            onChange={({ target }) =>
-              target.value === 'archived' ? setArchiving(true) : status.commit(target.value)
+            onChange={({ target: { value } }) =>
+              isOneOf(CONTRACT_STATUSES, value) && isClosed({ status: value })
+                ? setClosing(value)
+                : status.commit(value)
             }
           />
-          {isArchiving && (
-            <ArchiveContractsDialog
+          {closing && (
+            <CloseContractsDialog
               contracts={[{ ...contract, state }]}
+              status={closing}
               onClose={(left) => {
-                setArchiving(false);
+                setClosing(undefined);
                 if (left.length === 0) onEdited();
               }}
             />

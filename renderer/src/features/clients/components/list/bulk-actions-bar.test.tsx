@@ -36,7 +36,7 @@ it('archives a renewal before the contract that this reopens', async () => {
   render(<BulkActionsBar clientIds={[client_id]} onSelect={onSelect} />, withCache());
 
   await userEvent.click(screen.getByRole('button', { name: 'Archive contracts' }));
-  await screen.findByText(/keeps the plans until you end them\.$/);
+  await screen.findByText(/The plans go on in the client’s app/);
   await userEvent.click(screen.getByRole('button', { name: 'Archive' }));
   await waitFor(() => expect(onSelect).toHaveBeenCalledWith([]));
   expect(update.mock.calls).toEqual([

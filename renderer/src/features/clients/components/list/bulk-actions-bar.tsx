@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { ArchiveContractsDialog } from '@/features/admin/components/archive-contracts-dialog';
+import { CloseContractsDialog } from '@/features/admin/components/close-contracts-dialog';
 import { useCompanyCoaching } from '@/features/admin/hooks/use-company-coaching';
 import type { ForManyProps } from '@/hooks/use-for-many';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
@@ -69,7 +69,7 @@ function ArchiveDialog({ items, onClose }: ForManyProps) {
     );
   return (
     contracts && (
-      <ArchiveContractsDialog
+      <CloseContractsDialog
         contracts={contracts}
         onClose={(left) =>
           onClose(items.filter(({ id }) => left.some(({ client_id }) => client_id === id)))

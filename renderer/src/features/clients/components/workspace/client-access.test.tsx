@@ -25,10 +25,10 @@ function PlanNote() {
 }
 
 it.each([
-  ['archived', true, 'This contract is archived.'],
-  ['terminated', true, 'This contract is terminated.'],
+  ['archived', true, /^This contract is archived\./],
+  ['terminated', true, /^This contract is terminated\./],
   // Its end has passed.
-  ['paused', true, 'This contract is expired.'],
+  ['paused', true, /^This contract is expired\./],
   ['archived', false, null],
 ])('once a contract is %s, closes a tab (a plan: %s)', async (status, isPlan, reason) => {
   let contract = { id: 'k', status: 'active', end_date: '2020-01-31' };
@@ -81,7 +81,7 @@ it("keeps a plan open while its client's workspace shows a contract that is over
     </>,
     withCache(),
   );
-  await screen.findByText('This contract is archived.');
+  await screen.findByText(/^This contract is archived\./);
   expect(screen.queryByText('The plan of next')).not.toBeNull();
   expect(screen.queryByText('The plan of old')).toBeNull();
 });

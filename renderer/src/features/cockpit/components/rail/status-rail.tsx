@@ -1,8 +1,10 @@
 import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
 import type { CurrentPlanItem, OpenItems, StatusRailResult } from '@shared/activity/status-rail';
+import { isClosed } from '@shared/contracts/contract-changes';
 import { daysBetween } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner, UIcon } from '@/components/ui';
+import { useContractStates } from '@/hooks/use-client-contracts';
 import type { ClientPanelId } from '@/lib/client-panels';
 import { cn } from '@/lib/cn';
 import { formatCalendarDate } from '@/lib/format';
@@ -68,7 +70,7 @@ export function StatusRail(props: StatusRailProps) {
           <NutritionCard {...comparison} />
         </>
       )}
-      <CurrentPlansCard rail={rail} onOpenPanel={onOpenPanel} />
+      <CurrentPlansCard clientId={clientId} rail={rail} onOpenPanel={onOpenPanel} />
       <LatestMetricsCard
         clientId={clientId}
         latest={rail.latestMetrics}
@@ -99,16 +101,23 @@ function PlanTiming({
 }
 
 function CurrentPlansCard({
+  clientId,
   rail,
   onOpenPanel,
 }: {
+  clientId: string;
   rail: StatusRailResult;
   onOpenPanel: OpenPanel;
 }) {
   const { t } = useTranslation();
+  const contracts = [...useContractStates(clientId).values()];
+  const isFormerClient = contracts.every((status) => isClosed({ status }));
   return (
     <RailCard icon="clipboard" title={t('clients.cockpit.plansTitle')}>
       {rail.currentPlans.length === 0 && <Note>{t('clients.cockpit.noActivePlans')}</Note>}
+      {rail.currentPlans.length > 0 && isFormerClient && (
+        <Note className="text-warning-ink">{t('clients.cockpit.plansOutlive')}</Note>
+      )}
       {rail.currentPlans.map((plan) => (
         <RailButton
           key={`${plan.kind}:${plan.id}`}

@@ -5,7 +5,7 @@ import { beforeAll, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { ArchiveContractsDialog } from './archive-contracts-dialog';
+import { CloseContractsDialog } from './close-contracts-dialog';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
@@ -13,18 +13,18 @@ beforeAll(() => showLanguage('en'));
 it.each([
   [-9, 'active', /ends today/],
   [9, 'active', /the contract before it runs on/],
-  [-9, 'terminated', /own filter\.$/],
+  [-9, 'terminated', /^The plans go on in the client’s app/],
 ] as const)(
   'says what ends with a contract that begins in %i days and is %s',
   (days, status, text) => {
     const start_date = addDays(todayLocalKey(), days);
     const contracts = [{ id: 'k', client_id: 'felix', status, state: status, start_date }];
-    render(<ArchiveContractsDialog contracts={contracts} onClose={vi.fn()} />, withCache());
+    render(<CloseContractsDialog contracts={contracts} onClose={vi.fn()} />, withCache());
     screen.getByText(text);
   },
 );
 
 it('asks for nothing where no contract is left', () => {
-  render(<ArchiveContractsDialog contracts={[]} onClose={vi.fn()} />, withCache());
+  render(<CloseContractsDialog contracts={[]} onClose={vi.fn()} />, withCache());
   screen.getByText('No contract is left to archive');
 });

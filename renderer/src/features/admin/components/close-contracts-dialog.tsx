@@ -1,3 +1,4 @@
+import type { ContractStatus } from '@shared/contracts/contract-status';
 import { compareText } from '@shared/core/compare-text';
 import { dateOnly } from '@shared/days/civil-day';
 import { isOver } from '@shared/people/admin-overview';
@@ -6,17 +7,24 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { useTranslation } from 'react-i18next';
 import { ConfirmForMany } from '@/components/confirm-for-many';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import { enumLabel } from '@/lib/enum-label';
 import { ipc, unwrap } from '@/lib/ipc';
 
-interface ArchiveContractsDialogProps {
+interface CloseContractsDialogProps {
   contracts: readonly ListedContract[];
-  /** Gets those that are not archived. */
+  status?: ContractStatus;
+  /** Gets those that are not closed. */
   onClose: (left: readonly ListedContract[]) => void;
 }
 
-export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsDialogProps) {
+export function CloseContractsDialog({
+  contracts,
+  status = 'archived',
+  onClose,
+}: CloseContractsDialogProps) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
+  const action = status === 'archived' ? 'archive' : 'end';
   const today = todayLocalKey();
   // A renewal goes first: closing it before it begins reopens the contract before it.
   const latestFirst = contracts.toSorted((a, b) => compareText(b.start_date, a.start_date));
@@ -26,22 +34,27 @@ export function ArchiveContractsDialog({ contracts, onClose }: ArchiveContractsD
   return (
     <ConfirmForMany
       items={latestFirst.map((contract) => ({ ...contract, name: nameOf(contract.client_id) }))}
-      title={(count) => t('admin.contractsList.archiveTitle', { count })}
+      title={(count) => t(`admin.contractsList.${action}Title`, { count })}
       message={
         <>
-          {t('admin.contractsList.archiveMessage')}
-          {running.size > 0 && <> {t('admin.contractsList.archiveRunning')}</>}
+          {running.size > 0 && <>{t('admin.contractsList.closeRunning')} </>}
           {open.some(({ client_id }) => !running.has(client_id)) && (
-            <> {t('admin.contractsList.archiveUpcoming')}</>
+            <>{t('admin.contractsList.closeUpcoming')} </>
           )}
+          {t('admin.contractsList.closeMessage')}
+          {action === 'archive' && <> {t('admin.contractsList.archiveMessage')}</>}
         </>
       }
-      confirmLabel={t('admin.contractsList.archive')}
-      write={async ({ id }) =>
-        unwrap(await ipc.entity('clientContracts').update(id, { status: 'archived' }))
-      }
+      confirmLabel={t(`admin.contractsList.${action}`)}
+      write={async ({ id }) => unwrap(await ipc.entity('clientContracts').update(id, { status }))}
       entities={['clientContracts']}
-      done={({ length: count }) => t('clients.bulk.contractsArchived', { count })}
+      done={({ length: count }) =>
+        action === 'archive'
+          ? t('clients.bulk.contractsArchived', { count })
+          : t('contracts.detail.history.statusChanged', {
+              status: enumLabel(t, 'contractStatus', status),
+            })
+      }
       onClose={onClose}
     />
   );
