@@ -25,6 +25,7 @@ export const words = {
     copy: ['Copy', 'Kopieren'],
     copied: ['Copied', 'Kopiert'],
     copyFailed: ['Could not copy', 'Kopieren fehlgeschlagen'],
+    fileSaved: ['File saved', 'Datei gespeichert'],
     done: ['Done', 'Fertig'],
     yes: ['Yes', 'Ja'],
     no: ['No', 'Nein'],

@@ -4,7 +4,7 @@ import { NoRecords } from '@/components/no-records';
 import { cn } from '@/lib/cn';
 import { formatWeekdayDayMonth } from '@/lib/format';
 import type { EventLinks } from '../hooks/use-event-links';
-import { CATEGORIES, type CalendarEvent } from '../lib/calendar-event';
+import { CATEGORIES, type CalendarEvent, isCalledOff } from '../lib/calendar-event';
 import { CalendarQuickLinks } from './calendar-quick-links';
 import { EventGlyph } from './event-chip';
 import { EventDetail, EventStatus } from './event-detail';
@@ -69,12 +69,7 @@ function AgendaRow({ event, links }: { event: CalendarEvent; links: EventLinks }
             {event.title}
           </button>
         ) : (
-          <span
-            className={cn(
-              'font-medium wrap-anywhere',
-              event.status === 'skipped' && 'line-through',
-            )}
-          >
+          <span className={cn('font-medium wrap-anywhere', isCalledOff(event) && 'line-through')}>
             {event.title}
           </span>
         )}

@@ -1,21 +1,34 @@
 import { render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import type { DayOutcome } from '../lib/calendar-event';
+import type { CalendarEvent, DayOutcome } from '../lib/calendar-event';
 import { EventChip } from './event-chip';
 
-it.each<[DayOutcome, string]>([
-  ['hit', 'bg-success-surface'],
-  ['miss', 'bg-warning-surface'],
-  ['pending', 'text-foreground-muted'],
-])('a diary with the outcome %s is drawn in %s', (outcome, tint) => {
-  const comparison = { actual: 464, planned: 2100, isMet: outcome === 'hit' };
-  const event = { id: 'e', category: 'nutrition', source: 'actual', entityId: 'e' } as const;
+const event: CalendarEvent = {
+  id: 'e',
+  category: 'nutrition',
+  source: 'actual',
+  dayKey: '2026-08-03',
+  title: '464 kcal',
+  entityId: 'e',
+};
+
+const logged = (outcome: DayOutcome): Partial<CalendarEvent> => ({
+  comparison: { actual: 464, planned: 2100, isMet: outcome === 'hit' },
+  outcomes: [outcome],
+});
+
+it.each<[string, Partial<CalendarEvent>, string]>([
+  ['a diary on target', logged('hit'), 'bg-success-surface'],
+  ['a diary off target', logged('miss'), 'bg-warning-surface'],
+  ["today's diary", logged('pending'), 'text-foreground-muted'],
+  ['a cancelled appointment', { category: 'workout', status: 'cancelled' }, 'line-through'],
+])('the look of %s', (_, facts, look) => {
   render(
     <EventChip
-      event={{ ...event, dayKey: '2026-08-03', title: 'kcal', comparison, outcomes: [outcome] }}
+      event={{ ...event, ...facts }}
       actions={{ onOpen: () => {}, onDetail: () => {} }}
       showTime={false}
     />,
   );
-  expect(screen.getByRole('button').className).toContain(tint);
+  expect(screen.getByRole('button').className).toContain(look);
 });

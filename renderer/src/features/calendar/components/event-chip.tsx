@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import { UIcon } from '@/components/ui';
 import { cn } from '@/lib/cn';
-import { CATEGORIES, type CalendarEvent } from '../lib/calendar-event';
+import { CATEGORIES, type CalendarEvent, isCalledOff } from '../lib/calendar-event';
 import { eventStatusLabel } from '../lib/event-status';
 
 export interface ChipActions {
@@ -50,7 +50,7 @@ export function EventChip({ event, actions, showTime, className, ...button }: Ev
         // The focus ring overlaps the chips beside it.
         'relative flex w-full items-baseline gap-1 rounded-inner px-1 py-0.5 text-left text-2xs focus-visible:z-1',
         lookOf(event).tint,
-        event.status === 'skipped' && 'line-through opacity-50',
+        isCalledOff(event) && 'line-through opacity-50',
         className,
       )}
     >

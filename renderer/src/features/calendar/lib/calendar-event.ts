@@ -90,6 +90,10 @@ export function dayToneFrom(outcomes: readonly DayOutcome[]): CalendarDayTone | 
 export const isLoggedSession = ({ category, source, isRecording }: CalendarEvent): boolean =>
   category === 'workout' && source === 'actual' && !isRecording;
 
+/** Didn't take place: an exception left it out, or the appointment was cancelled. */
+export const isCalledOff = ({ status }: CalendarEvent): boolean =>
+  status === 'skipped' || status === 'cancelled';
+
 export const isEditableOccurrence = (event: CalendarEvent, today: string): boolean =>
   event.category === 'workout' &&
   event.source === 'plan' &&

@@ -1,6 +1,6 @@
 import type { CsvExportFilters, CsvExportKind } from '@shared/bridge/members/contracts';
 import { ipc, unwrap } from '@/lib/ipc';
-import { saveTextFile } from '@/lib/save-text-file';
+import { saveFile } from '@/lib/save-file';
 
 /** Without it, a spreadsheet takes the file for an older encoding, and "Krämer" reads "KrÃ¤mer". */
 const BYTE_ORDER_MARK = '\uFEFF';
@@ -11,5 +11,5 @@ export async function downloadCsvExport(
   filters?: CsvExportFilters,
 ): Promise<boolean> {
   const { filename, csv } = unwrap(await ipc.contracts.exportCsv(kind, filters));
-  return saveTextFile(filename, BYTE_ORDER_MARK + csv);
+  return saveFile(filename, BYTE_ORDER_MARK + csv);
 }

@@ -9,7 +9,7 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { saveTextFile } from '@/lib/save-text-file';
+import { saveFile } from '@/lib/save-file';
 import { dataOf } from '../hooks/use-legal-decisions';
 import { legalLabel } from '../lib/legal-label';
 import type { LegalScope } from '../lib/legal-rules';
@@ -61,7 +61,7 @@ function Receipt({ receipt, userId }: { receipt: LegalReceipt; userId: string })
 
   async function save(): Promise<void> {
     const record = dataOf(await ipc.legal.download(id, userId));
-    await saveTextFile(`acceptance-${id}.json`, JSON.stringify(record, null, 2));
+    await saveFile(`acceptance-${id}.json`, JSON.stringify(record, null, 2));
   }
 
   return (

@@ -5,7 +5,7 @@ import { joinName } from '@shared/people/display-name';
 import type { jsPDF } from 'jspdf';
 import { i18n } from '@/i18n';
 import { formatDate, machineDayKey } from '@/lib/format';
-import { saveBinaryFile } from '@/lib/save-text-file';
+import { saveFile } from '@/lib/save-file';
 import { DRAW_SECTION } from './report-sections';
 import { REPORT_SECTIONS, type ReportData, type ReportOptions } from './report-types';
 import { ReportWriter } from './report-writer';
@@ -34,5 +34,5 @@ export const reportFileName = (data: ReportData): string =>
 
 export async function downloadReport(data: ReportData, options?: ReportOptions): Promise<void> {
   const bytes = generateClientReport(data, options).output('arraybuffer');
-  await saveBinaryFile(reportFileName(data), new Uint8Array(bytes));
+  await saveFile(reportFileName(data), new Uint8Array(bytes));
 }

@@ -36,7 +36,7 @@ const workout: Draw = (page, { workout }, { unitSystem, exerciseNames, timeZone 
   page.row(i18n.t('analytics.sessionCompletion.label'), completionTile(i18n.t, workout).value);
   page.row(
     text('totalVolume'),
-    formatMetricValue(volume.totalVolume, 'kg', 0, NO_VALUE, unitSystem),
+    formatMetricValue(volume.totalVolume || null, 'kg', 0, NO_VALUE, unitSystem),
   );
   page.table(
     [text('columnExercise'), text('columnBest'), text('columnReps'), text('columnDate')],

@@ -62,7 +62,7 @@ export const words = {
         volume: ['Volume', 'Volumen'],
         plannedCol: ['Planned days', 'Geplante Tage'],
         skippedSessions: ['Skipped', 'Ausgelassen'],
-        abandonedSessions: ['Abandoned', 'Abgebrochen'],
+        abandonedSessions: ['Abandoned or cancelled', 'Abgebrochen oder abgesagt'],
         inProgressSessions: ['In progress', 'Laufend'],
         notStartedSessions: ['Not started', 'Nicht begonnen'],
         noCompleted: [
