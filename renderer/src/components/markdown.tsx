@@ -10,8 +10,8 @@ const PROSE = cn(
 );
 
 /** Formatted text, whoever wrote it. */
-export function Markdown({ text, className }: { text: string | undefined; className?: string }) {
+export function Markdown({ text }: { text: string | undefined }) {
   const markup = useMemo(() => ({ __html: renderMarkdown(text) }), [text]);
   // biome-ignore lint/security/noDangerouslySetInnerHtml: renderMarkdown drops raw HTML and unsafe links
-  return <div className={cn(PROSE, className)} dangerouslySetInnerHTML={markup} />;
+  return <div className={PROSE} dangerouslySetInnerHTML={markup} />;
 }

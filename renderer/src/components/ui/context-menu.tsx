@@ -1,14 +1,12 @@
 import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { cn } from '@/lib/cn';
 import { AnchoredPopover } from './anchored-popover';
-import { type IconName, UIcon } from './uicon';
 import { useFocusReturn } from './use-focus-return';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
 
 export interface MenuEntry {
   label: string;
-  icon?: IconName;
   /** Cannot be undone. */
   danger?: boolean;
   disabled?: boolean;
@@ -73,7 +71,7 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
         >
           {groups.map((group) => (
             <div key={group[0]?.label} className="p-1">
-              {group.map(({ label, icon, danger, disabled, onSelect }) => (
+              {group.map(({ label, danger, disabled, onSelect }) => (
                 <button
                   key={label}
                   type="button"
@@ -86,13 +84,12 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
                     onSelect();
                   }}
                   className={cn(
-                    'flex h-7 w-full items-center gap-2 rounded-inner px-2 text-left outline-none disabled:opacity-50',
+                    'flex h-7 w-full items-center rounded-inner px-2 text-left outline-none disabled:opacity-50',
                     danger
                       ? 'text-danger-ink focus:bg-danger focus:text-on-danger'
                       : 'focus:bg-highlight',
                   )}
                 >
-                  {icon && <UIcon name={icon} />}
                   {label}
                 </button>
               ))}

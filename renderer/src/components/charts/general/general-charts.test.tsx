@@ -164,19 +164,19 @@ describe('MiniLineChart', () => {
 });
 
 it('ScatterPlot names the dot under pointer or keys without laying the others out again', () => {
-  const formatX = vi.fn((value: number) => `${value} pts`);
+  const formatY = vi.fn((value: number) => `${value} pts`);
   const points = [10, 50].map((x) => ({ id: String(x), label: `Client ${x}`, x, y: x / 100 }));
   const { container } = render(
-    <ScatterPlot points={points} xLabel="X" yLabel="Y" formatX={formatX} />,
+    <ScatterPlot points={points} xLabel="X" yLabel="Y" formatY={formatY} />,
   );
   const dots = container.querySelector('[data-mark="scatter-dots"] path')?.getAttribute('d');
   const [, x, y] = dots?.match(/^M(\d+) (\d+)/) ?? [];
-  formatX.mockClear();
-  expect(hover(Number(x) + 3, Number(y))).toBe('Client 10X10 ptsY0,1');
-  expect(new Set(formatX.mock.calls.flat())).toEqual(new Set([10]));
+  formatY.mockClear();
+  expect(hover(Number(x) + 3, Number(y))).toBe('Client 10X10Y0.1 pts');
+  expect(new Set(formatY.mock.calls.flat())).toEqual(new Set([0.1]));
   expect(hover(300, 100)).toBeUndefined();
   const keys = screen.getByRole('slider', { name: 'Y / X' });
-  expect(keys).toHaveAttribute('aria-valuetext', 'Client 50: X 50 pts, Y 0,5');
+  expect(keys).toHaveAttribute('aria-valuetext', 'Client 50: X 50, Y 0.5 pts');
   fireEvent.change(keys, { target: { value: '0' } });
-  expect(keys).toHaveAttribute('aria-valuetext', 'Client 10: X 10 pts, Y 0,1');
+  expect(keys).toHaveAttribute('aria-valuetext', 'Client 10: X 10, Y 0.1 pts');
 });

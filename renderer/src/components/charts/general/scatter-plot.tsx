@@ -2,7 +2,6 @@ import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { useMeasuredWidth } from '@/hooks/use-measured-width';
-import { cn } from '@/lib/cn';
 import { formatUpTo, NO_VALUE } from '@/lib/format';
 import { gutterFor, X_LABELS_HEIGHT, XLabels, YGrid } from '../drawing/axes';
 import { ChartNotice } from '../drawing/chart-notice';
@@ -32,10 +31,8 @@ export interface ScatterPlotProps {
   points: readonly ScatterPoint[];
   xLabel: string;
   yLabel: string;
-  formatX?: (value: number) => string;
   formatY?: (value: number) => string;
   height?: number;
-  className?: string;
 }
 
 interface Dot {
@@ -70,7 +67,7 @@ const plainNumber = (value: number) => formatUpTo(value, 2);
 
 /** One dot for each subject over two value axes. */
 export function ScatterPlot(props: ScatterPlotProps) {
-  const { xLabel, yLabel, formatX = plainNumber, formatY = plainNumber, height = 280 } = props;
+  const { xLabel, yLabel, formatY = plainNumber, height = 280 } = props;
   const { t } = useTranslation();
   const [ref, width] = useMeasuredWidth({ minWidth: MIN_CHART_WIDTH });
   // In the order in which keys lead from dot to dot.
@@ -78,11 +75,7 @@ export function ScatterPlot(props: ScatterPlotProps) {
     .filter(({ x, y }) => isFiniteNumber(x) && isFiniteNumber(y))
     .toSorted((a, b) => a.x - b.x || a.y - b.y);
   if (points.length === 0) {
-    return (
-      <ChartNotice className={props.className} style={{ height }}>
-        {t('common.noData')}
-      </ChartNotice>
-    );
+    return <ChartNotice style={{ height }}>{t('common.noData')}</ChartNotice>;
   }
 
   const axisOf = (name: 'x' | 'y', length: number, format: (value: number) => string) =>
@@ -94,16 +87,16 @@ export function ScatterPlot(props: ScatterPlotProps) {
   const yAxis = axisOf('y', bottom - PAD_TOP, formatY);
   const left = gutterFor(yAxis.ticks.map(({ label }) => label));
   const right = width - PAD_RIGHT;
-  const xAxis = axisOf('x', right - left, formatX);
+  const xAxis = axisOf('x', right - left, plainNumber);
   const x = linearScale(xAxis.domain, left, right);
   const y = linearScale(yAxis.domain, bottom, PAD_TOP);
   const dots = points.map((point) => ({ point, cx: x(point.x), cy: y(point.y) }));
-  const xLabels = xAxis.ticks.map(({ value }) => ({ x: x(value), text: formatX(value) }));
+  const xLabels = xAxis.ticks.map(({ value }) => ({ x: x(value), text: plainNumber(value) }));
 
   const textAt = (index: number) => {
     const point = points[index];
     return point
-      ? `${point.label}: ${xLabel} ${formatX(point.x)}, ${yLabel} ${formatY(point.y)}`
+      ? `${point.label}: ${xLabel} ${plainNumber(point.x)}, ${yLabel} ${formatY(point.y)}`
       : NO_VALUE;
   };
   const details = (index: number) => {
@@ -120,14 +113,14 @@ export function ScatterPlot(props: ScatterPlotProps) {
           {names.slice(0, MAX_NAMES).join('\n')}
         </div>
         {names.length > MAX_NAMES && <div>+{names.length - MAX_NAMES}</div>}
-        <TooltipRow name={xLabel} value={formatX(dot.point.x)} />
+        <TooltipRow name={xLabel} value={plainNumber(dot.point.x)} />
         <TooltipRow name={yLabel} value={formatY(dot.point.y)} />
       </HoverMark>
     );
   };
 
   return (
-    <div ref={ref} className={cn(MEASURED_BOX, props.className)}>
+    <div ref={ref} className={MEASURED_BOX}>
       <Drawing width={width} height={height}>
         <YGrid ticks={yAxis.ticks} left={left} right={right} y={y} />
         <XLabels labels={xLabels} width={width} bottom={bottom} />
