@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { hasUnfinishedYear } from '@/lib/editors/unreadable-entry';
 import { Input } from './input';
 
 interface DateTimeInputProps {
@@ -10,10 +11,6 @@ interface DateTimeInputProps {
   'aria-label'?: string;
   className?: string;
 }
-
-/** A date under the year 1000 is one of which the year is still being typed. */
-const isWhole = ({ type, value, validity }: HTMLInputElement): boolean =>
-  value ? type !== 'date' || value >= '1000' : !validity.badInput;
 
 /** Emits only complete values, and null when it was really emptied. */
 export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) {
@@ -28,7 +25,7 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
   });
 
   const tell = (input: HTMLInputElement) => {
-    if (isWhole(input)) onChange(input.value || null);
+    if (!input.validity.badInput && !hasUnfinishedYear(input)) onChange(input.value || null);
   };
 
   return (

@@ -4,6 +4,6 @@ import { useEntityPageAdvanced } from '@/hooks/use-entity';
 export const useAvailableMetricKeys = () =>
   useEntityPageAdvanced(
     'progressMetrics',
-    { orderBy: 'display_order', orderDir: 'ASC', limit: 200 },
+    { orderBy: 'display_order', orderDir: 'ASC' },
     { allPages: true },
   ).data?.items ?? [];

@@ -18,7 +18,7 @@ export function useHabitTemplateDetail(id: Id) {
 }
 
 export function habitQueries(userId: Id) {
-  const query = { filters: [whereEquals('user_id', userId)], limit: 200 };
+  const query = { filters: [whereEquals('user_id', userId)] };
   const oldestFirst = { ...query, orderBy: 'created_at', orderDir: 'ASC' } as const;
   return {
     rows: entityPageQuery('habits', { ...oldestFirst, withPast: true }, true),

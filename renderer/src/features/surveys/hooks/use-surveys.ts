@@ -80,7 +80,6 @@ export function useAnsweredSurvey(id: string) {
     {
       filters: [whereFormOf(id), whereDeleted],
       withPast: true,
-      limit: 200,
     },
     {
       allPages: true,
@@ -103,7 +102,6 @@ export function useClientSurveys(clientId: Id) {
       filters: [whereIn('client_contract_id', contractIds)],
       orderBy: 'created_at',
       orderDir: 'DESC',
-      limit: 200,
     },
     {
       enabled: contracts.data !== undefined,
