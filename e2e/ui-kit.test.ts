@@ -101,6 +101,16 @@ it('pastes a number as it is written elsewhere, and never makes one of two cells
   expect(await weight.inputValue()).toBe('1950.5');
 });
 
+it('takes back what was typed into a long text at once', async () => {
+  const note = page.getByRole('textbox', { name: 'Note', exact: true });
+  const before = await note.inputValue();
+  await note.press('ControlOrMeta+End');
+  await page.keyboard.type(' Slept badly');
+  expect(await note.inputValue()).toBe(`${before} Slept badly`);
+  await note.press('ControlOrMeta+z');
+  expect(await note.inputValue()).toBe(before);
+});
+
 it('takes a date as typed, no year of five digits, and none once all its parts are emptied', async () => {
   await page.getByText('On date').first().click();
   const lastDay = page.getByLabel('Last day');

@@ -13,6 +13,7 @@ import { restoreOnEscape } from './lib/restore-on-escape';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
 import { readTypedDates } from './lib/typed-dates';
+import { undoTypingAtOnce } from './lib/undo-typing';
 import { useThemeStore } from './stores/theme-store';
 
 /** Long enough for the first screen to have had the page to itself. */
@@ -31,6 +32,7 @@ followMovedClicks();
 replaceNumbersOnEntry();
 restoreOnEscape();
 readTypedDates();
+undoTypingAtOnce();
 await followLanguage();
 // A font that arrives once a page stands has all of it laid out and painted again.
 void document.fonts.load('1em icons-filled');

@@ -3,12 +3,14 @@ import './gallery.css';
 import { createRoot } from 'react-dom/client';
 import { showLanguage } from '@/i18n';
 import { readTypedDates } from '@/lib/typed-dates';
+import { undoTypingAtOnce } from '@/lib/undo-typing';
 import { useSyncStore } from '@/stores/sync-store';
 import { Gallery } from './gallery';
 
 // Its own texts are English, so the controls use it as well.
 void showLanguage('en');
 readTypedDates();
+undoTypingAtOnce();
 // Otherwise every empty list would say that it is still loading.
 useSyncStore.getState().setInitialSyncComplete(true);
 
