@@ -25,25 +25,37 @@ function takeBack(table: TableName): void {
     .catch((error) => logger.error(`[OfflineQueue] Could not fetch ${table} again:`, error));
 }
 
-function reportDroppedMutation(row: QueueRow, error: unknown): void {
+function announceRefusal(row: QueueRow, operation: string, error: unknown): void {
   broadcast('onSyncDeadLetter', {
     table: 'chat_messages',
     id: messageIdOf(row) ?? row.id,
-    operation: row.op === 'delete' ? 'delete' : 'update',
+    operation,
     code: `http_${chatErrorStatus(error)}`,
     permissionReason: null,
     message: messageOr(error, '') || null,
+    ...(row.content && { text: row.content }),
   });
-  takeBack('chat_messages');
+}
+
+/** The conversation was deleted, or its author is no longer in it. */
+const OUT_OF_REACH: readonly unknown[] = [403, 404];
+
+function reportDroppedSend(row: QueueRow, error: unknown): void {
+  markMessageFailed(row.id);
+  // The failed message leaves the screen with its conversation.
+  if (OUT_OF_REACH.includes(chatErrorStatus(error))) announceRefusal(row, 'insert', error);
 }
 
 export function reportDropped(row: QueueRow, error: unknown): void {
   try {
-    if (row.op === 'send') markMessageFailed(row.id);
+    if (row.op === 'send') reportDroppedSend(row, error);
     else if (row.op === 'react')
       forgetRows('chat_message_reactions', [payloadOf(row).optimisticId].filter(isText));
     else if (row.op === 'unreact') takeBack('chat_message_reactions');
-    else reportDroppedMutation(row, error);
+    else {
+      announceRefusal(row, row.op === 'delete' ? 'delete' : 'update', error);
+      takeBack('chat_messages');
+    }
   } catch (failure) {
     logger.error('[OfflineQueue] Failed to report dropped operation:', row.id, failure);
   }

@@ -248,6 +248,17 @@ describe('sends', () => {
     expect(await chat.ask('retryMessage', id)).toMatchObject({ error: 'Message is not retryable' });
   });
 
+  it('are handed back when their conversation has been deleted meanwhile', async () => {
+    const deleted_at = new Date().toISOString();
+    await offline(async () => {
+      await chat.send('eins');
+      chat.app.server.database.write('chat_conversations', { id: chat.id, deleted_at });
+    });
+    await chat.drain();
+    const { page } = await chat.app.shown('window');
+    expect(page.received('sync:dead-letter')).toMatchObject([{ text: 'eins', code: 'http_404' }]);
+  });
+
   it('turn failed when the retry of a queued one is refused', async () => {
     const id = await offline(() => chat.send('eins'));
     chat.app.server.faults.always(SEND, { answer: { status: 422 } });
