@@ -93,8 +93,6 @@ export function useDomainHabits({ clientId, window }: DomainScope) {
         whereEquals('user_id', clientId),
         ...whereDays('scheduled_date', window?.start, window?.end),
       ],
-      orderBy: 'scheduled_date',
-      orderDir: 'DESC',
       limit: PAGE_SIZE,
     },
     { enabled: Boolean(clientId && window), allPages: true },
@@ -139,8 +137,6 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
     'surveyCompletions',
     {
       filters: [whereEquals('user_id', clientId)],
-      orderBy: 'scheduled_date',
-      orderDir: 'DESC',
       limit: PAGE_SIZE,
     },
     options,

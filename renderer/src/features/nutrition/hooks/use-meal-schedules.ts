@@ -6,27 +6,27 @@ import { completionKey, toCompletionItem, toListItem } from '../lib/meal-schedul
 const useRowsOfClient = <E extends 'mealSchedules' | 'mealScheduleCompletions'>(
   entity: E,
   userId: string,
-  orderDir: 'ASC' | 'DESC',
 ) =>
   useEntityPageAdvanced(
     entity,
-    { filters: [whereEquals('user_id', userId)], orderBy: 'scheduled_date', orderDir, limit: 500 },
+    {
+      filters: [whereEquals('user_id', userId)],
+      orderBy: 'scheduled_date',
+      orderDir: 'ASC',
+      limit: 500,
+    },
     { enabled: Boolean(userId), allPages: true },
   );
 
 export function useClientMealSchedules(userId: string) {
-  const { data, isLoading, error, refetch } = useRowsOfClient('mealSchedules', userId, 'ASC');
+  const { data, isLoading, error, refetch } = useRowsOfClient('mealSchedules', userId);
   const items = useMemo(() => data?.items.map(toListItem) ?? [], [data]);
   return { items, isLoading, error, refetch };
 }
 
 /** The client's own log: staff only read it. */
 export function useMealScheduleCompletions(userId: string) {
-  const { data, isLoading, error, refetch } = useRowsOfClient(
-    'mealScheduleCompletions',
-    userId,
-    'DESC',
-  );
+  const { data, isLoading, error, refetch } = useRowsOfClient('mealScheduleCompletions', userId);
   const completionByKey = useMemo(() => {
     const items = data?.items.map(toCompletionItem) ?? [];
     return new Map(

@@ -128,7 +128,7 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
       buildRulePayloadFromTemplateRule(rule, copy.id, userId),
     );
   }
-  return { workouts: days.length, exercises: days.flatMap((day) => day.exercises).length };
+  return days.length;
 }
 
 /** The plan's id, or a message that says why there is no plan. */
@@ -152,9 +152,9 @@ async function createAndFill(
   const copy = await journal.create('workoutPlans', plan);
   const planId = copy.id;
   try {
-    const copied =
-      sourceId === null ? null : await holdingRefreshes(deepCopy(sourceId, copy, journal));
-    if (!childrenRequired || copied?.workouts) return { planId };
+    const dayCount =
+      sourceId === null ? 0 : await holdingRefreshes(deepCopy(sourceId, copy, journal));
+    if (!childrenRequired || dayCount > 0) return { planId };
     const isRemoved = await journal.rollBack();
     return {
       error: i18n.t(
