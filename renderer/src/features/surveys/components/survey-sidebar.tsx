@@ -74,7 +74,7 @@ export function SurveySidebar() {
       >
         <span className="flex items-center gap-2">
           {t('surveys.intake.title')}
-          {unread > 0 && <CountBadge count={unread} />}
+          <CountBadge count={unread} />
         </span>
       </SidebarNavItem>
       {isFiltered ? (

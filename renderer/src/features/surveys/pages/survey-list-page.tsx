@@ -41,7 +41,7 @@ export function SurveyListPage() {
           <Button variant="ghost" onClick={openIntakeInbox}>
             <UIcon name="tray-in" size={14} />
             {t('surveys.intake.title')}
-            {unread > 0 && <CountBadge count={unread} />}
+            <CountBadge count={unread} />
           </Button>
           <Button variant="secondary" onClick={() => setLinking(true)}>
             <UIcon name="qr-code" size={14} />

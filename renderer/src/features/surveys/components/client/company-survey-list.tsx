@@ -1,8 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, EmptyState, NoticeState, SearchInput, Spinner } from '@/components/ui';
+import { EmptyState, ErrorState, SearchInput, Spinner } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
-import { friendlyError } from '@/lib/friendly-error';
 import { useSurveys } from '../../hooks/use-surveys';
 import { SurveyChoice } from '../survey-choice';
 
@@ -30,17 +29,12 @@ export function CompanySurveyList({
 
   function body(): ReactNode {
     if (error) {
-      const retry = (
-        <Button variant="secondary" loading={isFetching} onClick={() => refetch()}>
-          {t('common.retry')}
-        </Button>
-      );
       return (
-        <NoticeState
-          icon="alert-triangle"
+        <ErrorState
           title={t('templateFolders.loadTemplatesError')}
-          description={friendlyError(error)}
-          action={retry}
+          error={error}
+          onRetry={refetch}
+          retryDisabled={isFetching}
         />
       );
     }
