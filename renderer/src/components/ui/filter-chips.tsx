@@ -17,7 +17,7 @@ export function FilterChip({ pressed, icon, children, ...rest }: FilterChipProps
       {...rest}
       type="button"
       aria-pressed={pressed}
-      className="flex h-7 items-center gap-1.5 whitespace-nowrap rounded-full border border-transparent px-[11px] text-foreground-muted hover:text-foreground aria-pressed:border-edge aria-pressed:bg-surface-2 aria-pressed:font-medium aria-pressed:text-foreground"
+      className="flex h-7 items-center gap-1.5 whitespace-nowrap rounded-full border border-transparent px-[11px] text-foreground-muted hover:text-foreground disabled:pointer-events-none disabled:opacity-50 aria-pressed:border-edge aria-pressed:bg-surface-2 aria-pressed:font-medium aria-pressed:text-foreground"
     >
       {icon && <UIcon name={icon} size={14} />}
       {children}
