@@ -3,6 +3,7 @@
 import { type ClientCalendar, isJudged } from '@shared/contracts/client-calendar';
 import { clock } from '@shared/days/time-of-day';
 import type { TFunction } from 'i18next';
+import type { MetricCaptions } from '@/features/cockpit/hooks/use-metric-captions';
 import { formatTime } from '@/lib/format';
 import type { DayOutcome, DetailLine } from './calendar-event';
 import type { CalendarRows, DayRange } from './calendar-reads';
@@ -15,10 +16,7 @@ export interface Composition extends CalendarRows, DayRange, ClientCalendar {
   readonly viewerZone?: string | undefined;
   readonly t: TFunction;
   readonly locale: string;
-  readonly metricOf: (key: string) => {
-    name: string;
-    format: (value: number | null, digits?: number, empty?: string | null) => string;
-  };
+  readonly metricOf: MetricCaptions;
 }
 
 type Override = CalendarRows['overrides'][number];

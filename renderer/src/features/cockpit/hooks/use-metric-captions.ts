@@ -5,6 +5,8 @@ import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
 
+export type MetricCaptions = ReturnType<typeof useMetricCaptions>;
+
 /** Gives a metric's name, and writes its values in the viewer's units and language. */
 export function useMetricCaptions() {
   const { nameFor, entryFor } = useMetricDisplayNames();

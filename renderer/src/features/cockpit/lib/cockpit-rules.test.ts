@@ -112,6 +112,7 @@ it("writes a session's volume and a goal in the viewer's unit", () => {
     },
   };
   const inPounds = (_: string, unit?: string | null) => ({
+    name: '',
     format: (value: number | null, digits?: number) =>
       formatMetricValue(value, unit, digits, NO_VALUE, 'imperial', 'en'),
   });

@@ -7,6 +7,7 @@ import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { shortDays } from '@/lib/figures';
 import { formatDayRange, formatNumber } from '@/lib/period-captions';
+import type { MetricCaptions } from '../hooks/use-metric-captions';
 
 function placeInMoment({ type, payload }: ActivityFeedRow): string {
   if (type === 'body_metric') return payload.metric_key;
@@ -67,16 +68,11 @@ export function groupSummary(
   return [upToEnergy, upToEnergy && doses ? ` · ${doses}` : doses];
 }
 
-type MetricOf = (
-  key: string,
-  unit?: string | null,
-) => { format: (value: number | null, digits?: number) => string };
-
 /**
  * The row's own text, but for measurements, goals and a session's volume: only this side knows the
  * viewer's system and the units of a company's own metrics.
  */
-export function rowSubtitle(row: ActivityFeedRow, metricOf: MetricOf): string | null {
+export function rowSubtitle(row: ActivityFeedRow, metricOf: MetricCaptions): string | null {
   if (row.type === 'goal_created' || row.type === 'goal_completed') {
     if (row.subtitle === null) return null;
     const { format } = metricOf('', row.payload.unit);
