@@ -126,7 +126,7 @@ it('says that the plans of a former client go on, and offers a trainer none as a
   );
   await screen.findByRole('button', { name: /1 overdue task/ });
   screen.getByText('Strength');
-  screen.getByText(/^No contract is running/);
+  await screen.findByText(/^No contract is running/);
   expect(screen.queryByRole('button', { name: /Strength/ })).toBeNull();
 });
 

@@ -111,7 +111,8 @@ function CurrentPlansCard({
 }) {
   const { t } = useTranslation();
   const contracts = [...useContractStates(clientId).values()];
-  const isFormerClient = contracts.every((status) => isClosed({ status }));
+  // Until they are read, there are none.
+  const isFormerClient = contracts.length > 0 && contracts.every((status) => isClosed({ status }));
   return (
     <RailCard icon="clipboard" title={t('clients.cockpit.plansTitle')}>
       {rail.currentPlans.length === 0 && <Note>{t('clients.cockpit.noActivePlans')}</Note>}
