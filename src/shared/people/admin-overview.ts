@@ -161,10 +161,13 @@ export function* adminOverviewSteps(input: OverviewInput) {
   yield;
   // Somebody whose clients have all left or been handed over has time for new ones.
   const contracts = input.contracts.filter(isCurrent);
+  yield;
+  const trainersWithoutClients = findTrainersWithoutClients({ ...input, contracts, assignments });
+  yield;
   return {
     expiringContracts: countExpiringContracts(input.contracts, input.now, input.expiringWithinDays),
     clientsWithoutTrainer,
-    trainersWithoutClients: findTrainersWithoutClients({ ...input, contracts, assignments }).length,
+    trainersWithoutClients: trainersWithoutClients.length,
   };
 }
 
