@@ -1,8 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { addDays } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { button, choose, combobox, dragIntoFolder, expectErrorToast } from './support/controls';
+import {
+  button,
+  choose,
+  combobox,
+  dragIntoFolder,
+  expectErrorToast,
+  press,
+} from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const owner = signedInAs('owner');
@@ -190,6 +198,27 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await panel.getByText('Confirmed').waitFor();
   await onServer('workout_plans', 'Mein Einstieg').toBeDefined();
   await button(panel, 'Mein Einstieg · Edit').waitFor();
+});
+
+it('says before that a program comes a second time, and what a later start takes away', async () => {
+  const panel = await owner.openClientPanel('Aylin', 'phases');
+  await button(panel, 'Choose').first().click();
+  await panel.getByText(/^Assigned before, from \d/).waitFor();
+  const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
+  const plan = plans.getByRole('region', { name: 'Mein Einstieg' });
+  const startLater = async (answer: string) => {
+    await press(plan, /^Start: /);
+    await plan.getByLabel('Start', { exact: true }).fill(addDays(todayLocalKey(), 3));
+    const question = owner.page.getByRole('alertdialog');
+    await question
+      .getByText(/no longer take place: \d\d\.\d\d\.\d{4}, \d\d\.\d\d\.\d{4}$/)
+      .waitFor();
+    await press(question, answer);
+    await question.waitFor({ state: 'detached' });
+    return button(plan, /^Start: /).innerText();
+  };
+  const before = await startLater('Cancel');
+  expect(await startLater('Save')).not.toBe(before);
 });
 
 it('keeps what is typed into a template that a colleague deletes meanwhile', async () => {

@@ -17,15 +17,24 @@ import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAdoptProgram } from '../hooks/use-program-adoptions';
+import { assignedBefore } from '../lib/assigned-before';
 
 interface AdoptionFormProps {
   clientId: string;
   contractId: string;
   template: ProgramTemplate;
+  /** The first days of its earlier adoptions. */
+  earlier?: readonly string[] | undefined;
   onClose: () => void;
 }
 
-export function AdoptionForm({ clientId, contractId, template, onClose }: AdoptionFormProps) {
+export function AdoptionForm({
+  clientId,
+  contractId,
+  template,
+  earlier = [],
+  onClose,
+}: AdoptionFormProps) {
   const { t, i18n } = useTranslation();
   const { today } = useClientDay(clientId);
   const isRace = template.anchor === 'race_date';
@@ -78,6 +87,7 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
         label={t(`programs.${template.anchor}`)}
         value={day}
         error={problem || (preview.error ? friendlyError(preview.error) : undefined)}
+        hint={assignedBefore(t, earlier)}
         onChange={({ target }) => setDay(target.value)}
       />
       <ul className="col-span-2">

@@ -8,7 +8,12 @@ import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { ipc } from '@/lib/ipc';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import { StillQueued, useStudioCommand } from '../hooks/use-studio-command';
-import { type StudioRecipient, useStudioRecipient } from '../hooks/use-studio-reads';
+import {
+  type StudioRecipient,
+  useStudioInstances,
+  useStudioRecipient,
+} from '../hooks/use-studio-reads';
+import { assignedBefore } from '../lib/assigned-before';
 import { ReferenceValues } from './program-reference-input';
 import { RecipientFields } from './recipient-fields';
 
@@ -27,6 +32,8 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
   const { today } = useClientDay(clientId);
   const [start_date = today, setStart] = useState<string>();
   const [reference_values, setValues] = useState<Record<string, number>>({});
+  const { data } = useStudioInstances(scope, contractId);
+  const earlier = data?.instances.filter(({ template_id }) => template_id === source.id) ?? [];
   const { isValid, report } = useFieldValidity();
   const { run, send, isBusy } = useStudioCommand(scope, source.id);
 
@@ -77,6 +84,10 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
             label={t('programs.start_date')}
             value={start_date}
             error={isWholeDay(start_date) ? undefined : t('programs.dateRequired')}
+            hint={assignedBefore(
+              t,
+              earlier.map((each) => each.start_date),
+            )}
             onChange={({ target }) => setStart(target.value)}
           />
           <ReferenceValues

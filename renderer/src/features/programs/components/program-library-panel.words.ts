@@ -9,6 +9,7 @@ export const words = {
     start_date: ['First day', 'Erster Tag'],
     race_date: ['Race day', 'Wettkampftag'],
     dateRequired: ['Enter a date.', 'Gib ein Datum ein.'],
+    assignedBefore: ['Assigned before, from {{days}}', 'Schon einmal zugewiesen, ab {{days}}'],
     raceInPast: ['This day has passed.', 'Dieser Tag ist vorbei.'],
     edit: ['Edit', 'Bearbeiten'],
     closeEditor: ['Close the plan', 'Plan schließen'],

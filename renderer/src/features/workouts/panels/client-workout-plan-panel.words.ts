@@ -17,6 +17,11 @@ export const words = {
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
+      startLater: ['Start on {{day}}?', 'Am {{day}} beginnen?'],
+      startLaterMessage: [
+        'Workouts on fixed dates stay where they are. Those before the new start no longer take place: {{dates}}',
+        'Trainings mit festem Datum bleiben, wo sie sind. Die vor dem neuen Beginn entfallen: {{dates}}',
+      ],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
       endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],

@@ -6,6 +6,7 @@ import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { usePlanPublication } from '../../hooks/use-plan-publication';
+import { useStartQuestion } from '../../hooks/use-start-question';
 import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-workout-plans';
 import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
@@ -18,6 +19,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt, listStartDate = null, endDate } = plan;
+  const start = useStartQuestion(id, listStartDate);
   return (
     <ClientPlanRow
       kind="workoutPlan"
@@ -53,14 +55,20 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
       summary={<WorkoutPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       settings={<TrainingActivitySettings userId={clientId} />}
       notice={
-        publication.error && (
-          <p role="alert" className="text-2xs text-danger-ink">
-            {publication.error}
-          </p>
-        )
+        <>
+          {start.dialog}
+          {publication.error && (
+            <p role="alert" className="text-2xs text-danger-ink">
+              {publication.error}
+            </p>
+          )}
+        </>
       }
       editor={<WorkoutTemplateEditorPage params={{ templateId: id, mode: 'plan' }} />}
-      onSave={(updates) => update.mutateAsync({ id, updates })}
+      onSave={async (updates) => {
+        const day = updates.start_date;
+        if (!day || (await start.admits(day))) await update.mutateAsync({ id, updates });
+      }}
       onDelete={() => deletion.mutateAsync(id)}
     />
   );
