@@ -105,7 +105,10 @@ function ManagedInstanceEditor({
         open={changes !== undefined}
         variant="primary"
         title={t('programStudio.publishInstance')}
-        message={changes && t('programStudio.changeSummary', changes)}
+        message={
+          changes &&
+          `${t('programStudio.changeSummary', changes)} ${changes.changed > 0 ? t('programStudio.changesReplace') : ''}`
+        }
         confirmLabel={t('programStudio.publish')}
         onCancel={editor.cancelPublish}
         onConfirm={editor.publish}

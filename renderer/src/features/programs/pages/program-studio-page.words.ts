@@ -97,6 +97,10 @@ export const words = {
       'Workouts: {{added}} new, {{changed}} changed, {{removed}} removed, {{unchanged}} unchanged.',
       'Trainings: {{added}} neu, {{changed}} geändert, {{removed}} entfernt, {{unchanged}} unverändert.',
     ],
+    changesReplace: [
+      'In changed workouts the programme replaces what was edited in the client’s plan.',
+      'In geänderten Trainings ersetzt das Programm, was im Plan des Klienten bearbeitet wurde.',
+    ],
     decision: [
       'A test was passed: change {{label}} from {{from}} to {{to}}?',
       'Ein Test ist bestanden: {{label}} von {{from}} auf {{to}} ändern?',
