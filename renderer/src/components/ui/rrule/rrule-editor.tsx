@@ -1,5 +1,6 @@
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import {
   buildRRuleString,
@@ -8,7 +9,6 @@ import {
   getUpcomingOccurrences,
   nominalDayKey,
   type RRuleState,
-  todayDtstart,
 } from '@/lib/rrule/rrule-utils';
 import { Button } from '../button';
 import { UIcon } from '../uicon';
@@ -63,7 +63,7 @@ export function RRuleEditor({
   const bodyId = useId();
   const [open, setOpen] = useState(!collapsible);
   const { rule, edit, show } = useRuleDraft(value, onChange);
-  const today = todayDtstart();
+  const today = dtstartFromDay(useLocalToday());
   const anchor = dtstart ? dtstartFromDay(dtstart) : today;
   const summary = (
     <p className="min-w-0 flex-1 font-medium">

@@ -1,7 +1,7 @@
-import { fireEvent, render, screen, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { RRuleEditor, type RRuleEditorProps, RRuleViewer, ScheduleSection } from '.';
@@ -165,6 +165,15 @@ describe('RRuleEditor', () => {
     );
     expect(screen.getByText('Every week Tu, Th')).toBeVisible();
     expect(screen.queryAllByText('No further dates')).toHaveLength(dates.length > 0 ? 0 : 1);
+  });
+
+  it('lists no past date in an editor that stays open overnight', () => {
+    vi.useFakeTimers({ now: new Date(2026, 9, 18, 23, 59, 30) });
+    onTestFinished(() => void vi.useRealTimers());
+    render(<Editor value="FREQ=WEEKLY;BYDAY=SU" dtstart="2026-09-13" />);
+    expect(screen.getByText('Sun, Oct 18')).toBeVisible();
+    act(() => vi.advanceTimersByTime(60_000));
+    expect(screen.queryByText('Sun, Oct 18')).toBeNull();
   });
 
   it('hides what belongs to a rule when nothing recurs', () => {

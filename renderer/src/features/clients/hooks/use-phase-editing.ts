@@ -31,8 +31,8 @@ export function usePhaseEditing(clientId: string) {
     isWriting.current = true;
     setBusy(true);
     try {
-      await work();
-      showSuccessToast(t(OUTCOMES[kind][0], { name }));
+      const isWhole = (await work()) !== false;
+      if (isWhole) showSuccessToast(t(OUTCOMES[kind][0], { name }));
       if (kind === 'create') setAdding(false);
       else setEdited(undefined);
     } catch (error) {

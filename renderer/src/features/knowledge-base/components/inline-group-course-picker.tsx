@@ -45,11 +45,13 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
           label={t('kb.assignments.course')}
           value={courseId}
           options={
-            courses.data?.map((course) => ({
-              value: course.id,
-              label: kbTitle(course, lang),
-              hint: course.is_public ? '' : t('kb.private'),
-            })) ?? []
+            courses.data
+              ?.map((course) => ({
+                value: course.id,
+                label: kbTitle(course, lang),
+                hint: course.is_public ? '' : t('kb.private'),
+              }))
+              .sort((a, b) => a.label.localeCompare(b.label)) ?? []
           }
           onChange={setCourseId}
         />

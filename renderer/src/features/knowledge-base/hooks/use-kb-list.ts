@@ -60,14 +60,11 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     const actor = kbActorKey();
     await assertParent(level, parentId);
     if (kbActorKey() !== actor) return;
-    if (row) {
-      const edit = mergeEdit(fields, asRecord(row), asRecord(latestOf(rows, row)));
-      if (edit) await writes.update(row.id, edit.updates, edit.lost);
-    } else {
-      await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
-    }
+    const edit = row && mergeEdit(fields, asRecord(row), asRecord(latestOf(rows, row)));
+    if (!row) await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
+    else if (edit) await writes.update(row.id, edit.updates, edit.lost);
     if (!isCurrent()) return;
-    showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
+    if (!edit?.lost) showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
     setForm(undefined);
   }
 

@@ -19,7 +19,8 @@ export function useCreatePhase() {
 export function useUpdatePhase() {
   const { update } = useEntityWrites('phases');
   return {
-    async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<void> {
+    /** Returns false if a colleague's words stand where others were wanted here. */
+    async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<boolean> {
       const edit = await mergeWithLatest(
         'phases',
         id,
@@ -27,6 +28,7 @@ export function useUpdatePhase() {
         (row) => phaseColumns(toPhaseForm(row)),
       );
       if (edit) await update(id, edit.updates, edit.lost);
+      return !edit?.lost;
     },
   };
 }

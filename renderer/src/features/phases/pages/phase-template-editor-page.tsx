@@ -28,8 +28,8 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   async function save(form: PhaseFormData, before: PhaseFormData): Promise<void> {
     setSaving(true);
     try {
-      await updatePhase(templateId, form, before);
-      showSuccessToast(t('phases.editor.saved'));
+      const isWhole = await updatePhase(templateId, form, before);
+      if (isWhole) showSuccessToast(t('phases.editor.saved'));
     } catch (failure) {
       toast.error(t('phases.editor.saveFailed'));
       throw failure;

@@ -27,7 +27,7 @@ export const words = {
       ],
       deleteMessage: [
         '$t(common.recycled) It no longer counts for the completion rates. Its answers stay in the calendar. “Deactivate” keeps the rates, too.',
-        '$t(common.recycled) Er zählt nicht mehr für die Abschlussquoten. Die Antworten bleiben im Kalender. „Deaktivieren“ behält auch die Quoten.',
+        '$t(common.recycled) Er zählt nicht mehr für die Antwortquoten. Die Antworten bleiben im Kalender. „Deaktivieren“ behält auch die Quoten.',
       ],
     },
     row: {
