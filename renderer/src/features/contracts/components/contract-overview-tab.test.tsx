@@ -57,6 +57,13 @@ it.each([
   await waitFor(() => expect(update).toHaveBeenCalledWith('it', changes));
 });
 
+it('asks nothing before an ended contract gets another word for it', async () => {
+  const update = show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
+  await userEvent.click(screen.getByRole('combobox', { name: 'Status' }));
+  await userEvent.click(screen.getByRole('option', { name: 'Inactive' }));
+  await waitFor(() => expect(update).toHaveBeenCalledWith('it', { status: 'inactive' }));
+});
+
 it('names the last day of a contract that was closed before the agreed end', () => {
   show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
   expect(screen.getByLabelText('End')).toHaveAccessibleDescription('Last day: 05.03.2026');

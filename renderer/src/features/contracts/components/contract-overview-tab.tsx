@@ -52,6 +52,7 @@ export function ContractOverviewTab({
   const others = contracts.filter(({ id }) => id !== contract.id);
   const lastDay = contractEnds([contract, ...others], today).get(contract.id);
   const state = useContractState(contract);
+  const isOver = isClosed({ status: state });
   // Where the stored word is another one, choosing it would change nothing.
   const statuses = new Set<string>(
     CONTRACT_STATUSES.filter((word) => word === state || word !== contract.status),
@@ -87,7 +88,7 @@ export function ContractOverviewTab({
               label: enumLabel(t, 'contractStatus', value),
             }))}
             onChange={({ target: { value } }) =>
-              isOneOf(CONTRACT_STATUSES, value) && isClosed({ status: value })
+              isOneOf(CONTRACT_STATUSES, value) && isClosed({ status: value }) && !isOver
                 ? setClosing(value)
                 : status.commit(value)
             }
