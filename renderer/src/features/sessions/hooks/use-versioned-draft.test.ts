@@ -1,5 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { IpcError } from '@/lib/ipc';
+import { useSyncStore } from '@/stores/sync-store';
 import { useVersionedDraft } from './use-versioned-draft';
 
 it.each([
@@ -16,4 +18,20 @@ it.each([
     unmount();
   });
   expect(send.mock.calls).toEqual(sent);
+});
+
+it.each([
+  ['an outage', new IpcError('fetch failed'), undefined],
+  ['a change elsewhere', new IpcError('Conflict', { status: 409 }), expect.any(String)],
+])('once the server is back, what failed because of %s reads %o', async (_name, failure, error) => {
+  const send = () => Promise.reject(failure);
+  const { result } = renderHook(() =>
+    useVersionedDraft<string, string>({ target: '90', problemOf: () => null, send }),
+  );
+  act(() => result.current.change('95'));
+  await act(() => result.current.save());
+  expect(result.current.error).toEqual(expect.any(String));
+  act(() => useSyncStore.setState({ isOnline: false }));
+  act(() => useSyncStore.setState({ isOnline: true }));
+  expect([result.current.draft, result.current.error]).toEqual(['95', error]);
 });

@@ -3,6 +3,7 @@ import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
+import { onServerBack } from '@/stores/sync-store';
 import { isOutdatedRefusal, refusalText } from '../lib/refusals';
 
 interface VersionedDraftOptions<Target, Draft> {
@@ -65,6 +66,11 @@ export function useVersionedDraft<Target, Draft>({
     setState({});
     return true;
   }
+  // What failed during an outage may work now; a change elsewhere still stands.
+  useEffect(
+    () => onServerBack(() => setState((now) => (now.error && !now.isOutdated ? {} : now))),
+    [],
+  );
   // The row or the popover around an editor closes at any time, and must not take the draft along.
   const [scope] = useState(useActorScope());
   const leave = useRef(save);
