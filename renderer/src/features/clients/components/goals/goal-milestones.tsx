@@ -1,7 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { hasPassed } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -11,7 +11,11 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useWasOpen } from '@/hooks/use-was-open';
+import { wordsIn } from '@/lib/editors/words-in';
 import { formatCalendarDate, formatMetricValue, NO_VALUE, unitScale } from '@/lib/format';
+import { queryKeys } from '@/lib/query/keys';
+import { useQueryClient } from '@/lib/query/view-query';
+import { offerWords } from '@/stores/unsaved-words';
 import { type Goal, goalStep, goalValues } from '../../lib/goal-form';
 
 interface GoalMilestonesProps {
@@ -79,7 +83,7 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
   const [units] = useState(useUnitSystem());
   const unit = unitScale(goal.unit, units);
   const create = useEntityCreate('goalMilestones', { onSuccess: onClose, meta: { silent: true } });
-  const { field, onSubmit, isSaving } = useDraftForm({
+  const { field, onSubmit, isSaving, values } = useDraftForm({
     initial: { description: '', value: '', date: '' },
     validate: ({ description }) => ({
       description: !description.trim() && t('clients.goals.descBlank'),
@@ -94,6 +98,15 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
       }),
     discard: onClose,
   });
+  const cache = useQueryClient();
+  const leave = useEffectEvent(() => {
+    const goals = cache.getQueryData<readonly Goal[]>(queryKeys.clients.goals(goal.user_id));
+    const words = wordsIn(values);
+    if (words && goals?.every(({ id }) => id !== goal.id))
+      offerWords((t) => t('workouts.editor.entryGone', { name: goal.title }), words);
+  });
+  // A colleague who deletes the goal takes this form along.
+  useEffect(() => () => leave(), []);
   const described = t('clients.goals.milestoneDescPlaceholder');
   const target = t('clients.goals.targetPlaceholder', {
     unit: unit.label || t('clients.goals.value'),
