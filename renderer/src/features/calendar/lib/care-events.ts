@@ -72,7 +72,9 @@ export function habitEvents(input: Composition): CalendarEvent[] {
     (row) => slotKey(row.habit_id, row.scheduled_date),
   );
   const daysOff = daysOffFrom(input.overrides);
-  const calendar = { isOff: (day: string) => daysOff.has(day), timeZone: input.timeZone };
+  // The client's phone asks for habits on a day off, too, though none is missed then.
+  const isOff = (day: string) => day < input.today && daysOff.has(day);
+  const calendar = { isOff, timeZone: input.timeZone };
   return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
     const habit = onClientCalendar(each, calendar);
     const title = habitDisplayName(input.t, habit);
@@ -82,6 +84,7 @@ export function habitEvents(input: Composition): CalendarEvent[] {
       const due = dosesDueOn(habit, day);
       if (done + due === 0) return [];
       const doneStatus = done >= due ? (rows[0]?.status ?? 'completed') : 'partial';
+      const open = daysOff.has(day) ? 'excused' : unmet(input, day);
       return {
         id: `habit-${habit.id}-${day}`,
         category: 'habit',
@@ -91,9 +94,7 @@ export function habitEvents(input: Composition): CalendarEvent[] {
         subtitle: due > 1 ? `${done}/${due}` : undefined,
         status: done > 0 ? doneStatus : 'planned',
         entityId: habit.id,
-        outcomes: Array.from({ length: due }, (_, dose) =>
-          dose < done ? 'hit' : unmet(input, day),
-        ),
+        outcomes: Array.from({ length: due }, (_, dose) => (dose < done ? 'hit' : open)),
       };
     });
   });

@@ -63,6 +63,7 @@ const override = (feature: string, mode: string, payload = {}) => ({
   payload,
   override_date: DAY,
 });
+const vacation = DAY_OVERRIDE_FEATURES.map((feature) => override(feature, 'skip'));
 const REPLACEMENT = { id: 'x', workout_plan_id: 'p' };
 const replaced = {
   workoutPlans,
@@ -274,12 +275,15 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
   ],
   [
     'a habit on a vacation from everything',
-    {
-      habits: [habit()],
-      overrides: DAY_OVERRIDE_FEATURES.map((feature) => override(feature, 'skip')),
-    },
-    DAY_OVERRIDE_FEATURES.map(() => 'override'),
+    { habits: [habit()], overrides: vacation },
+    vacation.map(() => 'override'),
     null,
+  ],
+  [
+    'the same while the phone still asks for it',
+    { habits: [habit()], overrides: vacation, today: DAY },
+    [...vacation.map(() => 'override'), 'habit planned'],
+    'excused',
   ],
   [
     'a questionnaire that was switched off later',

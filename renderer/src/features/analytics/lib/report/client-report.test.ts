@@ -29,6 +29,7 @@ it.each([
   ['Krämer', 'Rudern', []],
   ['Şahin Yılmaz', 'Rudern', ['latin', 'latin-ext']],
   ['Krämer', 'Жим', ['cyrillic']],
+  ['Krämer', 'VO₂ max', []],
 ])('embeds only the fonts that %s and %s need', (last_name, exercise, fonts) => {
   const pdf = generateClientReport(dataOf({ last_name }, [exercise]), {
     includeWorkout: true,

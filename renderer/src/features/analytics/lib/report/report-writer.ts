@@ -10,11 +10,12 @@ const STANDARD_FONT = 'helvetica';
 /** All that the standard font has. */
 const WESTERN = /^[ -~\xa0-\xff–—…„“”‚‘’€]*$/;
 
-/** A text in pieces, each with a font that has its letters. */
-function runsOf(text: string) {
+/** A text in pieces, each with a font that has its letters. None has the small digits of VO₂. */
+function runsOf(written: string) {
   const runs: { font: (typeof fonts)[number] | undefined; text: string }[] = [];
+  const text = written.normalize().replace(/[₀-₉]/g, (digit) => digit.normalize('NFKC'));
   if (WESTERN.test(text)) return [{ font: undefined, text }];
-  for (const letter of text.normalize()) {
+  for (const letter of text) {
     const font = fonts.find(({ letters }) => letters.includes(letter));
     const drawn = font ? letter : '?';
     const last = runs.at(-1);
