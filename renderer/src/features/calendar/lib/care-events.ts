@@ -84,7 +84,7 @@ export function habitEvents(input: Composition): CalendarEvent[] {
       const due = dosesDueOn(habit, day);
       if (done + due === 0) return [];
       const doneStatus = done >= due ? (rows[0]?.status ?? 'completed') : 'partial';
-      const open = daysOff.has(day) ? 'excused' : unmet(input, day);
+      const graded = daysOff.has(day) ? 0 : due;
       return {
         id: `habit-${habit.id}-${day}`,
         category: 'habit',
@@ -94,7 +94,9 @@ export function habitEvents(input: Composition): CalendarEvent[] {
         subtitle: due > 1 ? `${done}/${due}` : undefined,
         status: done > 0 ? doneStatus : 'planned',
         entityId: habit.id,
-        outcomes: Array.from({ length: due }, (_, dose) => (dose < done ? 'hit' : open)),
+        outcomes: Array.from({ length: graded }, (_, dose) =>
+          dose < done ? 'hit' : unmet(input, day),
+        ),
       };
     });
   });

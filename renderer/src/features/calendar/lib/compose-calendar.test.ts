@@ -283,7 +283,7 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'the same while the phone still asks for it',
     { habits: [habit()], overrides: vacation, today: DAY },
     [...vacation.map(() => 'override'), 'habit planned'],
-    'excused',
+    null,
   ],
   [
     'a questionnaire that was switched off later',
