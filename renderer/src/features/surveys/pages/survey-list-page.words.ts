@@ -38,6 +38,10 @@ export const words = {
       duplicate: ['Duplicate', 'Duplizieren'],
       publish: ['Publish', 'Veröffentlichen'],
       unpublish: ['Unpublish', 'Zurückziehen'],
+      unpublished: [
+        'No public link to “{{name}}” works until it is published again. Clients keep their copies.',
+        'Kein öffentlicher Link zu „{{name}}“ funktioniert, bis er wieder veröffentlicht ist. Klienten behalten ihre Kopien.',
+      ],
       emptyDesc: [
         'Create a survey for check-ins, onboarding or feedback.',
         'Erstelle einen Fragebogen für Check-ins, den Einstieg oder Rückmeldungen.',

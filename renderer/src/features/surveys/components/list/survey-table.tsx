@@ -5,6 +5,7 @@ import type { TemplateFolders } from '@/components/library/use-template-folders'
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useAction } from '@/hooks/use-action';
+import { showSuccessToast } from '@/lib/feedback';
 import { useDuplicateSurvey, usePublishSurvey } from '../../hooks/use-survey-writes';
 import type { SurveyDetail } from '../../lib/survey-records';
 import { openSurveyBuilder, openSurveyResponses } from '../../lib/survey-tabs';
@@ -65,6 +66,11 @@ function TableRow({
   const { id, name, isActive } = survey;
   const isArchived = survey.status === 'archived';
 
+  async function togglePublished(): Promise<void> {
+    await publish(id, !isActive);
+    if (isActive) showSuccessToast(t('surveys.list.unpublished', { name }));
+  }
+
   function openUnlessButton({ target }: MouseEvent): void {
     if (target instanceof Element && !target.closest('button')) openSurveyBuilder(survey);
   }
@@ -118,7 +124,7 @@ function TableRow({
             icon={isActive ? 'eye-off' : 'eye'}
             label={t(isActive ? 'surveys.list.unpublish' : 'surveys.list.publish')}
             disabled={isArchived}
-            onClick={() => run(() => publish(id, !isActive))}
+            onClick={() => run(togglePublished)}
           />
           <RemoveButton
             icon="trash"
