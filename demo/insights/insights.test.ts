@@ -30,6 +30,13 @@ test('the figures follow the period, whose running day is not graded', async () 
   expect((await ask(idOf('Aylin'), 'training', 0)).status).toBe(400);
 });
 
+test('days logged by their calories alone say nothing about protein', async () => {
+  const { body } = await ask(idOf('Wojciech'), 'nutrition');
+  expect(body).toMatchObject({
+    weekday: { calories_hit_rate_pct: expect.any(Number), protein_basis_days: 0 },
+  });
+});
+
 test('sets are counted under the muscle groups that the pages can name', async () => {
   const { muscle_volume } = (await ask(idOf('Aylin'), 'training')).body;
   expect(muscle_volume).toContainEqual(expect.objectContaining({ group_id: 'legs' }));

@@ -19,7 +19,7 @@ import type { Subject } from './subject';
 
 const SMOOTHING_DAYS = 7;
 
-/** Each day's intake beside its target. A day without an entry has no intake, which is not 0. */
+/** Each day's intake beside its target. What no entry of a day tells is unknown, which is not 0. */
 export function diaryDays(subject: Subject, days: readonly string[]) {
   const entries = groupBy(subject.rows('nutrition_entries'), (row) => dateOnly(row.entry_date));
   const plans = subject.rowsWithPast('nutrition_plans');
@@ -28,8 +28,8 @@ export function diaryDays(subject: Subject, days: readonly string[]) {
   const nutrient = (key: 'calories' | 'protein_g') => {
     const targetOn = makeNutritionTargetResolver(plans, key, overrides, activeEnergy);
     return (day: string) => {
-      const amounts = entries.get(day)?.map((entry) => finiteOrNull(entry[key]) ?? 0);
-      const [actual, target] = [amounts ? sum(amounts) : null, targetOn(day)];
+      const amounts = entries.get(day)?.flatMap((entry) => finiteOrNull(entry[key]) ?? []);
+      const [actual, target] = [amounts?.length ? sum(amounts) : null, targetOn(day)];
       return {
         actual,
         target,

@@ -293,6 +293,12 @@ describe('figures', () => {
       ['off-pace'],
     ],
     [
+      'over, however close the trend came',
+      { deadline: '2026-10-13', target_value: 97.7 },
+      { onPace: false },
+      ['off-pace'],
+    ],
+    [
       'never measured',
       { deadline: '2026-11-01', linked_metric_keys: 'mood' },
       { onPace: null },

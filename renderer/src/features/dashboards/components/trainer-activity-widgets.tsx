@@ -21,7 +21,7 @@ import {
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
-import { formatMinutes, rankBy, shareOf, shortDays } from '@/lib/figures';
+import { formatMinutes, rankBy, shortDays } from '@/lib/figures';
 import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
 import { activityColour } from '../lib/activity-kinds';
 import { openClient } from '../lib/open-client';
@@ -221,23 +221,20 @@ function AreaBreakdown({
   if (totalMinutes === 0) return <CardNote>{t('analytics.trainerActivity.noTimeData')}</CardNote>;
   return rankBy(areas, (area) => area.totalMinutes)
     .filter((area) => area.totalMinutes > 0)
-    .map(({ area, label, totalMinutes: minutes }) => {
-      const share = shareOf(minutes, totalMinutes);
-      return (
-        <div key={area} className="mb-1.5">
-          <div className="flex gap-3 text-foreground-muted">
-            <CutText text={enumLabel(t, 'featureArea', area, label)} />
-            <span className="figures">{`${formatMinutes(minutes)} (${formatPercent(share)})`}</span>
-          </div>
-          <div className="h-1 rounded-full bg-surface-2">
-            <div
-              className="h-full rounded-full"
-              style={{ width: `${share}%`, background: activityColour(area) }}
-            />
-          </div>
+    .map(({ area, label, totalMinutes: minutes, percentOfTotal: share }) => (
+      <div key={area} className="mb-1.5">
+        <div className="flex gap-3 text-foreground-muted">
+          <CutText text={enumLabel(t, 'featureArea', area, label)} />
+          <span className="figures">{`${formatMinutes(minutes)} (${formatPercent(share)})`}</span>
         </div>
-      );
-    });
+        <div className="h-1 rounded-full bg-surface-2">
+          <div
+            className="h-full rounded-full"
+            style={{ width: `${share}%`, background: activityColour(area) }}
+          />
+        </div>
+      </div>
+    ));
 }
 
 function ClientTimeTable({ clients }: { clients: readonly ClientTimeAllocation[] }) {

@@ -119,8 +119,9 @@ function bridgeOf(
       currentValue === null || targetValue === null
         ? null
         : roundTo(calcProgressPercent(startValue, currentValue, targetValue)),
+    // A trend can't reach a target any more whose day has passed.
     onPace: isJudged
-      ? isOnPace(points, targetValue, deadline, startValue)
+      ? isOnPace(points, targetValue, deadline, startValue) && deadline >= calendar.today
       : (reached && !consentLocked) || null,
     metricKey: measured?.key ?? null,
     recentValues: points.slice(-RECENT_VALUES),
