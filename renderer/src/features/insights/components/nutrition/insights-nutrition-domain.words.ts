@@ -15,7 +15,7 @@ export const words = {
         gaugeDetail_other: ['{{hit}} of {{count}} days', '{{hit}} von {{count}} Tagen'],
         gaugeDetailDays_one: ['from {{count}} day', 'aus {{count}} Tag'],
         gaugeDetailDays_other: ['from {{count}} days', 'aus {{count}} Tagen'],
-        noTarget: ['No logged day with a target', 'Kein erfasster Tag mit Ziel'],
+        noTarget: ['No day with intake and target', 'Kein Tag mit Zufuhr und Ziel'],
         basisDays: ['Basis', 'Basis'],
         hitDays: ['Hits', 'Treffer'],
         hitRate: ['Hit rate', 'Trefferquote'],
