@@ -173,3 +173,42 @@ it('shows one active plan and one past of a client, whatever was done on devices
     },
   );
 }, 60_000);
+
+it.each(['on for days', 'chosen again on that day'])(
+  'gives a client back the plan that was %s once a wrong one is deleted, also where the line breaks meanwhile',
+  async (kind) => {
+    const [client_contract_id, client_id] = [chance.uuid(), chance.uuid()];
+    for (const { store } of devices)
+      store.storeRows('client_contracts', [{ id: client_contract_id, client_id }]);
+    const [office, train] = devices;
+    if (!office || !train) throw new Error('No such device');
+    const repo = office.repo(TABLE);
+    const assign = async () => {
+      const start_date = todayInZone('UTC', time.now());
+      const plan = await repo.create({ client_contract_id, is_active: true, start_date });
+      return String(plan.id);
+    };
+
+    const [older, right] = [await assign(), await assign()];
+    if (kind !== 'on for days') await repo.update(older, { is_active: true });
+    await meet();
+    await time.sleep(3 * DAY_MS);
+    if (kind !== 'on for days') await repo.update(right, { is_active: true });
+    const wrong = await assign();
+    await meet();
+
+    server.onWrite = () => setOnline(false);
+    await repo.delete(wrong);
+    await time.sleep(DAY_MS / 24);
+    server.onWrite = () => undefined;
+    train.network.online = true;
+    await time.finish(train.syncEverything());
+    await switchNutritionPlans(train.repo(TABLE));
+    await meet();
+    for (const { ledger, store } of devices) {
+      const plans = new MirrorReader(store).rows(TABLE, { where: { client_contract_id } });
+      const on = plans.filter(({ is_active }) => is_active).map(({ id }) => id);
+      expect([on, ledger]).toEqual([[right], []]);
+    }
+  },
+);

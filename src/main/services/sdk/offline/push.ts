@@ -47,6 +47,17 @@ const nextRevision = (change: PendingChange): PendingChange =>
 const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
   JSON.stringify(Object.entries(healthConsentEpochs).sort());
 
+/**
+ * What can be sent before the removals are settled. A plan that a deletion has brought back can't: beside
+ * the deleted one, which is still on, colleagues' computers would switch it off again.
+ */
+function harmlessAmong(waiting: readonly PendingChange[]) {
+  const deletions = waiting.filter(({ operation }) => operation === 'delete');
+  const deletedAt = new Set(deletions.map(({ timestamp }) => timestamp));
+  return (change: PendingChange): boolean =>
+    !isRemoval(change) && !(change.operation === 'update' && deletedAt.has(change.timestamp));
+}
+
 /** Sends a table's outbox, one request at a time. */
 export class Pusher {
   private readonly followUp: FollowUp;
@@ -127,7 +138,7 @@ export class Pusher {
     try {
       this.core.ensureLoaded();
       const tried = new Set<string>();
-      await this.sendAll(result, tried, (change) => !isRemoval(change));
+      await this.sendAll(result, tried, harmlessAmong(this.core.outbox.all()));
       const isRemoved = this.core.outbox.all().some(isRemoval);
       if (isRemoved && (await this.removals.settle()))
         await this.sendAll(result, tried, () => true);

@@ -7,11 +7,13 @@ import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
+import { asksOtherwise } from '@shared/sdk/past-copies';
 import type { TableRow } from '@shared/sdk/table-row';
 import { ofClient } from '../../../persistence/reader/of-client';
 import { type Moment, rulesOf } from './edit-rules';
 
-type Plan = TableRow<'nutrition_plans'>;
+const TABLE = 'nutrition_plans';
+type Plan = TableRow<typeof TABLE>;
 
 const SWITCHING = ['is_active', 'schedule_start', 'start_date', 'deleted_at'];
 
@@ -20,7 +22,7 @@ export function plansBeside({ reader, clientOf }: Moment, plan: Partial<Plan>): 
   const { company_id = null } = plan;
   const client = clientOf(plan);
   if (!client) return [];
-  return reader.rows('nutrition_plans', {
+  return reader.rows(TABLE, {
     withPast: true,
     where: { company_id, is_template: { not: true }, ...ofClient(reader, client) },
     orderBy: { updated_at: 'desc' },
@@ -53,7 +55,14 @@ export function activePlans(moment: Moment, plan: Plan): Plan[] {
     .sort((a, b) => compareText(onSince(b), onSince(a)) || compareText(b.created_at, a.created_at));
 }
 
-export const nutritionPlans = rulesOf<'nutrition_plans'>({
+/** A copy is there for the days on which the plan was in force, and for their targets. */
+const kept = (plan: Plan): Plan => ({
+  ...plan,
+  schedule_start: null,
+  data: onlyTargets(plan.data),
+});
+
+export const nutritionPlans = rulesOf<typeof TABLE>({
   /** A plan that is assigned for a day to come is switched on then: see `switchNutritionPlans`. */
   completed({ before, change }, { calendarOf }) {
     const plan = { ...before, ...change };
@@ -84,8 +93,7 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     const eaten = sum(entries.map(({ calories }) => finiteOrNull(calories) ?? 0));
     return nutritionBandSide(eaten, target) === 'within';
   },
-  /** A copy is there for the days on which the plan was in force, and for their targets. */
-  kept: (plan) => ({ ...plan, schedule_start: null, data: onlyTargets(plan.data) }),
+  kept,
   /**
    * A client has one active plan, whichever was switched on last, and none once that is off. One that is
    * deleted or put off gives way to the plan that it has replaced.
@@ -100,8 +108,14 @@ export const nutritionPlans = rulesOf<'nutrition_plans'>({
     if (!isOn && !wasOn) return [];
 
     const eve = eveOf(moment, plan, plans);
-    const wasReplaced = (other: Plan) =>
-      !other.is_active && planCoversDay(other, today) && formOnDay(plans, other.id, eve)?.is_active;
+    const wasReplaced = (other: Plan) => {
+      if (other.is_active || !planCoversDay(other, today)) return false;
+      const before = formOnDay(plans, other.id, eve);
+      if (!before || before.is_active) return Boolean(before);
+      // Its past differs in nothing, so what it was kept for is that the plan was on for a part of the day.
+      const [then, now] = [{ ...kept(before) }, { ...kept(other) }];
+      return lastKeptDay(before.id) === eve && !asksOtherwise(TABLE, then, now);
+    };
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     const isCalledOff = plan.deleted_at || plan.schedule_start;
     const next = isCalledOff ? others.find(wasReplaced) : undefined;
