@@ -201,8 +201,17 @@ it("adjusts one day's sets and leaves the plan alone", async () => {
     type: 'workout-occurrence',
     params: { workoutId: String(workout_id), contractId: String(client_contract_id), date },
   });
+  const field = page.getByRole('textbox', { name: 'Set 1: Weight' }).first();
+  const canSave = () => button(page, 'Save').isEnabled();
+  const planned = await field.inputValue();
+  // A change that is taken back leaves nothing to be saved.
+  for (const weight of ['71', planned]) {
+    await field.fill(weight);
+    await field.blur();
+    await expect.poll(canSave).toBe(weight !== planned);
+  }
   for (const weight of ['71', '73']) {
-    await page.getByRole('textbox', { name: 'Set 1: Weight' }).first().fill(weight);
+    await field.fill(weight);
     await button(page, 'Save').click();
     const stored = () => JSON.stringify(rows('day_overrides', 'override_date', date)[0]?.payload);
     await expect.poll(stored).toContain(`:${weight}`);
@@ -210,7 +219,6 @@ it("adjusts one day's sets and leaves the plan alone", async () => {
   await trainer.pictures('workout-occurrence');
   expect(JSON.stringify(rows('workout_exercises', 'workout_id', workout_id))).toBe(plan);
 
-  const field = page.getByRole('textbox', { name: 'Set 1: Weight' }).first();
   await field.fill('75');
   await field.blur();
   const [override] = rows('day_overrides', 'override_date', date);

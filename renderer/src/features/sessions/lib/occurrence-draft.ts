@@ -1,3 +1,4 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import {
   type ExercisePrescription,
   parsePrescription,
@@ -13,14 +14,26 @@ import {
 /** The edited prescriptions, by the id of their plan row. */
 export type OccurrenceEdits = Readonly<Record<string, ExercisePrescription>>;
 
+type PlanRow = WorkoutOccurrenceTarget['exercises'][number]['row'];
+
 const datedOf = ({ override, identity }: WorkoutOccurrenceTarget) =>
   workoutPrescriptionsForDate(override?.payload, identity.workoutId) ?? {};
 
 /** The day's own targets where it has some, else the plan's. */
-export const loadedPrescription = (
+export const loadedPrescription = (target: WorkoutOccurrenceTarget, row: PlanRow) =>
+  parsePrescription(datedOf(target)[row.id] ?? row.prescription);
+
+/** The edits with one more. Where it only takes back an earlier one, the row has none. */
+export function withEdit(
   target: WorkoutOccurrenceTarget,
-  row: WorkoutOccurrenceTarget['exercises'][number]['row'],
-) => parsePrescription(datedOf(target)[row.id] ?? row.prescription);
+  edits: OccurrenceEdits,
+  row: PlanRow,
+  edited: ExercisePrescription,
+): OccurrenceEdits {
+  const { [row.id]: _, ...others } = edits;
+  const [now, loaded] = [edited, loadedPrescription(target, row)].map(serializePrescription);
+  return isSameJson(now, loaded) ? others : { ...others, [row.id]: edited };
+}
 
 export function isValidSet(set: SetPrescription): boolean {
   const amounts = [set.weightKg, set.duration, set.distance, set.calories, set.restSeconds];

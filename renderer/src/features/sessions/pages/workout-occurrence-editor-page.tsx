@@ -23,6 +23,7 @@ import {
   loadedPrescription,
   type OccurrenceEdits,
   occurrenceSaveInput,
+  withEdit,
 } from '../lib/occurrence-draft';
 import { refusalText } from '../lib/refusals';
 
@@ -133,9 +134,11 @@ function OccurrenceEditor({
             sourceId={sourceId}
             unavailable={unavailable}
             readOnly={isSaving || unavailable}
-            onChange={(prescription) =>
-              editor.change({ ...draft, [exercise.row.id]: prescription })
-            }
+            onChange={(prescription) => {
+              const edits = withEdit(base, draft ?? {}, exercise.row, prescription);
+              if (Object.keys(edits).length > 0) editor.change(edits);
+              else editor.discard();
+            }}
           />
         ))}
       </div>
