@@ -167,7 +167,12 @@ it("opens the diary on the day of the agenda's nutrition link", async () => {
 
 it("leads from a day's exception to where it can be removed", async () => {
   const calendar = await trainer.openClientPanel('Felix', 'calendar');
-  const day = calendar.locator(`[data-day="${addDays(todayLocalKey(), 4)}"]`);
+  const felix = trainer.idOf('Felix');
+  const [exception] = trainer.server.database.find(
+    'day_overrides',
+    ({ user_id, feature }) => user_id === felix && feature === 'workout',
+  );
+  const day = calendar.locator(`[data-day="${exception?.override_date}"]`);
   await calendar.getByRole('button', { name: 'Today' }).click();
   if ((await day.count()) === 0) await calendar.getByRole('button', { name: 'Next' }).click();
   await day.locator('[data-chip="override-actual"]').click();
