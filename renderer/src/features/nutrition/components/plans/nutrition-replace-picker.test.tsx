@@ -67,7 +67,7 @@ it('replaces the plan of a day, its targets, or both', async () => {
   await vi.waitFor(() =>
     expect(screen.getByRole('combobox', { name: 'Day template' })).toBeEnabled(),
   );
-  await choose('Day template', 'Training day · 2,500 kcal');
+  await choose('Day template', 'Training day · 2.500 kcal');
   await choose('Plan', 'Copy of cut');
   await choose('Day template', 'The plan’s own targets');
   await choose('Plan', 'The day’s own plan');
@@ -80,8 +80,8 @@ it('replaces the plan of a day, its targets, or both', async () => {
 });
 
 it.each([
-  ['2026-10-04', 'Training day · 2,100 kcal'],
-  ['2026-10-05', 'Training day · 2,500 kcal'],
+  ['2026-10-04', 'Training day · 2.100 kcal'],
+  ['2026-10-05', 'Training day · 2.500 kcal'],
 ])('offers for %s what a template is in the plan of that day', async (date, option) => {
   const [next, running] = [TRAINING_DAY, { ...TRAINING_DAY, calories: 2100 }];
   givenPlans([
@@ -105,7 +105,7 @@ it('takes a chosen template over as the next chosen plan has it, and offers what
     { id: 'new', name: 'New', start_date: '2026-10-01', data: { day_templates: [changed] } },
   ]);
   render(<Host stored={{ day_template: former }} />, withCache());
-  await choose('Day template', 'Training day · 2,300 kcal');
+  await choose('Day template', 'Training day · 2.300 kcal');
   await choose('Plan', 'Old');
   expect(changes.mock.calls).toEqual([
     [{ day_template: changed }],

@@ -7,11 +7,11 @@ import {
 } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
-import { formatUpTo } from '@shared/text/format-number';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Select } from '@/components/ui';
 import type { DayOverridePanelProps } from '@/features/day-overrides/components/day-override-panel';
 import { planLabel } from '@/features/plans/lib/plan-label';
+import { formatNumber } from '@/lib/format';
 import { useClientNutritionPlans } from '../../hooks/use-nutrition-plans';
 
 /** Null for a replacement that also adjusts single targets, which no choice here could show. */
@@ -41,7 +41,7 @@ function NutritionReplacePicker({
   date,
   onChange,
 }: NutritionReplacePickerProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { plans = [], rows = [], error, refetch } = useClientNutritionPlans(clientId);
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;
 
@@ -92,7 +92,7 @@ function NutritionReplacePicker({
           { value: '', label: t('nutrition.replaceDay.ownTargets') },
           ...templates.map(({ name, calories }, index) => ({
             value: `${index}`,
-            label: `${name} · ${formatUpTo(calories, 0, i18n.language)} kcal`,
+            label: `${name} · ${formatNumber(calories)} kcal`,
           })),
         ]}
         value={chosen ? `${templates.findIndex((template) => isSameJson(template, chosen))}` : ''}
