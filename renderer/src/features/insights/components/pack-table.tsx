@@ -1,6 +1,6 @@
 import { roundTo } from '@shared/core/numbers';
-import type { ReactNode } from 'react';
-import { type StatColumn, StatTable, type StatTableProps } from '@/components/ui/stat-table';
+import { columnKinds, type FigureTableProps } from '@/components/ui/figure-table';
+import { StatTable } from '@/components/ui/stat-table';
 import { driftClass, signed } from '../lib/pack-format';
 
 /** A signed figure in the tone of its direction. */
@@ -21,31 +21,19 @@ export function Drift({
   );
 }
 
-function columnKinds<Row>() {
-  const aligned =
-    (align: 'left' | 'right', className = '') =>
-    (id: string, header: string, cell: (row: Row) => ReactNode): StatColumn<Row> => ({
-      id,
-      header,
-      cell,
-      align,
-      className,
-    });
-  const figure = aligned('right');
+const packKinds = <Row,>() => {
+  const kinds = columnKinds<Row>();
   return {
-    text: aligned('left'),
-    date: aligned('left', 'figures whitespace-nowrap'),
-    figure,
+    ...kinds,
     drift: (id: string, header: string, value: (row: Row) => number | null, decimals = 1) =>
-      figure(id, header, (row) => <Drift value={value(row)} decimals={decimals} />),
+      kinds.figure(id, header, (row) => <Drift value={value(row)} decimals={decimals} />),
   };
-}
+};
 
-interface PackTableProps<Row> extends Omit<StatTableProps<Row>, 'columns'> {
-  columns: (kinds: ReturnType<typeof columnKinds<Row>>) => readonly StatColumn<Row>[];
-}
-
-/** A `StatTable` whose columns take one line each. */
-export function PackTable<Row>({ columns, ...table }: PackTableProps<Row>) {
-  return <StatTable {...table} columns={columns(columnKinds<Row>())} />;
-}
+/** A `FigureTable` that also has columns of changes. */
+export const PackTable = <Row,>({
+  columns,
+  ...table
+}: FigureTableProps<Row, ReturnType<typeof packKinds<Row>>>) => (
+  <StatTable {...table} columns={columns(packKinds<Row>())} />
+);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { ErrorState, StatTable, UIcon } from '@/components/ui';
+import { ErrorState, UIcon } from '@/components/ui';
+import { FigureTable, type FigureTableProps } from '@/components/ui/figure-table';
 import { LoadingState } from '@/components/ui/loading-state';
-import type { StatTableProps } from '@/components/ui/stat-table';
 import type { ClientPanelId } from '@/lib/client-panels';
 import type { ReadState } from '@/lib/query/read-state';
 import type { IconName } from '@/styles/icon-names';
@@ -67,8 +67,8 @@ function DomainCardBody(props: DomainCardProps) {
   );
 }
 
-export const DomainTable = <Row,>(props: StatTableProps<Row>) => (
-  <StatTable {...props} maxHeightClass="max-h-64" />
+export const DomainTable = <Row,>(props: FigureTableProps<Row>) => (
+  <FigureTable {...props} maxHeightClass="max-h-64" />
 );
 
 /** A gauge at the left, and what explains it beside it. */

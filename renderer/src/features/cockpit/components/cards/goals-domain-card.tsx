@@ -1,6 +1,6 @@
 import type { GoalStatus } from '@shared/goals/progress';
 import { useTranslation } from 'react-i18next';
-import { Badge, type StatColumn, UIcon } from '@/components/ui';
+import { Badge, UIcon } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -17,6 +17,8 @@ const STATUS_VARIANT: Readonly<Record<string, BadgeVariant>> = {
   abandoned: 'danger',
 } satisfies Partial<Record<GoalStatus, BadgeVariant>>;
 
+const VALUES = ['startValue', 'currentValue', 'targetValue'] as const;
+
 export function GoalsDomainCard({
   scope,
   ...frame
@@ -24,13 +26,6 @@ export function GoalsDomainCard({
   const { t, i18n } = useTranslation();
   const data = useDomainGoals(scope);
   const system = useUnitSystem();
-  // Each value carries its unit: a column of its own would say kg beside pounds.
-  const value = (id: 'startValue' | 'currentValue' | 'targetValue'): StatColumn<GoalRow> => ({
-    id,
-    header: t(`clients.domains.goals.col.${id}`),
-    align: 'right',
-    cell: (row) => formatMetricValue(row[id], row.unit, 1, '', system, i18n.language),
-  });
   return (
     <DomainCard
       {...frame}
@@ -62,31 +57,32 @@ export function GoalsDomainCard({
         rows={data.rows}
         rowKey={({ id }) => id}
         empty={t('clients.domains.goals.noGoals')}
-        columns={[
+        columns={({ text, figure }) => [
           {
-            id: 'goal',
-            header: t('clients.domains.goals.col.goal'),
+            ...text('goal', t('clients.domains.goals.col.goal'), ({ title }) => (
+              <span title={title}>{title}</span>
+            )),
             className: 'w-full min-w-20 max-w-0 truncate',
-            cell: ({ title }) => <span title={title}>{title}</span>,
           },
-          value('startValue'),
-          value('currentValue'),
-          value('targetValue'),
-          {
-            id: 'deadline',
-            header: t('clients.domains.goals.col.deadline'),
-            align: 'right',
-            cell: ({ deadline }) => deadline && formatDate(deadline),
-          },
-          {
-            id: 'status',
-            header: t('clients.domains.goals.col.status'),
-            align: 'right',
-            cell: ({ status }) =>
+          // Each value carries its unit: a column of its own would say kg beside pounds.
+          ...VALUES.map((id) =>
+            figure(id, t(`clients.domains.goals.col.${id}`), (row) =>
+              formatMetricValue(row[id], row.unit, 1, '', system, i18n.language),
+            ),
+          ),
+          figure(
+            'deadline',
+            t('clients.domains.goals.col.deadline'),
+            ({ deadline }) => deadline && formatDate(deadline),
+          ),
+          figure(
+            'status',
+            t('clients.domains.goals.col.status'),
+            ({ status }) =>
               status && (
                 <Badge variant={STATUS_VARIANT[status]}>{enumLabel(t, 'goalStatus', status)}</Badge>
               ),
-          },
+          ),
         ]}
       />
     </DomainCard>

@@ -43,43 +43,36 @@ export function HabitsDomainCard({ scope, ...frame }: DomainFrameProps & { scope
         rows={rows}
         rowKey={({ id }) => id}
         empty={t('clients.domains.habits.noHabits')}
-        columns={[
+        columns={({ text, figure }) => [
           {
-            id: 'habit',
-            header: t('clients.domains.habits.habitCol'),
-            className: 'w-full max-w-0',
-            cell: ({ habit, isOff, paused }) => (
+            ...text('habit', t('clients.domains.habits.habitCol'), ({ habit, isOff, paused }) => (
               <span title={habitDisplayName(t, habit)} className="flex items-center gap-2">
                 <span className="truncate">{habitDisplayName(t, habit)}</span>
                 {isOff && <Badge variant="secondary">{t('clients.domains.inactive')}</Badge>}
                 {paused && <Badge variant="secondary">{t('clients.domains.habits.paused')}</Badge>}
               </span>
+            )),
+            className: 'w-full max-w-0',
+          },
+          text('kind', t('clients.domains.habits.kindCol'), ({ habit }) =>
+            habitKindLabel(t, habit.kind),
+          ),
+          {
+            ...figure(
+              'doses',
+              t('clients.domains.habits.dosesCol'),
+              (row) => `${row.completedDoses} / ${doses(row.scheduledDoses)}`,
             ),
-          },
-          {
-            id: 'kind',
-            header: t('clients.domains.habits.kindCol'),
-            cell: ({ habit }) => habitKindLabel(t, habit.kind),
-          },
-          {
-            id: 'doses',
-            header: t('clients.domains.habits.dosesCol'),
             title: t('clients.domains.habits.dosesColTitle'),
-            align: 'right',
-            cell: (row) => `${row.completedDoses} / ${doses(row.scheduledDoses)}`,
           },
-          {
-            id: 'rate',
-            header: t('clients.domains.habits.rateCol'),
-            align: 'right',
-            cell: ({ adherence }) => <Rate pct={adherence} />,
-          },
-          {
-            id: 'streak',
-            header: t('clients.domains.habits.streakCol'),
-            align: 'right',
-            cell: ({ currentStreak }) => currentStreak > 0 && shortDays(currentStreak),
-          },
+          figure('rate', t('clients.domains.habits.rateCol'), ({ adherence }) => (
+            <Rate pct={adherence} />
+          )),
+          figure(
+            'streak',
+            t('clients.domains.habits.streakCol'),
+            ({ currentStreak }) => currentStreak > 0 && shortDays(currentStreak),
+          ),
         ]}
       />
     </DomainCard>

@@ -41,40 +41,29 @@ export function MetricsDomainCard(props: MetricsDomainCardProps) {
         rowKey={({ metric_key }) => metric_key}
         rowClassName={() => 'relative'}
         empty={<NoMetrics clientId={clientId} />}
-        columns={[
+        columns={({ text, figure }) => [
+          text('metric', t('clients.domains.metrics.metricCol'), ({ metric_key, name }) => (
+            <button
+              type="button"
+              onClick={() => onOpenMetric(metric_key)}
+              className="text-left after:absolute after:inset-0 hover:underline"
+            >
+              {name}
+            </button>
+          )),
+          figure('mean', t('clients.domains.metrics.meanCol'), ({ format, comparison }) =>
+            format(comparison.value.current, 1, ''),
+          ),
+          figure('change', t('clients.domains.metrics.changeCol'), ({ format, comparison }) => (
+            <Delta value={comparison.value} format={(delta) => format(delta, 2)} />
+          )),
           {
-            id: 'metric',
-            header: t('clients.domains.metrics.metricCol'),
-            cell: ({ metric_key, name }) => (
-              <button
-                type="button"
-                onClick={() => onOpenMetric(metric_key)}
-                className="text-left after:absolute after:inset-0 hover:underline"
-              >
-                {name}
-              </button>
+            ...figure(
+              'samples',
+              t('clients.domains.metrics.samplesCol'),
+              ({ comparison, series }) => `${comparison.daysWithData} / ${series.length}`,
             ),
-          },
-          {
-            id: 'mean',
-            header: t('clients.domains.metrics.meanCol'),
-            align: 'right',
-            cell: ({ format, comparison }) => format(comparison.value.current, 1, ''),
-          },
-          {
-            id: 'change',
-            header: t('clients.domains.metrics.changeCol'),
-            align: 'right',
-            cell: ({ format, comparison }) => (
-              <Delta value={comparison.value} format={(delta) => format(delta, 2)} />
-            ),
-          },
-          {
-            id: 'samples',
-            header: t('clients.domains.metrics.samplesCol'),
             title: t('clients.domains.metrics.samplesColTitle'),
-            align: 'right',
-            cell: ({ comparison, series }) => `${comparison.daysWithData} / ${series.length}`,
           },
         ]}
       />

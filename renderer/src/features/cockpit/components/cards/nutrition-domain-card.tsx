@@ -3,7 +3,7 @@ import type {
   NutritionComparisonCard,
 } from '@shared/activity/comparison-rail';
 import { useTranslation } from 'react-i18next';
-import { BandBar, DayGauge, PercentGauge, type StatColumn, UIcon } from '@/components/ui';
+import { BandBar, DayGauge, PercentGauge, UIcon } from '@/components/ui';
 import { MEAL_TYPE_COLORS, MEAL_TYPE_ICONS } from '@/features/nutrition/lib/meal-type-look';
 import { NO_VALUE } from '@/lib/format';
 import { formatNumber } from '@/lib/period-captions';
@@ -13,13 +13,14 @@ import {
   type DomainScope,
   useDomainNutrition,
 } from '../../hooks/use-domain-data';
-import { dataSufficiency, type MealGroupTotal } from '../../lib/domain-summary';
+import { dataSufficiency } from '../../lib/domain-summary';
 import { Note, noRateText } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable } from './domain-card';
 
 const MIN_LOGGED_DAYS = 3;
 
 const MACROS = ['protein', 'carbs', 'fat'] as const;
+const MEAL_FIGURES = ['entryCount', 'loggedDays', 'avgCaloriesPerLoggedDay', 'sharePct'] as const;
 
 interface NutritionComparison {
   nutrition: NutritionComparisonCard | undefined;
@@ -35,15 +36,6 @@ export function NutritionDomainCard({
   const { t, i18n } = useTranslation();
   const data = useDomainNutrition(scope, nutrition?.activeEnergy);
   const state = dataSufficiency(data.macros.loggedDays, MIN_LOGGED_DAYS);
-  const figure = (
-    id: 'entryCount' | 'loggedDays' | 'avgCaloriesPerLoggedDay' | 'sharePct',
-    unit = '',
-  ): StatColumn<MealGroupTotal> => ({
-    id,
-    header: t(`clients.domains.nutrition.col.${id}`),
-    align: 'right',
-    cell: ({ [id]: value }) => value !== null && `${formatNumber(value, i18n.language)}${unit}`,
-  });
   return (
     <DomainCard
       {...frame}
@@ -62,25 +54,26 @@ export function NutritionDomainCard({
         rows={data.mealGroups}
         rowKey={({ mealType }) => mealType}
         empty={t('clients.cockpit.compare.noNutritionLogs')}
-        columns={[
-          {
-            id: 'meal',
-            header: t('clients.domains.nutrition.col.meal'),
-            cell: ({ mealType }) => (
-              <span className="flex items-center gap-2">
-                <UIcon
-                  name={MEAL_TYPE_ICONS[mealType]}
-                  size={14}
-                  className={MEAL_TYPE_COLORS[mealType]}
-                />
-                {t(`nutrition.mealType.${mealType}`)}
-              </span>
+        columns={({ text, figure }) => [
+          text('meal', t('clients.domains.nutrition.col.meal'), ({ mealType }) => (
+            <span className="flex items-center gap-2">
+              <UIcon
+                name={MEAL_TYPE_ICONS[mealType]}
+                size={14}
+                className={MEAL_TYPE_COLORS[mealType]}
+              />
+              {t(`nutrition.mealType.${mealType}`)}
+            </span>
+          )),
+          ...MEAL_FIGURES.map((id) =>
+            figure(
+              id,
+              t(`clients.domains.nutrition.col.${id}`),
+              ({ [id]: value }) =>
+                value !== null &&
+                `${formatNumber(value, i18n.language)}${id === 'sharePct' ? '%' : ''}`,
             ),
-          },
-          figure('entryCount'),
-          figure('loggedDays'),
-          figure('avgCaloriesPerLoggedDay'),
-          figure('sharePct', '%'),
+          ),
         ]}
       />
     </DomainCard>

@@ -46,37 +46,24 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
         rows={groups}
         rowKey={({ key }) => key}
         empty={t('clients.domains.supplements.noPeriods')}
-        columns={[
-          {
-            id: 'period',
-            header: t('clients.domains.periodCol'),
-            cell: (group) => groupTitle(group, t, i18n.language),
-          },
+        columns={({ text, figure }) => [
+          text('period', t('clients.domains.periodCol'), (group) =>
+            groupTitle(group, t, i18n.language),
+          ),
           // The running day counts only where no other day makes a rate, so that pair and rate agree.
-          {
-            id: 'taken',
-            header: t('clients.domains.supplements.takenCol'),
-            align: 'right',
-            cell: (group) =>
-              group.supplementPct === null
-                ? group.supplementTakenIncludingToday
-                : group.supplementTaken,
-          },
-          {
-            id: 'scheduled',
-            header: t('clients.domains.supplements.scheduledCol'),
-            align: 'right',
-            cell: (group) =>
-              group.supplementPct === null
-                ? group.supplementScheduledIncludingToday
-                : group.supplementScheduled,
-          },
-          {
-            id: 'pct',
-            header: t('clients.domains.supplements.rateCol'),
-            align: 'right',
-            cell: (group) => <Rate pct={group.supplementPct} />,
-          },
+          figure('taken', t('clients.domains.supplements.takenCol'), (group) =>
+            group.supplementPct === null
+              ? group.supplementTakenIncludingToday
+              : group.supplementTaken,
+          ),
+          figure('scheduled', t('clients.domains.supplements.scheduledCol'), (group) =>
+            group.supplementPct === null
+              ? group.supplementScheduledIncludingToday
+              : group.supplementScheduled,
+          ),
+          figure('pct', t('clients.domains.supplements.rateCol'), (group) => (
+            <Rate pct={group.supplementPct} />
+          )),
         ]}
       />
     </DomainCard>

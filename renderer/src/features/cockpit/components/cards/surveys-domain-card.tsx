@@ -22,8 +22,6 @@ export function SurveysDomainCard({ scope, unansweredCount, ...frame }: SurveysD
   const { timezone } = useClientDay(scope.clientId);
   const { totalCompleted: done, totalScheduled: total, undatedCount } = data;
   const state = dataSufficiency(total, MIN_SCHEDULED);
-  const figure = (id: 'completed' | 'pending' | 'skipped' | 'rate' | 'last') =>
-    ({ id, header: t(`clients.domains.surveys.${id}Col`), align: 'right' }) as const;
   return (
     <DomainCard
       {...frame}
@@ -63,31 +61,36 @@ export function SurveysDomainCard({ scope, unansweredCount, ...frame }: SurveysD
         rows={data.rows}
         rowKey={({ surveyId }) => surveyId}
         empty={t('clients.domains.surveys.noneScheduled')}
-        columns={[
+        columns={({ text, figure }) => [
           {
-            id: 'survey',
-            header: t('clients.domains.surveys.surveyCol'),
-            className: 'w-full max-w-0',
-            cell: ({ name, surveyId, isActive }) => (
-              <span title={name || surveyId} className="flex items-center gap-2">
-                <span className="truncate">{name || `#${surveyId.slice(0, 8)}`}</span>
-                {!isActive && <Badge variant="secondary">{t('clients.domains.inactive')}</Badge>}
-              </span>
+            ...text(
+              'survey',
+              t('clients.domains.surveys.surveyCol'),
+              ({ name, surveyId, isActive }) => (
+                <span title={name || surveyId} className="flex items-center gap-2">
+                  <span className="truncate">{name || `#${surveyId.slice(0, 8)}`}</span>
+                  {!isActive && <Badge variant="secondary">{t('clients.domains.inactive')}</Badge>}
+                </span>
+              ),
             ),
+            className: 'w-full max-w-0',
           },
           {
-            ...figure('completed'),
+            ...figure(
+              'completed',
+              t('clients.domains.surveys.completedCol'),
+              (row) => `${row.completed} / ${row.scheduled}`,
+            ),
             title: t('clients.domains.surveys.completedColTitle'),
-            cell: (row) => `${row.completed} / ${row.scheduled}`,
           },
-          { ...figure('pending'), cell: (row) => row.pending || null },
-          { ...figure('skipped'), cell: (row) => row.skipped || null },
-          { ...figure('rate'), cell: (row) => <Rate pct={row.ratePct} /> },
-          {
-            ...figure('last'),
-            cell: (row) =>
-              row.lastCompletedAt && formatDate(row.lastCompletedAt, NO_VALUE, timezone),
-          },
+          figure('pending', t('clients.domains.surveys.pendingCol'), (row) => row.pending || null),
+          figure('skipped', t('clients.domains.surveys.skippedCol'), (row) => row.skipped || null),
+          figure('rate', t('clients.domains.surveys.rateCol'), (row) => <Rate pct={row.ratePct} />),
+          figure(
+            'last',
+            t('clients.domains.surveys.lastCol'),
+            (row) => row.lastCompletedAt && formatDate(row.lastCompletedAt, NO_VALUE, timezone),
+          ),
         ]}
       />
     </DomainCard>

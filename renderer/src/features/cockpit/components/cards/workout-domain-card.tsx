@@ -71,30 +71,21 @@ export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
         rows={groups}
         rowKey={({ key }) => key}
         empty={t('clients.domains.supplements.noPeriods')}
-        columns={[
-          {
-            id: 'period',
-            header: t('clients.domains.periodCol'),
-            cell: ({ start, end }) => formatDayRange(start, end, i18n.language),
-          },
-          {
-            id: 'completed',
-            header: t('clients.cockpit.compare.sessions'),
-            align: 'right',
-            cell: (group) => group.sessionsCompleted,
-          },
-          {
-            id: 'planned',
-            header: t('clients.domains.workout.plannedCol'),
-            align: 'right',
-            cell: (group) => group.sessionsPlanned,
-          },
-          {
-            id: 'volume',
-            header: t('clients.domains.workout.volume'),
-            align: 'right',
-            cell: ({ volumeKg }) => volumeKg > 0 && volume(volumeKg),
-          },
+        columns={({ text, figure }) => [
+          text('period', t('clients.domains.periodCol'), ({ start, end }) =>
+            formatDayRange(start, end, i18n.language),
+          ),
+          figure(
+            'completed',
+            t('clients.cockpit.compare.sessions'),
+            (row) => row.sessionsCompleted,
+          ),
+          figure('planned', t('clients.domains.workout.plannedCol'), (row) => row.sessionsPlanned),
+          figure(
+            'volume',
+            t('clients.domains.workout.volume'),
+            ({ volumeKg }) => volumeKg > 0 && volume(volumeKg),
+          ),
         ]}
       />
       {readout?.clientUserId === clientId && readout.clientContractId === contractId && (

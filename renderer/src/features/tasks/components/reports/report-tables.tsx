@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { Avatar, Badge, StatTable } from '@/components/ui';
+import { Avatar, Badge } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { openBoard } from '../../lib/open-board';
@@ -11,65 +12,41 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
   const { t } = useTranslation();
   const nameOf = useColleagueNameResolver();
   return (
-    <StatTable
+    <FigureTable
       rows={staff}
       rowKey={({ userId }) => userId}
       empty={t('tasks.reports.noStaffData')}
-      columns={[
-        {
-          id: 'name',
-          header: t('tasks.reports.teamMember'),
-          cell: ({ userId, avatarUrl, displayName }) => (
-            <button
-              type="button"
-              onClick={() => openBoard({ filterCriteria: JSON.stringify({ assignee_id: userId }) })}
-              className="flex items-center gap-2 rounded-control hover:underline"
-            >
-              <Avatar src={avatarUrl} name={displayName} size="sm" />
-              {nameOf(userId)}
-            </button>
-          ),
-        },
-        {
-          id: 'assigned',
-          header: t('tasks.reports.assigned'),
-          align: 'right',
-          cell: (row) => row.assigned,
-        },
-        {
-          id: 'completed',
-          header: t('tasks.reports.completed'),
-          align: 'right',
-          cell: (row) => <span className="text-success-ink">{row.completed}</span>,
-        },
-        {
-          id: 'overdue',
-          header: t('tasks.reports.overdue'),
-          align: 'right',
-          cell: ({ overdue }) => (
-            <span
-              className={overdue > 0 ? 'font-semibold text-danger-ink' : 'text-foreground-muted'}
-            >
-              {overdue}
-            </span>
-          ),
-        },
-        {
-          id: 'rate',
-          header: t('tasks.reports.rate'),
-          align: 'right',
-          cell: ({ completionRate: rate }) => (
-            <div className="flex items-center justify-end">
-              <ProgressBar
-                aria-label={t('tasks.reports.rate')}
-                percent={rate}
-                tone={rateTone(rate)}
-                className="w-16"
-              />
-              <span className="w-12">{rate}%</span>
-            </div>
-          ),
-        },
+      columns={({ text, figure }) => [
+        text('name', t('tasks.reports.teamMember'), ({ userId, avatarUrl, displayName }) => (
+          <button
+            type="button"
+            onClick={() => openBoard({ filterCriteria: JSON.stringify({ assignee_id: userId }) })}
+            className="flex items-center gap-2 rounded-control hover:underline"
+          >
+            <Avatar src={avatarUrl} name={displayName} size="sm" />
+            {nameOf(userId)}
+          </button>
+        )),
+        figure('assigned', t('tasks.reports.assigned'), (row) => row.assigned),
+        figure('completed', t('tasks.reports.completed'), (row) => (
+          <span className="text-success-ink">{row.completed}</span>
+        )),
+        figure('overdue', t('tasks.reports.overdue'), ({ overdue }) => (
+          <span className={overdue > 0 ? 'font-semibold text-danger-ink' : 'text-foreground-muted'}>
+            {overdue}
+          </span>
+        )),
+        figure('rate', t('tasks.reports.rate'), ({ completionRate: rate }) => (
+          <div className="flex items-center justify-end">
+            <ProgressBar
+              aria-label={t('tasks.reports.rate')}
+              percent={rate}
+              tone={rateTone(rate)}
+              className="w-16"
+            />
+            <span className="w-12">{rate}%</span>
+          </div>
+        )),
       ]}
     />
   );
@@ -78,47 +55,28 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
 export function GeneratorTable({ generators }: { generators: readonly GeneratorMetric[] }) {
   const { t } = useTranslation();
   return (
-    <StatTable
+    <FigureTable
       rows={generators}
       rowKey={({ id }) => id}
       empty={t('tasks.reports.noGenerators')}
-      columns={[
-        {
-          id: 'name',
-          header: t('tasks.reports.generator'),
-          cell: ({ name }) => (
-            <span className="block max-w-50 truncate" title={name}>
-              {name}
-            </span>
-          ),
-        },
-        {
-          id: 'status',
-          header: t('tasks.reports.status'),
-          cell: ({ isActive }) => (
-            <Badge variant={isActive ? 'success' : 'default'}>
-              {t(isActive ? 'tasks.reports.active' : 'tasks.reports.inactive')}
-            </Badge>
-          ),
-        },
-        {
-          id: 'generated',
-          header: t('tasks.reports.generated'),
-          align: 'right',
-          cell: (row) => row.tasksGenerated,
-        },
-        {
-          id: 'completed',
-          header: t('tasks.reports.completed'),
-          align: 'right',
-          cell: (row) => row.tasksCompleted,
-        },
-        {
-          id: 'rate',
-          header: t('tasks.reports.rate'),
-          align: 'right',
-          cell: (row) => row.tasksGenerated > 0 && `${row.completionRate}%`,
-        },
+      columns={({ text, figure }) => [
+        text('name', t('tasks.reports.generator'), ({ name }) => (
+          <span className="block max-w-50 truncate" title={name}>
+            {name}
+          </span>
+        )),
+        text('status', t('tasks.reports.status'), ({ isActive }) => (
+          <Badge variant={isActive ? 'success' : 'default'}>
+            {t(isActive ? 'tasks.reports.active' : 'tasks.reports.inactive')}
+          </Badge>
+        )),
+        figure('generated', t('tasks.reports.generated'), (row) => row.tasksGenerated),
+        figure('completed', t('tasks.reports.completed'), (row) => row.tasksCompleted),
+        figure(
+          'rate',
+          t('tasks.reports.rate'),
+          (row) => row.tasksGenerated > 0 && `${row.completionRate}%`,
+        ),
       ]}
     />
   );
