@@ -90,7 +90,7 @@ function unclaimedRecording(row: LoadRecording) {
   const startedAt = instantMs(row.started_at);
   const durationS = finiteOrNull(row.duration_s) ?? 0;
   // The session that a recording is matched to holds its load already.
-  if (row.deleted_at || row.matched_session_id || startedAt === null || durationS <= 0) return [];
+  if (row.matched_session_id || startedAt === null || durationS <= 0) return [];
   const zoneSeconds = parseZoneSeconds(row.hr_summary);
   return [{ startedAt, durationS, activityType: row.activity_type, zoneSeconds }];
 }

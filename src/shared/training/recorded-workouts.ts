@@ -18,7 +18,7 @@ const asSessions = (
 ): Session[] =>
   recordings.flatMap((recording) => {
     const { id, user_id, title, started_at, ended_at, matched_entry_id } = recording;
-    if (!matched_entry_id || recording.matched_session_id || recording.deleted_at) return [];
+    if (!matched_entry_id || recording.matched_session_id) return [];
     const seconds = finiteOrNull(recording.duration_s);
     return {
       ...plannedOf(matched_entry_id),

@@ -125,27 +125,16 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
         food_name: textOrNull(row.food_name),
         calories: finiteOrNull(row.calories),
       })),
-    doses: reader
-      .columns(
-        'supplement_completions',
-        ['id', 'plan_item_id', 'status', 'scheduled_date', 'scheduled_time', 'updated_at'],
-        scheduled,
-      )
-      .map((row) => ({
-        id: String(row.id),
-        plan_item_id: textOrNull(row.plan_item_id),
-        status: textOrNull(row.status),
-        scheduled_date: textOrNull(row.scheduled_date),
-        scheduled_time: textOrNull(row.scheduled_time),
-        updated_at: textOrNull(row.updated_at),
-      })),
-    habitCompletions: reader
-      .columns('habit_completions', ['habit_id', 'status', 'scheduled_date'], scheduled)
-      .map((row) => ({
-        habit_id: textOrNull(row.habit_id),
-        status: textOrNull(row.status),
-        scheduled_date: textOrNull(row.scheduled_date),
-      })),
+    doses: reader.fields(
+      'supplement_completions',
+      ['plan_item_id', 'status', 'scheduled_date', 'scheduled_time', 'updated_at'],
+      scheduled,
+    ),
+    habitCompletions: reader.fields(
+      'habit_completions',
+      ['habit_id', 'status', 'scheduled_date'],
+      scheduled,
+    ),
     surveyAnswers: answers.map((row) => ({
       survey_id: row.survey_id,
       response_id: row.response_id,

@@ -21,10 +21,6 @@ const memo = mirrorReader.memo<Coaching>('client_contracts', 'client_trainer_ass
 
 const CLIENTS_PER_STEP = 1000;
 
-/** SQL types its values loosely; the catalogue declares all of these columns as texts. */
-const asTexts = <Column extends string>(rows: readonly Readonly<Record<Column, unknown>>[]) =>
-  rows as readonly Readonly<Record<Column, string | null> & { id: string }>[];
-
 const CONTRACT_FIELDS = [
   ...(['client_id', 'title', 'status', 'start_date', 'end_date', 'started_at'] as const),
   ...(['ended_at', 'renewed_from_id', 'renewed_at', 'created_at', 'updated_at'] as const),
@@ -64,12 +60,12 @@ function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
   });
   yield;
   const assignments = yield* mirrorReader.inParts('client_trainer_assignments', (part) =>
-    mirrorReader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
+    mirrorReader.fields('client_trainer_assignments', ['client_contract_id', 'trainer_id'], {
       where,
       part,
     }),
   );
-  return { contracts, assignments: asTexts(assignments) };
+  return { contracts, assignments };
 }
 
 /** The overview and the lists of the administration, which are opened together, share them. */
@@ -80,7 +76,7 @@ function readCoaching(company_id: string): Promise<Coaching> {
 }
 
 const readRoles = (where: { company_id: string; role?: { in: readonly string[] } }) =>
-  asTexts(mirrorReader.columns('user_company_roles', ['user_id', 'role'], { where }));
+  mirrorReader.fields('user_company_roles', ['user_id', 'role'], { where });
 
 export async function readCompanyCoaching(company_id: string): Promise<PackedCompanyCoaching> {
   const coaching = await readCoaching(company_id);

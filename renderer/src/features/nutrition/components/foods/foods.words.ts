@@ -21,7 +21,6 @@ export const words = {
       results: ['Foods found', 'Gefundene Lebensmittel'],
       per100: ['Per 100 {{unit}}', 'Pro 100 {{unit}}'],
       ownSource: ['Own entry', 'Eigener Eintrag'],
-      portions: ['Portions', 'Portionen'],
       amount: ['Amount', 'Menge'],
       unit: ['Unit', 'Einheit'],
       amountInvalid: ['Enter an amount above 0.', 'Gib eine Menge über 0 ein.'],
