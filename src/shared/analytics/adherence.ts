@@ -3,6 +3,7 @@
 import { percentOf } from '../core/numbers';
 import { dateOnly } from '../days/civil-day';
 import { workoutDayKey, type Zone } from '../days/client-day';
+import { coversDay } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 import {
   type DoseConfirmation,
@@ -14,6 +15,7 @@ import { countedWorkouts } from '../training/counted-workouts';
 import {
   expandPlannedDays,
   type PlannedDayIndex,
+  plansInForce,
   type TrainingPlans,
 } from '../training/planned-days';
 import { isSessionCompleted } from '../training/session-status';
@@ -26,7 +28,7 @@ type SessionFields = RowFields<
 
 export interface TrainingAdherence {
   readonly planned: number;
-  /** Days for which a completed session counts, planned or not; may exceed `planned`. */
+  /** Days under a plan for which a completed session counts, planned or not; may exceed `planned`. */
   readonly completed: number;
   /** Null when nothing was planned. */
   readonly pct: number | null;
@@ -67,8 +69,17 @@ export function completedWorkouts(
   return countedWorkouts(plans, done);
 }
 
-export const trainedDays = (...args: Parameters<typeof completedWorkouts>): ReadonlySet<string> =>
-  new Set(completedWorkouts(...args).map(({ day }) => day));
+/** What was done before there was a plan, or after it, doesn't make up for days missed under it. */
+export function trainedDays(
+  plans: TrainingPlans,
+  ...done: [sessions: readonly SessionFields[], zone: Zone]
+): ReadonlySet<string> {
+  const terms = plansInForce(plans).map(({ term }) => term);
+  const isGraded = (day: string) =>
+    plans.replacements?.has(day) || terms.some((term) => coversDay(term, day));
+  const days = completedWorkouts(plans, ...done).map(({ day }) => day);
+  return new Set(days.filter(isGraded));
+}
 
 /** Training adherence for callers that grade many windows against the same days. */
 export function gradeTrainingDays(

@@ -93,6 +93,18 @@ function addedOn(workout: PlannedWorkoutFields, plan: PlanOrigin, timeZone: Zone
   return day && day > (dayKeyInZone(plan.created_at, timeZone) ?? day) ? day : null;
 }
 
+/** When each plan has been in force for the client. A deleted one never has, nor has a hidden one. */
+export const plansInForce = <Plan extends WorkoutPlanFields>({
+  plans,
+  clientId,
+  timeZone,
+}: Pick<TrainingPlans<Plan>, 'plans' | 'clientId' | 'timeZone'>) =>
+  formsOf(plans).flatMap(({ form, held, current: plan }) => {
+    const term = overlap(workoutPlanTerm(form, timeZone), held);
+    if (!plan || !term || (clientId && !isAssignedPlan(form, clientId))) return [];
+    return { plan, form, term };
+  });
+
 /**
  * Every workout of a range with its day, skipped or not. A past day is judged by what its plan and its
  * workouts were then, and names them as they are now. A plan that is hidden plans nothing. What replaces
@@ -102,13 +114,12 @@ export function plannedWorkouts<
   Plan extends WorkoutPlanFields,
   Workout extends PlannedWorkoutFields,
 >(training: TrainingPlans<Plan, Workout>, from: string, to: string) {
-  const { clientId, timeZone, replacements = [] } = training;
+  const { timeZone, replacements = [] } = training;
   const workouts = formsOf(training.workouts);
   const workoutsByPlan = groupBy(workouts, ({ form }) => form.workout_plan_id);
-  const planned = formsOf(training.plans).flatMap(({ form, held, current: plan }) => {
-    const bound = overlap(workoutPlanTerm(form, timeZone), held);
-    const term = overlap(bound, { from, to });
-    if (!plan || !term || (clientId && !isAssignedPlan(form, clientId))) return [];
+  const planned = plansInForce(training).flatMap(({ plan, form, term: inForce }) => {
+    const term = overlap(inForce, { from, to });
+    if (!term) return [];
     const anchor = planAnchorDay(form, timeZone) ?? from;
     return (workoutsByPlan.get(plan.id) ?? []).flatMap(({ form: row, ...its }) => {
       const added = { from: addedOn(row, form, timeZone), to: null };
