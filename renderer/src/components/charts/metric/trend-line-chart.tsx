@@ -18,6 +18,8 @@ export interface TrendLineChartProps extends MetricChartBaseProps {
   bestIndex?: number | null;
   /** The value axis spans at least this much, so that small changes look small. */
   minSpan?: number | undefined;
+  /** The grid lines are round in this unit. */
+  unit?: number;
 }
 
 const staircase = (vertices: readonly Vertex[]): Vertex[] =>
@@ -52,7 +54,7 @@ export function TrendLineChart(props: TrendLineChartProps) {
     <ChartFrame
       {...frameProps(props)}
       domainValues={domainValues}
-      scale={{ minSpan: props.minSpan }}
+      scale={{ minSpan: props.minSpan, unit: props.unit }}
     >
       {(plot) => {
         const vertices = verticesOf(plot, points);

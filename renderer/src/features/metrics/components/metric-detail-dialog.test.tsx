@@ -11,13 +11,19 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
 import { resetConsentedReads } from '@/lib/query/consent-reset';
+import { useLookupStore } from '@/stores/lookup-store';
 import { stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { MetricDetailDialog } from './metric-detail-dialog';
 
 signedIn();
-beforeEach(() => i18n.changeLanguage('en'));
+const readIn = (unit_system: string) =>
+  useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system }]);
+beforeEach(async () => {
+  await i18n.changeLanguage('en');
+  readIn('metric');
+});
 
 const TODAY = '2026-08-26';
 
@@ -90,6 +96,18 @@ it("shows and deletes a circumference's own entries, and starts it on a fresh ra
   await press('Delete');
   expect(remove).toHaveBeenCalledExactlyOnceWith(`health.hip_cm ${TODAY}`);
 });
+
+it.each([
+  ['body_weight', [92.31, 89.31], /196 lb198 lb200 lb/],
+  ['waist_circumference', [97.8, 94], /37 in37,5 in38 in38,5 in39 in/],
+])(
+  'draws the grid of %s at round pounds or inches for who reads in them',
+  async (key, values, grid) => {
+    readIn('imperial');
+    open(key, { [key]: values });
+    expect(await screen.findByRole('img', { name: /over time/ })).toHaveTextContent(grid);
+  },
+);
 
 it("reveals ten entries at a time, and offers no delete on a device's", async () => {
   open('body_weight', { body_weight: Array(25).fill(80) }, { sourceType: 'apple_health' });

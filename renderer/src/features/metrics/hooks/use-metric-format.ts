@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatHealthMetricValue } from '@/lib/format';
+import { formatHealthMetricValue, unitScale } from '@/lib/format';
 import { metricScaleWordFor } from '../lib/metric-scale';
 
 /** Names and values of metrics, in the viewer's language and units. */
@@ -14,17 +14,15 @@ export function useMetricFormat() {
   const label = useMetricLabel();
   const { map: companyMetrics } = useMetricDisplayNames();
 
+  const unitOf = (key: string) => metricUnitFor(key) ?? companyMetrics.get(key)?.unit;
   /** Never a scale's word: for differences. */
   const amount = (key: string, value: number | null) =>
-    formatHealthMetricValue(
-      key,
-      value,
-      metricUnitFor(key) ?? companyMetrics.get(key)?.unit,
-      system,
-    );
+    formatHealthMetricValue(key, value, unitOf(key), system);
   return {
     name: (key: string) => label({ key: canonicalMetricKey(key), fallback: bareMetricKey(key) }),
     amount,
+    /** What one of the viewer's units is in stored ones. */
+    unitSize: (key: string) => unitScale(unitOf(key), system).toStored(1),
     value: (key: string, value: number | null) =>
       (value === null ? null : metricScaleWordFor(key, language, value)) ?? amount(key, value),
   };

@@ -15,6 +15,7 @@ import {
   TrendLineChart,
 } from '@/components/charts';
 import { formatDayShort } from '@/lib/period-captions';
+import { useMetricFormat } from '../../hooks/use-metric-format';
 import { metricScaleBounds, metricScaleWords } from '../../lib/metric-scale';
 import type { MetricView } from '../../lib/metric-view';
 import { hasStages, sleepPhaseRowsFrom } from '../../lib/sleep-page';
@@ -30,6 +31,7 @@ export function ProfileChart(props: ProfileChartProps) {
   const { view, base } = props;
   const { language } = useTranslation().i18n;
   const { metricKey } = view.subject;
+  const unit = useMetricFormat().unitSize(metricKey);
   switch (view.profileId) {
     case 'P2':
       return <BandDotChart {...base} connector={view.series.timeframeId === 'week'} />;
@@ -53,7 +55,12 @@ export function ProfileChart(props: ProfileChartProps) {
     }
     case 'P7':
       return (
-        <TrendLineChart {...base} mode="step" bestIndex={bestBucketIndex(view.series.buckets)} />
+        <TrendLineChart
+          {...base}
+          mode="step"
+          bestIndex={bestBucketIndex(view.series.buckets)}
+          unit={unit}
+        />
       );
     default:
       return (
@@ -62,6 +69,7 @@ export function ProfileChart(props: ProfileChartProps) {
           band={view.envelope}
           previous={view.previous}
           minSpan={metricDisplayFor(metricKey)?.axisMinSpan}
+          unit={unit}
         />
       );
   }
