@@ -109,10 +109,10 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
 
     const eve = eveOf(moment, plan, plans);
     const wasReplaced = (other: Plan) => {
-      if (other.is_active || !planCoversDay(other, today)) return false;
       const before = formOnDay(plans, other.id, eve);
-      if (!before || before.is_active) return Boolean(before);
-      // Its past differs in nothing, so what it was kept for is that the plan was on for a part of the day.
+      if (other.is_active || !before || !planCoversDay(other, today)) return false;
+      if (before.is_active) return true;
+      // A past that differs in nothing was kept because the plan was on for a part of the next day.
       const [then, now] = [{ ...kept(before) }, { ...kept(other) }];
       return lastKeptDay(before.id) === eve && !asksOtherwise(TABLE, then, now);
     };
