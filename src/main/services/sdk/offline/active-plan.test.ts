@@ -174,41 +174,65 @@ it('shows one active plan and one past of a client, whatever was done on devices
   );
 }, 60_000);
 
-it.each(['on for days', 'chosen again on that day'])(
-  'gives a client back the plan that was %s once a wrong one is deleted, also where the line breaks meanwhile',
-  async (kind) => {
-    const [client_contract_id, client_id] = [chance.uuid(), chance.uuid()];
-    for (const { store } of devices)
-      store.storeRows('client_contracts', [{ id: client_contract_id, client_id }]);
-    const [office, train] = devices;
-    if (!office || !train) throw new Error('No such device');
-    const repo = office.repo(TABLE);
-    const assign = async () => {
-      const start_date = todayInZone('UTC', time.now());
-      const plan = await repo.create({ client_contract_id, is_active: true, start_date });
-      return String(plan.id);
-    };
+const either = fc.boolean();
+const stories = fc.record({
+  again: either,
+  deleted: either,
+  edited: either,
+  away: either,
+  cut: either,
+});
+const onlineDeletion = { again: true, deleted: true, edited: false, away: false, cut: true };
+const editedSince = { ...onlineDeletion, edited: true, away: true, cut: false };
+const putOff = { ...onlineDeletion, again: false, deleted: false, away: true };
 
-    const [older, right] = [await assign(), await assign()];
-    if (kind !== 'on for days') await repo.update(older, { is_active: true });
-    await meet();
-    await time.sleep(3 * DAY_MS);
-    if (kind !== 'on for days') await repo.update(right, { is_active: true });
-    const wrong = await assign();
-    await meet();
+it('gives a client back the plan before a wrong one that is called off, however the news travel', async () => {
+  await fc.assert(
+    fc.asyncProperty(stories, async (story) => {
+      const [client_contract_id, client_id] = [chance.uuid(), chance.uuid()];
+      for (const { store } of devices)
+        store.storeRows('client_contracts', [{ id: client_contract_id, client_id }]);
+      const [office, train] = devices;
+      if (!office || !train) throw new Error('No such device');
+      const repo = office.repo(TABLE);
+      const today = () => todayInZone('UTC', time.now());
+      const assign = async () => {
+        const plan = { client_contract_id, is_active: true, start_date: today() };
+        return String((await repo.create(plan)).id);
+      };
 
-    server.onWrite = () => setOnline(false);
-    await repo.delete(wrong);
-    await time.sleep(DAY_MS / 24);
-    server.onWrite = () => undefined;
-    train.network.online = true;
-    await time.finish(train.syncEverything());
-    await switchNutritionPlans(train.repo(TABLE));
-    await meet();
-    for (const { ledger, store } of devices) {
-      const plans = new MirrorReader(store).rows(TABLE, { where: { client_contract_id } });
-      const on = plans.filter(({ is_active }) => is_active).map(({ id }) => id);
-      expect([on, ledger]).toEqual([[right], []]);
-    }
-  },
-);
+      await time.sleep(1.5 * DAY_MS - (time.now() % DAY_MS));
+      const [older, right] = [await assign(), await assign()];
+      if (story.again) await repo.update(older, { is_active: true });
+      await meet();
+      await time.sleep(3 * DAY_MS);
+      if (story.again) await repo.update(right, { is_active: true });
+      const wrong = await assign();
+      await meet();
+
+      // A colleague hears of every write at once, be it the only one that gets through.
+      server.onWrite = () => {
+        if (story.cut) office.network.online = false;
+        time.after(50, async () => {
+          await train.repo(TABLE).pullFromServer();
+          await switchNutritionPlans(train.repo(TABLE));
+        });
+      };
+      office.network.online = !story.away;
+      if (story.deleted) await repo.delete(wrong);
+      else await repo.update(wrong, { start_date: addDays(today(), 9) });
+      if (story.edited) await repo.update(right, { name: 'Autumn' });
+      await time.pass(DAY_MS / 24);
+      if (story.away) office.network.online = true;
+      await time.finish(office.syncEverything());
+      server.onWrite = () => undefined;
+      await meet();
+      for (const { ledger, store } of devices) {
+        const plans = new MirrorReader(store).rows(TABLE, { where: { client_contract_id } });
+        const on = plans.filter(({ is_active }) => is_active).map(({ id }) => id);
+        expect([on, ledger]).toEqual([[right], []]);
+      }
+    }),
+    { numRuns: 15, examples: [[onlineDeletion], [editedSince], [putOff]] },
+  );
+}, 60_000);

@@ -11,7 +11,7 @@ import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent 
 import { asIfNeverSent } from './fold-change';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
-import { isRemoval, type PendingChange, revisionOf } from './pending-change';
+import { isRemoval, type PendingChange, revisionOf, waitingFields } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import type { Removals } from './removals';
 import { filterPayloadToColumns } from './row-defaults';
@@ -48,15 +48,10 @@ const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
   JSON.stringify(Object.entries(healthConsentEpochs).sort());
 
 /**
- * What can be sent before the removals are settled. A plan that a deletion has brought back can't: beside
- * the deleted one, which is still on, colleagues' computers would switch it off again.
+ * What is switched on is sent after what it replaces: beside that, colleagues' computers would switch it
+ * off again.
  */
-function harmlessAmong(waiting: readonly PendingChange[]) {
-  const deletions = waiting.filter(({ operation }) => operation === 'delete');
-  const deletedAt = new Set(deletions.map(({ timestamp }) => timestamp));
-  return (change: PendingChange): boolean =>
-    !isRemoval(change) && !(change.operation === 'update' && deletedAt.has(change.timestamp));
-}
+const isSwitchedOn = (change: PendingChange): boolean => waitingFields(change).is_active === true;
 
 /** Sends a table's outbox, one request at a time. */
 export class Pusher {
@@ -138,10 +133,9 @@ export class Pusher {
     try {
       this.core.ensureLoaded();
       const tried = new Set<string>();
-      await this.sendAll(result, tried, harmlessAmong(this.core.outbox.all()));
+      await this.sendAll(result, tried, false);
       const isRemoved = this.core.outbox.all().some(isRemoval);
-      if (isRemoved && (await this.removals.settle()))
-        await this.sendAll(result, tried, () => true);
+      if (isRemoved && (await this.removals.settle())) await this.sendAll(result, tried, true);
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.
@@ -170,14 +164,10 @@ export class Pusher {
     this.scheduleFollowUpPush(this.followUp.delayAfterFailure(serverWait));
   }
 
-  private async sendAll(
-    result: PushResult,
-    tried: Set<string>,
-    isDue: (change: PendingChange) => boolean,
-  ): Promise<void> {
+  private async sendAll(result: PushResult, tried: Set<string>, isSettled: boolean): Promise<void> {
     const held = createPendingProgramGuard(this.core.store);
     for (;;) {
-      const batch = this.nextBatch(tried, held, isDue);
+      const batch = this.nextBatch(tried, held, isSettled);
       if (batch.length === 0) return;
       await this.send(batch, result);
       if (this.core.isDisposed()) return;
@@ -188,20 +178,22 @@ export class Pusher {
   private nextBatch(
     tried: Set<string>,
     held: ReturnType<typeof createPendingProgramGuard>,
-    isDue: (change: PendingChange) => boolean,
+    isSettled: boolean,
   ): string[] {
     const { account, outbox, table } = this.core;
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
     const isFaulting = ({ id }: PendingChange) => this.faulting.has(id);
-    const sound = outbox.all().filter((live) => !isFaulting(live));
+    const waiting = outbox.all().sort((a, b) => Number(isSwitchedOn(a)) - Number(isSwitchedOn(b)));
+    const mustWait = !isSettled && waiting.some(isRemoval);
+    const sound = waiting.filter((live) => !isFaulting(live));
     const faulting = [...this.faulting.keys()].flatMap((id) => outbox.get(id) ?? []);
     for (const live of [...sound, ...faulting]) {
       if (isFaulting(live) && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
-      if (tried.has(key) || !isDue(live)) continue;
+      if (tried.has(key) || (mustWait && (isRemoval(live) || isSwitchedOn(live)))) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
