@@ -200,25 +200,15 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await button(panel, 'Mein Einstieg · Edit').waitFor();
 });
 
-it('says before that a program comes a second time, and what a later start takes away', async () => {
+it('says that a program comes a second time, and what a later start takes away', async () => {
   const panel = await owner.openClientPanel('Aylin', 'phases');
   await button(panel, 'Choose').first().click();
   await panel.getByText(/^Assigned before, from \d/).waitFor();
   const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
   const plan = plans.getByRole('region', { name: 'Mein Einstieg' });
-  const startLater = async (answer: string) => {
-    await press(plan, /^Start: /);
-    await plan.getByLabel('Start', { exact: true }).fill(addDays(todayLocalKey(), 3));
-    const question = owner.page.getByRole('alertdialog');
-    await question
-      .getByText(/no longer take place: \d\d\.\d\d\.\d{4}, \d\d\.\d\d\.\d{4}$/)
-      .waitFor();
-    await press(question, answer);
-    await question.waitFor({ state: 'detached' });
-    return button(plan, /^Start: /).innerText();
-  };
-  const before = await startLater('Cancel');
-  expect(await startLater('Save')).not.toBe(before);
+  await press(plan, /^Start: /);
+  await plan.getByLabel('Start', { exact: true }).fill(addDays(todayLocalKey(), 3));
+  await owner.page.getByText('2 workouts on fixed dates before the new start').waitFor();
 });
 
 it('keeps what is typed into a template that a colleague deletes meanwhile', async () => {

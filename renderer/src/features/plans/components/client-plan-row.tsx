@@ -19,7 +19,7 @@ import { DeletePlanDialog } from './delete-plan-dialog';
 import { PlanNameToggle } from './plan-name-toggle';
 import { PlanPeriodFields } from './plan-period-fields';
 
-interface PlanChange {
+export interface PlanChange {
   readonly start_date?: string | null;
   readonly end_date?: string | null;
   readonly phase_id?: string | null;

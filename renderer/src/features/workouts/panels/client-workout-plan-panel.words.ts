@@ -17,10 +17,13 @@ export const words = {
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
-      startLater: ['Start on {{day}}?', 'Am {{day}} beginnen?'],
-      startLaterMessage: [
-        'Workouts on fixed dates stay where they are. Those before the new start no longer take place: {{dates}}',
-        'Trainings mit festem Datum bleiben, wo sie sind. Die vor dem neuen Beginn entfallen: {{dates}}',
+      beforeStart_one: [
+        'A workout on a fixed date before the new start no longer takes place.',
+        'Ein Training mit festem Datum vor dem neuen Beginn entfällt.',
+      ],
+      beforeStart_other: [
+        '{{count}} workouts on fixed dates before the new start no longer take place.',
+        '{{count}} Trainings mit festem Datum vor dem neuen Beginn entfallen.',
       ],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],

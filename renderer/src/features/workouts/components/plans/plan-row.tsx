@@ -1,12 +1,17 @@
+import { laterDay } from '@shared/days/civil-day';
+import { parseSpecificDates } from '@shared/supplements/schedule';
 import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { Badge, Button } from '@/components/ui';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
-import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
+import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
+import { childrenOf } from '@/features/plans/components/plan-summary';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { useClientDay } from '@/hooks/use-client-day';
+import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { usePlanPublication } from '../../hooks/use-plan-publication';
-import { useStartQuestion } from '../../hooks/use-start-question';
 import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-workout-plans';
 import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
@@ -15,11 +20,22 @@ import { WorkoutPlanSummary } from './workout-plan-summary';
 export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<WorkoutPlanView>) {
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('workout_plans');
+  const { today } = useClientDay(clientId);
   const publication = usePlanPublication(plan, clientId);
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt, listStartDate = null, endDate } = plan;
-  const start = useStartQuestion(id, listStartDate);
+  const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id, 'id')).data;
+
+  async function save(updates: PlanChange): Promise<void> {
+    await update.mutateAsync({ id, updates });
+    const [from, start] = [laterDay(today, listStartDate ?? ''), updates.start_date ?? ''];
+    // Those that follow a rule move along.
+    const dates = workouts?.items.flatMap((row) => [...parseSpecificDates(row.specific_dates)]);
+    const count = dates?.filter((day) => from <= day && day < start).length;
+    if (count) toast.warning(t('workouts.plans.beforeStart', { count }));
+  }
+
   return (
     <ClientPlanRow
       kind="workoutPlan"
@@ -55,20 +71,14 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
       summary={<WorkoutPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       settings={<TrainingActivitySettings userId={clientId} />}
       notice={
-        <>
-          {start.dialog}
-          {publication.error && (
-            <p role="alert" className="text-2xs text-danger-ink">
-              {publication.error}
-            </p>
-          )}
-        </>
+        publication.error && (
+          <p role="alert" className="text-2xs text-danger-ink">
+            {publication.error}
+          </p>
+        )
       }
       editor={<WorkoutTemplateEditorPage params={{ templateId: id, mode: 'plan' }} />}
-      onSave={async (updates) => {
-        const day = updates.start_date;
-        if (!day || (await start.admits(day))) await update.mutateAsync({ id, updates });
-      }}
+      onSave={save}
       onDelete={() => deletion.mutateAsync(id)}
     />
   );
