@@ -16,25 +16,17 @@ import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
-import { useAdoptProgram } from '../hooks/use-program-adoptions';
+import { useAdoptProgram, useProgramAdoptions } from '../hooks/use-program-adoptions';
 import { assignedBefore } from '../lib/assigned-before';
 
 interface AdoptionFormProps {
   clientId: string;
   contractId: string;
   template: ProgramTemplate;
-  /** The first days of its earlier adoptions. */
-  earlier?: readonly string[] | undefined;
   onClose: () => void;
 }
 
-export function AdoptionForm({
-  clientId,
-  contractId,
-  template,
-  earlier = [],
-  onClose,
-}: AdoptionFormProps) {
+export function AdoptionForm({ clientId, contractId, template, onClose }: AdoptionFormProps) {
   const { t, i18n } = useTranslation();
   const { today } = useClientDay(clientId);
   const isRace = template.anchor === 'race_date';
@@ -69,6 +61,7 @@ export function AdoptionForm({
     },
   );
   const adoption = useAdoptProgram(contractId);
+  const adopted = useProgramAdoptions(contractId).data?.map(({ program }) => program.snapshot);
   const form = useRef<HTMLFormElement>(null);
   useEditorFocus(form);
 
@@ -87,7 +80,10 @@ export function AdoptionForm({
         label={t(`programs.${template.anchor}`)}
         value={day}
         error={problem || (preview.error ? friendlyError(preview.error) : undefined)}
-        hint={assignedBefore(t, earlier)}
+        hint={assignedBefore(
+          t,
+          adopted?.filter(({ source }) => source.id === template.id),
+        )}
         onChange={({ target }) => setDay(target.value)}
       />
       <ul className="col-span-2">

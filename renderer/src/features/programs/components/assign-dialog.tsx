@@ -32,8 +32,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
   const { today } = useClientDay(clientId);
   const [start_date = today, setStart] = useState<string>();
   const [reference_values, setValues] = useState<Record<string, number>>({});
-  const { data } = useStudioInstances(scope, contractId);
-  const earlier = data?.instances.filter(({ template_id }) => template_id === source.id) ?? [];
+  const instances = useStudioInstances(scope, contractId).data?.instances;
   const { isValid, report } = useFieldValidity();
   const { run, send, isBusy } = useStudioCommand(scope, source.id);
 
@@ -86,7 +85,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
             error={isWholeDay(start_date) ? undefined : t('programs.dateRequired')}
             hint={assignedBefore(
               t,
-              earlier.map((each) => each.start_date),
+              instances?.filter(({ template_id }) => template_id === source.id),
             )}
             onChange={({ target }) => setStart(target.value)}
           />

@@ -69,10 +69,6 @@ function ProgramLibraryBody({ clientId, contractId }: { clientId: string; contra
           clientId={clientId}
           contractId={contractId}
           template={template}
-          earlier={adoptions.data
-            ?.map(({ program }) => program.snapshot)
-            .filter(({ source }) => source.id === template.id)
-            .map(({ start_date }) => start_date)}
           onClose={() => setChosenId(undefined)}
         />
       )}
