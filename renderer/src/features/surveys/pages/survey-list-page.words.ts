@@ -39,8 +39,8 @@ export const words = {
       publish: ['Publish', 'Veröffentlichen'],
       unpublish: ['Unpublish', 'Zurückziehen'],
       unpublished: [
-        'No public link to “{{name}}” works until it is published again. Clients keep their copies.',
-        'Kein öffentlicher Link zu „{{name}}“ funktioniert, bis er wieder veröffentlicht ist. Klienten behalten ihre Kopien.',
+        'Public links to “{{name}}” won’t work until it is published again. Clients keep their copies.',
+        'Öffentliche Links zu „{{name}}“ funktionieren erst nach dem nächsten Veröffentlichen wieder. Klienten behalten ihre Kopien.',
       ],
       emptyDesc: [
         'Create a survey for check-ins, onboarding or feedback.',

@@ -72,8 +72,8 @@ export const words = {
       heading: ['Public links', 'Öffentliche Links'],
       add: ['Add link', 'Neuer Link'],
       draftEmpty: [
-        'Publish this template in the list of surveys to share it by link. Until then none of its links works.',
-        'Veröffentliche diese Vorlage in der Liste der Fragebögen, um sie per Link zu teilen. Bis dahin funktioniert keiner ihrer Links.',
+        'Publish this template in the list of surveys to share it by link. Existing links don’t work until then.',
+        'Veröffentliche diese Vorlage in der Liste der Fragebögen, um sie per Link zu teilen. Vorhandene Links funktionieren bis dahin nicht.',
       ],
       empty: [
         'No links yet. With one, people who are not clients yet can fill in this survey.',
