@@ -61,13 +61,12 @@ export function useHabitInstanceDraft(
       try {
         const edit = await mergeWithLatest('habits', habit.id, versions, columnsOf);
         if (edit) await updateHabit(habit.id, edit.updates, edit.lost);
+        const name = habitDisplayName(t, { ...habit, ...form });
+        if (!edit?.lost) showSuccessToast(t('clients.habits.savedToast', { name }));
       } catch (error) {
         report('save', error);
         throw error;
       }
-      showSuccessToast(
-        t('clients.habits.savedToast', { name: habitDisplayName(t, { ...habit, ...form }) }),
-      );
       onSaved?.();
       onClose();
     },
