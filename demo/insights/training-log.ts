@@ -75,7 +75,7 @@ export function trainingSchedule(subject: Subject, days: readonly string[]) {
   };
   const logged = subject.rows('workout_sessions');
   const done = [...logged, ...unloggedWorkouts(recordings, plannedOf, logged, subject.zone)];
-  const completed = completedWorkouts(training, done, subject.zone);
+  const completed = completedWorkouts(training, done);
   const trained = new Set(completed.map(({ day }) => day));
   const excused = new Set(training.skipDates.map(dateOnly));
   const planned = plannedWorkouts(

@@ -2,7 +2,7 @@
 
 import { percentOf } from '../core/numbers';
 import { dateOnly } from '../days/civil-day';
-import { workoutDayKey, type Zone } from '../days/client-day';
+import { workoutDayKey } from '../days/client-day';
 import { coversDay } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 import {
@@ -55,29 +55,22 @@ const countableAmong = (
 ): number => window.countableDays.filter((day) => days.has(day)).length;
 
 /** The client's completed sessions, each with the day for which it counts. */
-export function completedWorkouts(
-  plans: TrainingPlans,
-  sessions: readonly SessionFields[],
-  zone: Zone,
-) {
+export function completedWorkouts(plans: TrainingPlans, sessions: readonly SessionFields[]) {
   const done = sessions
     .filter((session) => !session.deleted_at && isSessionCompleted(session))
     .flatMap(({ workout_id, scheduled_date, started_at }) => {
-      const day = workoutDayKey(scheduled_date, started_at, zone);
+      const day = workoutDayKey(scheduled_date, started_at, plans.timeZone);
       return day ? { workout_id, day } : [];
     });
   return countedWorkouts(plans, done);
 }
 
 /** What was done before there was a plan, or after it, doesn't make up for days missed under it. */
-export function trainedDays(
-  plans: TrainingPlans,
-  ...done: [sessions: readonly SessionFields[], zone: Zone]
-): ReadonlySet<string> {
+export function trainedDays(plans: TrainingPlans, sessions: readonly SessionFields[]) {
   const terms = plansInForce(plans).map(({ term }) => term);
   const isGraded = (day: string) =>
     plans.replacements?.has(day) || terms.some((term) => coversDay(term, day));
-  const days = completedWorkouts(plans, ...done).map(({ day }) => day);
+  const days = completedWorkouts(plans, sessions).map(({ day }) => day);
   return new Set(days.filter(isGraded));
 }
 
@@ -100,8 +93,7 @@ export const computeTrainingAdherence = (
   input: TrainingPlans & { readonly sessions: readonly SessionFields[] },
   window: AdherenceWindow,
   index?: PlannedDayIndex,
-): TrainingAdherence =>
-  gradeTrainingDays(input, trainedDays(input, input.sessions, input.timeZone), window, index);
+): TrainingAdherence => gradeTrainingDays(input, trainedDays(input, input.sessions), window, index);
 
 /** `isExpected` leaves out the days on which the client need not log anything. */
 export function computeNutritionAdherence(

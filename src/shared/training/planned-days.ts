@@ -93,12 +93,12 @@ function addedOn(workout: PlannedWorkoutFields, plan: PlanOrigin, timeZone: Zone
   return day && day > (dayKeyInZone(plan.created_at, timeZone) ?? day) ? day : null;
 }
 
-/** When each plan has been in force for the client. A deleted one never has, nor has a hidden one. */
+/** The days on which each plan was in force for the client: none for a deleted or hidden one. */
 export const plansInForce = <Plan extends WorkoutPlanFields>({
   plans,
   clientId,
   timeZone,
-}: Pick<TrainingPlans<Plan>, 'plans' | 'clientId' | 'timeZone'>) =>
+}: TrainingPlans<Plan, unknown>) =>
   formsOf(plans).flatMap(({ form, held, current: plan }) => {
     const term = overlap(workoutPlanTerm(form, timeZone), held);
     if (!plan || !term || (clientId && !isAssignedPlan(form, clientId))) return [];

@@ -123,7 +123,7 @@ export function loadAdherenceBundle(frame: ClientFrame, range: DayRange): Adhere
     timeZone,
   };
   const sessions = sessionsInRange(client, around);
-  const trained = trainedDays(training, sessions, timeZone);
+  const trained = trainedDays(training, sessions);
   const plannedDays = buildPlannedDayIndex(training, start, end);
   const sessionsByDay = groupBy(sessions, ({ day }) => day);
   const kcalByDay = nutritionActualsByDay(client, range);

@@ -86,7 +86,7 @@ export class ConsistencySampler {
     };
     this.#training = {
       planned: among(expandPlannedDays(plans, firstDay, today)),
-      completed: among(trainedDays(plans, rows.workoutSessions, timeZone)),
+      completed: among(trainedDays(plans, rows.workoutSessions)),
     };
     const doses = days.map(
       supplementDayCounter({
