@@ -188,5 +188,7 @@ it('says whose address it is when a couple shares one', async () => {
   await button(shownTab(page), /^Frauke Seidel/).click();
   await press(shownTab(page), 'Adopt');
   await page.getByText('The e-mail address is that of Felix Seidel.').waitFor();
+  // They join the client's trainers, whose list nobody looks at here.
+  await page.getByText('Miriam Vogt is assigned as a trainer.').waitFor();
   await manager.pictures('couple-with-one-address');
 });

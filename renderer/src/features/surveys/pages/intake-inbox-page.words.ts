@@ -94,6 +94,14 @@ export const words = {
           ],
           submit: ['Add to client', 'Zum Klienten hinzufügen'],
         },
+        assigns_one: [
+          '{{names}} is assigned as a trainer.',
+          '{{names}} wird als Trainer zugewiesen.',
+        ],
+        assigns_other: [
+          '{{names}} are assigned as trainers.',
+          '{{names}} werden als Trainer zugewiesen.',
+        ],
         invites: ['An invitation to the app is sent.', 'Eine Einladung zur App wird gesendet.'],
         writes: ['A first message is sent.', 'Eine erste Nachricht wird gesendet.'],
         sharedAddress: [

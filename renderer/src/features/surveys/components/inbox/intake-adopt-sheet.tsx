@@ -9,6 +9,7 @@ import { Badge, Button, Dialog, ErrorState, Input, Textarea, UIcon } from '@/com
 import { Disclosure } from '@/components/ui/disclosure';
 import { SwitchRow } from '@/components/ui/switch-row';
 import { conversationTab } from '@/features/chat/lib/chat-tabs';
+import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { clientTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
@@ -43,6 +44,7 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
     }),
   );
   const { mode } = form;
+  const trainers = form.assign_trainer_ids.map(usePersonNameResolver());
   // Couples share an address, and the answers would become those of the other one.
   const person = displayNameOf(submission);
   const isSomebodyElse = mode === 'existing' && name.toLowerCase() !== person.toLowerCase();
@@ -64,6 +66,8 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
             </Badge>
             <p className="text-foreground-muted">
               {t(`surveys.intake.adopt.${mode}.hint`, { name })}
+              {trainers.length > 0 &&
+                ` ${t('surveys.intake.adopt.assigns', { count: trainers.length, names: trainers.join(', ') })}`}
               {form.send_invitation && ` ${t('surveys.intake.adopt.invites')}`}
               {form.first_message.trim() && ` ${t('surveys.intake.adopt.writes')}`}
             </p>

@@ -36,17 +36,22 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
             {overdue}
           </span>
         )),
-        figure('rate', t('tasks.reports.rate'), ({ completionRate: rate }) => (
-          <div className="flex items-center justify-end">
-            <ProgressBar
-              aria-label={t('tasks.reports.rate')}
-              percent={rate}
-              tone={rateTone(rate)}
-              className="w-16"
-            />
-            <span className="w-12">{rate}%</span>
-          </div>
-        )),
+        figure(
+          'rate',
+          t('tasks.reports.rate'),
+          ({ assigned, completionRate: rate }) =>
+            assigned > 0 && (
+              <div className="flex items-center justify-end">
+                <ProgressBar
+                  aria-label={t('tasks.reports.rate')}
+                  percent={rate}
+                  tone={rateTone(rate)}
+                  className="w-16"
+                />
+                <span className="w-12">{rate}%</span>
+              </div>
+            ),
+        ),
       ]}
     />
   );
