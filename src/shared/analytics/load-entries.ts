@@ -6,9 +6,11 @@ import { finiteOrNull, sum } from '../core/numbers';
 import { instantMs } from '../days/client-day';
 import type { RowFields } from '../sdk/table-row';
 import { withoutRepeats } from '../training/recorded-twice';
+import { isSessionCompleted } from '../training/session-status';
 
 export type LoadSession = RowFields<
   'workout_sessions',
+  | 'status'
   | 'started_at'
   | 'completed_at'
   | 'duration_minutes'
@@ -81,7 +83,9 @@ export function cardioLoadEntry(recording: {
 function strengthEntry(session: LoadSession): LoadEntry[] {
   const startedAt = instantMs(session.started_at);
   const minutes = finiteOrNull(session.duration_minutes) ?? 0;
-  if (session.deleted_at || !session.completed_at || startedAt === null || minutes <= 0) return [];
+  // A cancelled appointment keeps the time at which it was to end.
+  const isDone = session.completed_at && isSessionCompleted(session);
+  if (session.deleted_at || !isDone || startedAt === null || minutes <= 0) return [];
   const rpe = finiteOrNull(session.overall_rpe) ?? DEFAULT_RPE;
   return [{ startedAt, au: rpe * minutes, kind: 'strength' }];
 }

@@ -78,8 +78,12 @@ describe('load', () => {
   it.each([
     ['a session', [{ ...session(1), overall_rpe: '8' }], [], [480]],
     [
-      'an unfinished or empty session',
-      [{ ...session(1), completed_at: null }, session(1, 0)],
+      'an unfinished, cancelled or empty session',
+      [
+        { ...session(1), completed_at: null },
+        { ...session(1), status: 'cancelled' },
+        session(1, 0),
+      ],
       [],
       [],
     ],

@@ -37,8 +37,8 @@ export const words = {
       agendaCount_other: ['{{count}} events', '{{count}} Einträge'],
       agendaEmptyTitle: ['Nothing on {{date}}', 'Nichts am {{date}}'],
       agendaEmptyDesc: [
-        'What is planned or logged for this day appears here.',
-        'Was für diesen Tag geplant oder eingetragen ist, erscheint hier.',
+        'What is planned or logged for this day appears here. Recordings outside the plan are in the overview.',
+        'Was für diesen Tag geplant oder eingetragen ist, erscheint hier. Aufzeichnungen außerhalb des Plans stehen in der Übersicht.',
       ],
       eventWorkoutPlanned: ['Planned workout', 'Geplantes Training'],
       nutritionPlanTitle: ['Nutrition plan', 'Ernährungsplan'],

@@ -29,8 +29,8 @@ export const words = {
       ],
       unassignedHeading: ['Other recordings', 'Weitere Aufzeichnungen'],
       unassignedHint: [
-        'Recorded recently, but not part of the plan.',
-        'Kürzlich aufgezeichnet, aber nicht Teil des Plans.',
+        'Recorded recently, and not linked to a planned activity.',
+        'Kürzlich aufgezeichnet und keiner geplanten Aktivität zugeordnet.',
       ],
       recordedAs: ['recorded as {{type}}', 'aufgezeichnet als {{type}}'],
       linkedToSession: ['part of a session', 'Teil einer Einheit'],

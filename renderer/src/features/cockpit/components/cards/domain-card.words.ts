@@ -159,7 +159,7 @@ export const words = {
           '{{active}} aktiv · {{completed}} erreicht · {{due}} im Zeitraum fällig · {{overdue}} überfällig',
         ],
         noGoals: ['No goals yet', 'Noch keine Ziele'],
-        overshoot: ['Past the target', 'Ziel übertroffen'],
+        overshoot: ['Target surpassed', 'Ziel übertroffen'],
         locked: ['The client doesn’t share this data', 'Der Klient teilt diese Daten nicht'],
         noRange: ['No range to measure', 'Keine messbare Spanne'],
         col: {

@@ -59,8 +59,8 @@ export function SetRow({
           onClick={() => onTypeChange(type === 'warmup' ? 'normal' : 'warmup')}
           className="h-6 justify-start font-normal not-aria-pressed:bg-transparent not-aria-pressed:text-foreground-subtle"
         >
-          <UIcon name={type === 'warmup' ? 'checkmark' : 'flame'} size={12} />
-          {enumLabel(t, 'setType', 'warmup')}
+          {type === 'warmup' && <UIcon name="flame" size={12} />}
+          {enumLabel(t, 'setType', type)}
         </Button>
       )}
       {columns.map((column) => (
