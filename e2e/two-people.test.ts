@@ -182,13 +182,20 @@ it('says whose address it is when a couple shares one', async () => {
   await fetch(`${server.url}/api/v2/public/intake/${link?.id}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ first_name: 'Frauke', last_name: 'Seidel', email, answers: {} }),
+    body: JSON.stringify({
+      first_name: 'Frauke',
+      last_name: 'Seidel',
+      email,
+      phone: '+49 151 555 0170',
+      answers: {},
+    }),
   });
   await page.keyboard.press('Escape');
   await button(shownTab(page), /^Frauke Seidel/).click();
   await press(shownTab(page), 'Adopt');
   await page.getByText('The e-mail address is that of Felix Seidel.').waitFor();
-  // They join the client's trainers, whose list nobody looks at here.
+  // What else would change for Felix, although its fields are folded away.
   await page.getByText('Miriam Vogt is assigned as a trainer.').waitFor();
+  await page.getByText('The phone number in the profile becomes +49 151 555 0170.').waitFor();
   await manager.pictures('couple-with-one-address');
 });

@@ -102,6 +102,10 @@ export const words = {
           '{{names}} are assigned as trainers.',
           '{{names}} werden als Trainer zugewiesen.',
         ],
+        replacesPhone: [
+          'The phone number in the profile becomes {{phone}}.',
+          'Die Telefonnummer im Profil wird {{phone}}.',
+        ],
         invites: ['An invitation to the app is sent.', 'Eine Einladung zur App wird gesendet.'],
         writes: ['A first message is sent.', 'Eine erste Nachricht wird gesendet.'],
         sharedAddress: [

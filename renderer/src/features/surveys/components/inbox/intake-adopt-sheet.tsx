@@ -68,6 +68,9 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
               {t(`surveys.intake.adopt.${mode}.hint`, { name })}
               {trainers.length > 0 &&
                 ` ${t('surveys.intake.adopt.assigns', { count: trainers.length, names: trainers.join(', ') })}`}
+              {mode === 'existing' &&
+                form.copy_phone &&
+                ` ${t('surveys.intake.adopt.replacesPhone', { phone: submission.phone })}`}
               {form.send_invitation && ` ${t('surveys.intake.adopt.invites')}`}
               {form.first_message.trim() && ` ${t('surveys.intake.adopt.writes')}`}
             </p>
