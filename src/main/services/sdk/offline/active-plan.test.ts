@@ -183,8 +183,8 @@ const stories = fc.record({
   cut: either,
 });
 const onlineDeletion = { again: true, deleted: true, edited: false, away: false, cut: true };
-const editedSince = { ...onlineDeletion, edited: true, away: true, cut: false };
 const putOff = { ...onlineDeletion, again: false, deleted: false, away: true };
+const editedAround = { ...putOff, deleted: true, edited: true, cut: false };
 
 it('gives a client back the plan before a wrong one that is called off, however the news travel', async () => {
   await fc.assert(
@@ -218,13 +218,19 @@ it('gives a client back the plan before a wrong one that is called off, however 
           await switchNutritionPlans(train.repo(TABLE));
         });
       };
+      server.batchLimit = 1;
       office.network.online = !story.away;
+      if (story.edited) {
+        await repo.update(right, { name: 'Spring' });
+        await repo.update(wrong, { is_active: true });
+      }
       if (story.deleted) await repo.delete(wrong);
       else await repo.update(wrong, { start_date: addDays(today(), 9) });
       if (story.edited) await repo.update(right, { name: 'Autumn' });
       await time.pass(DAY_MS / 24);
       if (story.away) office.network.online = true;
       await time.finish(office.syncEverything());
+      server.batchLimit = 200;
       server.onWrite = () => undefined;
       await meet();
       for (const { ledger, store } of devices) {
@@ -233,6 +239,6 @@ it('gives a client back the plan before a wrong one that is called off, however 
         expect([on, ledger]).toEqual([[right], []]);
       }
     }),
-    { numRuns: 15, examples: [[onlineDeletion], [editedSince], [putOff]] },
+    { numRuns: 15, examples: [[onlineDeletion], [putOff], [editedAround]] },
   );
 }, 60_000);

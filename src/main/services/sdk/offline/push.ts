@@ -11,7 +11,7 @@ import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent 
 import { asIfNeverSent } from './fold-change';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
-import { isRemoval, type PendingChange, revisionOf, waitingFields } from './pending-change';
+import { isRemoval, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
 import type { Removals } from './removals';
 import { filterPayloadToColumns } from './row-defaults';
@@ -51,7 +51,10 @@ const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
  * What is switched on is sent after what it replaces: beside that, colleagues' computers would switch it
  * off again.
  */
-const isSwitchedOn = (change: PendingChange): boolean => waitingFields(change).is_active === true;
+function isSwitchedOn(live: PendingChange): boolean {
+  const { operation, data } = nextRevision(live);
+  return operation !== 'delete' && data?.is_active === true;
+}
 
 /** Sends a table's outbox, one request at a time. */
 export class Pusher {
