@@ -210,11 +210,19 @@ it("adjusts one day's sets and leaves the plan alone", async () => {
     await field.blur();
     await expect.poll(canSave).toBe(weight !== planned);
   }
-  for (const weight of ['71', '73']) {
+  // Unless the server may have stored it, since only the response was lost.
+  const heal = trainer.server.faults.always('PUT /api/v2/staff/workouts/:workoutId/occurrence', {
+    after: 'cut',
+  });
+  await field.fill('71');
+  await button(page, 'Save').click();
+  await page.getByRole('alert').waitFor();
+  heal();
+  for (const weight of [planned, '71', '73']) {
     await field.fill(weight);
     await button(page, 'Save').click();
     const stored = () => JSON.stringify(rows('day_overrides', 'override_date', date)[0]?.payload);
-    await expect.poll(stored).toContain(`:${weight}`);
+    await expect.poll(stored).toContain(`:${weight.replace(',', '.')}`);
   }
   await trainer.pictures('workout-occurrence');
   expect(JSON.stringify(rows('workout_exercises', 'workout_id', workout_id))).toBe(plan);

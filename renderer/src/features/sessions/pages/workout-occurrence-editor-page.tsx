@@ -74,6 +74,7 @@ function OccurrenceEditor({
   const { t } = useTranslation();
   const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId));
   const [resets, setResets] = useState(0);
+  /** The server may have stored them, so that taking them back has to be saved, too. */
   const unanswered = useRef<DatedPrescriptions[]>([]);
   const editor = useVersionedDraft<WorkoutOccurrenceTarget, OccurrenceEdits>({
     target,
@@ -135,7 +136,10 @@ function OccurrenceEditor({
             unavailable={unavailable}
             readOnly={isSaving || unavailable}
             onChange={(prescription) => {
-              const edits = withEdit(base, draft ?? {}, exercise.row, prescription);
+              const edits =
+                unanswered.current.length > 0
+                  ? { ...draft, [exercise.row.id]: prescription }
+                  : withEdit(base, draft ?? {}, exercise.row, prescription);
               if (Object.keys(edits).length > 0) editor.change(edits);
               else editor.discard();
             }}
