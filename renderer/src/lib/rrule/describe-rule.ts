@@ -1,4 +1,4 @@
-import { dtstartFromDay } from '@shared/rrule/nominal-day';
+import { dtstartFromDay, occurrenceWeekday } from '@shared/rrule/nominal-day';
 import {
   ascending,
   type FreqOption,
@@ -48,8 +48,11 @@ const monthName = (t: RRuleT, month: number): string => {
   return named ? t(`rrule.monthShort.${named}`) : `M${month}`;
 };
 
-function describeWeekdays({ byWeekday }: RRuleState, t: RRuleT): string {
-  const days = ascending(byWeekday);
+/** A rule that names no weekday falls on that of its beginning. */
+function describeWeekdays({ byDayEntries, byWeekday }: RRuleState, t: RRuleT, firstDay: FirstDay) {
+  const isOpen = byDayEntries.length === 0;
+  const days =
+    isOpen && firstDay ? [occurrenceWeekday(dtstartFromDay(firstDay))] : ascending(byWeekday);
   if (days.join() === '0,1,2,3,4') return t('rrule.desc.weekdays');
   if (days.join() === '5,6') return t('rrule.desc.weekends');
   return days.map((day) => weekdayName(t, 'habits.weekdayShort', day)).join(', ');
@@ -90,7 +93,7 @@ function describeDays(state: RRuleState, t: RRuleT, firstDay: FirstDay): string[
     case 'daily':
       return [];
     case 'weekly':
-      return [describeWeekdays(state, t)];
+      return [describeWeekdays(state, t, firstDay)];
     case 'monthly': {
       const weekdays = describeNthWeekdays(state, t);
       return weekdays ? [weekdays] : describeDaysOfMonth(state, t, firstDay);

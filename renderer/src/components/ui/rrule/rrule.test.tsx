@@ -214,7 +214,7 @@ describe('RRuleViewer', () => {
 
   it('lists the next dates in the rhythm of the anchor', () => {
     render(<RRuleViewer value="FREQ=WEEKLY;INTERVAL=2" anchorDay="2026-04-27" />);
-    fireEvent.click(button('Every 2 weeks · no end'));
+    fireEvent.click(button('Every 2 weeks Mo · no end'));
     const dates = within(screen.getByRole('region', { name: 'Next' })).getAllByText(/^Mo/);
     expect(dates.map((date) => date.textContent).slice(0, 2)).toEqual([
       'Mon, May 11',

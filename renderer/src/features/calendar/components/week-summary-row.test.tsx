@@ -40,7 +40,7 @@ it.each<[string, DayOutcome[] | undefined, string]>([
     />,
     withCache(),
   );
-  expect(await screen.findByText('Supplemente')).toHaveTextContent(reason);
+  expect(await screen.findByText('Dosen')).toHaveTextContent(reason);
   expect(screen.getByText('Eingetragene Tage im Kalorienziel').textContent).toContain(reason);
   // As in the client's overview, which asks for nothing between two contracts.
   expect(screen.getByText('Fällige Trainingstage').textContent).toBe('Fällige Trainingstage —');

@@ -44,13 +44,13 @@ export const words = {
       nutritionPlanTitle: ['Nutrition plan', 'Ernährungsplan'],
       kcalTarget: ['{{calories}} kcal', '{{calories}} kcal'],
       macroTooltip: ['P{{protein}} C{{carbs}} F{{fat}}', 'P{{protein}} C{{carbs}} F{{fat}}'],
-      doseCount_one: ['{{count}} dose', 'Supplemente: {{count}}'],
-      doseCount_other: ['{{count}} doses', 'Supplemente: {{count}}'],
+      doseCount_one: ['{{count}} dose', '{{count}} Dosis'],
+      doseCount_other: ['{{count}} doses', '{{count}} Dosen'],
       suppsRatio: ['{{completed}}/{{total}} taken', '{{completed}}/{{total}} genommen'],
       comparison: {
         kcal: ['{{actual}} / {{planned}} kcal', '{{actual}} / {{planned}} kcal'],
         sets: ['{{done}}/{{total}} sets', '{{done}}/{{total}} Sätze'],
-        doses: ['{{taken}}/{{scheduled}} doses', 'Supplemente: {{taken}}/{{scheduled}}'],
+        doses: ['{{taken}}/{{scheduled}} doses', '{{taken}}/{{scheduled}} Dosen'],
       },
       phase: {
         start: ['Phase begins', 'Phase beginnt'],
@@ -93,7 +93,7 @@ export const words = {
         sessions: ['Completed sessions', 'Abgeschlossene Einheiten'],
         plannedDays: ['Training days due', 'Fällige Trainingstage'],
         kcalDays: ['Logged days on calorie target', 'Eingetragene Tage im Kalorienziel'],
-        doses: ['Doses', 'Supplemente'],
+        doses: ['Doses', 'Dosen'],
         prs: ['Records beaten', 'Gebrochene Rekorde'],
         rollupHint: [
           'The server has summed up this week’s calories',

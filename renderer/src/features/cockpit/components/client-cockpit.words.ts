@@ -47,8 +47,8 @@ export const words = {
         prs_other: ['{{count}} records beaten', '{{count}} Rekorde gebrochen'],
         kcal: ['{{avg}} kcal', '{{avg}} kcal'],
         kcalVsTarget: ['{{avg}} kcal of {{target}}', '{{avg}} kcal von {{target}}'],
-        doses_one: ['{{done}} of {{count}} dose', 'Supplemente: {{done}} von {{count}}'],
-        doses_other: ['{{done}} of {{count}} doses', 'Supplemente: {{done}} von {{count}}'],
+        doses_one: ['{{done}} of {{count}} dose', '{{done}} von {{count}} Dosis'],
+        doses_other: ['{{done}} of {{count}} doses', '{{done}} von {{count}} Dosen'],
         rollupSource: [
           'The average calories come from the server’s weekly summary',
           'Die mittleren Kalorien stammen aus der Wochenübersicht des Servers',

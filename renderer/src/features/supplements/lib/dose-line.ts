@@ -68,8 +68,9 @@ const UNITS_BY_WORD = new Map(
 export const parseUnitInput = (text: string): string =>
   UNITS_BY_WORD.get(text.trim().toLowerCase()) ?? text.trim();
 
-/** Whether an amount in this unit, as typed, says how much of the substance is taken. */
-export const isMeasure = (unit: string): boolean => MEASURES.includes(parseUnitInput(unit));
+/** Whether an amount in this unit, as typed, says how much is taken, as "mg" and "mg/kg" do. */
+export const isMeasure = (unit: string): boolean =>
+  MEASURES.includes(parseUnitInput(unit.replace(/(\/| pro | je | per ).*/, '')));
 
 interface Dosed {
   readonly amount?: number | null;

@@ -81,6 +81,7 @@ it('never puts the usual dose beside one that was typed by weight', () => {
   expect(typed('2', 'Kapseln').dosage).toBe('3 g');
   const weighed = typed('5', 'g');
   expect(weighed.dosage).toBe('');
+  expect(['mg/kg', 'g pro kg'].map((unit) => typed('3', unit).dosage)).toEqual(['', '']);
   expect(withName(weighed, 'Creatine monohydrate').dosage).toBe('');
   // On the way to gummies.
   expect(withTyped(weighed, 'unit', 'gummies').dosage).toBe('3 g');

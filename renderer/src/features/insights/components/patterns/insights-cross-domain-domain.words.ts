@@ -49,7 +49,7 @@ export const words = {
         },
         sessions: ['Sessions', 'Einheiten'],
         nutritionHit: ['Hits / days', 'Treffer / Tage'],
-        doses: ['Doses', 'Supplemente'],
+        doses: ['Doses', 'Dosen'],
         sleep: ['Sleep', 'Schlaf'],
         noDays: ['No days in this period.', 'Keine Tage in diesem Zeitraum.'],
       },
