@@ -157,7 +157,6 @@ describe('the load of the sessions', () => {
     weeks: [],
     rows: [
       { key: 'kraft_au', value: 1200, reference: 1736.9, unit: 'au', fraction: 0.5 },
-      { key: 'wochenlast', value: 3000, reference: 1736.9, unit: 'au', fraction: 1 },
       { key: 'tonnage', value: 12_400, reference: null, unit: 'kg', fraction: null },
     ],
     days: [
@@ -169,7 +168,7 @@ describe('the load of the sessions', () => {
   it.each<[Partial<InsightsBelastungPayload>, RegExp, RegExp]>([
     [
       {},
-      /über dem gewohnten.*1\.200 AUgesamt chronisch 1\.737 AU.*3\.000 AU\+1\.263gesamt.*1 Tag außerhalb.* 1 ohne/,
+      /über dem gewohnten.*1\.200 AU-537chronisch 1\.737 AU.*1 Tag außerhalb.* 1 ohne/,
       /12,4|synchronisieren/,
     ],
     [{ acuteAu: 100 }, /unter dem gewohnten/, /über dem/],

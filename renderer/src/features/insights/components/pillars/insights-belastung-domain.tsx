@@ -70,10 +70,7 @@ function Decomposition({ pack, withheld }: Load & { withheld: readonly SharingCa
             key={key}
             name={name}
             value={formatLoad(value, unit, t)}
-            // The reference is the whole load, which says nothing about how a part of it changed.
-            delta={
-              key === 'wochenlast' ? signed(reference === null ? null : value - reference, 0) : ''
-            }
+            delta={signed(reference === null ? null : value - reference, 0)}
             fraction={fraction}
             barLabel={t('belastung.trackAria', { name })}
             reference={

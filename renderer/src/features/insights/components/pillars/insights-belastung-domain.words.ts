@@ -49,7 +49,7 @@ export const words = {
         },
         tonnes: ['{{value}} t', '{{value}} t'],
         noReference: ['no earlier data', 'keine früheren Daten'],
-        refChronic: ['all load: chronic {{value}} per week', 'gesamt chronisch {{value}} je Woche'],
+        refChronic: ['chronic {{value}} per week', 'chronisch {{value}} je Woche'],
         trackAria: ['Share of {{name}}', 'Anteil {{name}}'],
         acute: {
           title: ['Acute load', 'Akute Last'],
