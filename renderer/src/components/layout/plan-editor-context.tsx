@@ -1,4 +1,4 @@
-import { useId, useRef, useState } from 'react';
+import { type ReactNode, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Tooltip } from '@/components/ui/tooltip';
@@ -25,6 +25,8 @@ export interface PlanEditorContextProps {
   name: string;
   /** Whose plan it is, which its own tab says. */
   clientId?: Id;
+  /** How that plan stands. In a client's workspace its row says so. */
+  status?: ReactNode;
   compact?: boolean;
 }
 
@@ -33,6 +35,7 @@ export function PlanEditorContext({
   mode,
   name,
   clientId,
+  status,
   compact = false,
 }: PlanEditorContextProps) {
   const { t } = useTranslation();
@@ -52,6 +55,7 @@ export function PlanEditorContext({
             {client}
           </span>
         )}
+        {isOwnTab && status}
       </>
     );
   return (

@@ -19,6 +19,7 @@ function open(type: TabType): void {
         mode="plan"
         name=" Cut "
         clientId="anna"
+        status="Past"
         nameField={<input aria-label="name" />}
         metadata={<input aria-label="notes" />}
         metadataLabel="Details"
@@ -31,12 +32,13 @@ it.each([
   ['nutrition-plan', 'Anna Berg · Cut', true],
   ['client-detail', 'Opened', false],
 ] as const)(
-  'in a %s tab leaves the title "%s"; names plan and client: %s',
+  'in a %s tab leaves the title "%s"; names plan, client and status: %s',
   (type, title, shows) => {
     open(type);
     expect(useLayoutStore.getState().tabs.tab?.title).toBe(title);
     expect(screen.queryByRole('textbox', { name: 'name' }) !== null).toBe(shows);
     expect(screen.queryByText('Anna Berg') !== null).toBe(shows);
+    expect(screen.queryByText('Past') !== null).toBe(shows);
   },
 );
 

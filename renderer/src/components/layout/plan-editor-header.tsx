@@ -10,6 +10,7 @@ export interface PlanEditorHeaderProps {
   /** The saved name, not what `nameField` currently holds. */
   name: string;
   clientId?: PlanEditorContextProps['clientId'];
+  status?: PlanEditorContextProps['status'];
   nameField: ReactNode;
   /** Further fields, folded away until asked for. */
   metadata: ReactNode;
@@ -23,6 +24,7 @@ export function PlanEditorHeader({
   mode,
   name,
   clientId,
+  status,
   nameField,
   metadata,
   metadataLabel,
@@ -38,7 +40,7 @@ export function PlanEditorHeader({
   return (
     <header className="flex shrink-0 flex-col gap-4">
       <div className="flex min-h-8 items-center gap-3">
-        <PlanEditorContext mode={mode} name={name} clientId={clientId} compact />
+        <PlanEditorContext mode={mode} name={name} clientId={clientId} status={status} compact />
         <div className="min-w-0 flex-1">{!isEmbedded && nameField}</div>
         {actions}
         <Button

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
+import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -74,4 +75,17 @@ it('offers no automatic renewal of an expired contract, which would lose its end
   show({ ...YEAR, start_date: '2019-01-01', end_date: '2019-12-31', auto_renew: false });
   expect(screen.getByRole('combobox', { name: 'Status' })).toHaveTextContent('Expired');
   expect(screen.queryByRole('switch')).toBeNull();
+});
+
+it('names the trainers to whom the client goes back on the first day of a renewal', async () => {
+  const renewal = { ...YEAR, id: 'next', renewed_from_id: 'it', start_date: '2099-01-01' };
+  stubBridge({ getClientContracts: async () => ok([YEAR, renewal]) });
+  useLookupStore.getState().updateProfile({ id: 'miriam', first_name: 'Miriam' });
+  const getPageAdvanced = async ({ filters }: { filters: readonly { value: string }[] }) => {
+    const trainer_id = filters[0]?.value === 'next' ? 'miriam' : 'emre';
+    return ok({ items: [{ id: trainer_id, trainer_id }], total: 1 });
+  };
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<ContractOverviewTab contract={YEAR} onEdited={() => {}} />, withCache());
+  await screen.findByText('Trainers under the renewal, from 01.01.2099: Miriam');
 });

@@ -139,7 +139,7 @@ export function ContractOverviewTab({
             <p className="col-span-2 text-foreground-muted">{t('common.managementEdits')}</p>
           )}
         </div>
-        <TrainerRoster contractId={contract.id} />
+        <TrainerRoster contract={contract} />
       </div>
     </div>
   );

@@ -1,4 +1,6 @@
+import { openContracts } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
+import { dateOnly } from '@shared/days/civil-day';
 import { useTranslation } from 'react-i18next';
 import { DeleteButton } from '@/components/delete-button';
 import { ReadView } from '@/components/read-view';
@@ -9,13 +11,17 @@ import {
   useContractAssignments,
   useRemoveContractTrainer,
 } from '@/features/admin/hooks/use-company-contracts';
+import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatCalendarDate, NO_VALUE } from '@/lib/format';
+import type { Contract } from '../lib/contract';
 
-export function TrainerRoster({ contractId }: { contractId: string }) {
+export function TrainerRoster({ contract }: { contract: Contract }) {
   const { t } = useTranslation();
-  const roster = useContractAssignments(contractId);
+  const roster = useContractAssignments(contract.id);
   const { canCreate, canDelete } = useTablePermission('client_trainer_assignments');
   const remove = useRemoveContractTrainer();
   const nameOf = useColleagueNameResolver();
@@ -48,9 +54,10 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
                 )}
               </div>
             ))}
+            <RenewalTrainers contract={contract} current={rows} />
             {canCreate && (
               <AddTrainer
-                contractId={contractId}
+                contractId={contract.id}
                 existingTrainerIds={rows.flatMap(({ trainer_id }) => trainer_id ?? [])}
               />
             )}
@@ -58,6 +65,34 @@ export function TrainerRoster({ contractId }: { contractId: string }) {
         )}
       </ReadView>
     </section>
+  );
+}
+
+type Assignments = readonly { readonly trainer_id?: string | null }[];
+
+/** A renewal keeps its own trainers: whoever is handed over here would go back to them on its first day. */
+function RenewalTrainers({ contract, current }: { contract: Contract; current: Assignments }) {
+  const { t } = useTranslation();
+  const nameOf = useColleagueNameResolver();
+  const today = useLocalToday();
+  const { data: contracts = [] } = useClientContracts(contract.client_id);
+  const renewal = openContracts(contracts, today).find(
+    ({ renewed_from_id, start_date }) =>
+      renewed_from_id === contract.id && (dateOnly(start_date) ?? '') > today,
+  );
+  const { data: next } = useContractAssignments(renewal?.id);
+  const [before, after] = [current, next ?? current].map((rows) =>
+    [...new Set(rows.map(({ trainer_id }) => nameOf(trainer_id)))].sort().join(', '),
+  );
+  return (
+    before !== after && (
+      <p className="text-warning-ink">
+        {t('contracts.detail.roster.renewal', {
+          day: formatCalendarDate(renewal?.start_date),
+          names: after || NO_VALUE,
+        })}
+      </p>
+    )
   );
 }
 

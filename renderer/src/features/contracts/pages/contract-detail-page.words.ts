@@ -63,6 +63,10 @@ export const words = {
           'The client is no longer coached by this trainer under this contract.',
           'Unter diesem Vertrag betreut dieser Trainer den Klienten dann nicht mehr.',
         ],
+        renewal: [
+          'Trainers under the renewal, from {{day}}: {{names}}',
+          'Trainer unter der Verlängerung, ab {{day}}: {{names}}',
+        ],
       },
       seed: {
         metric: ['Metric', 'Messwert'],

@@ -1,4 +1,3 @@
-import { dayKeyInZone } from '@shared/days/client-day';
 import { useState } from 'react';
 import type { PanelProps } from '@/features/contribution';
 import { useCalendarNavigation } from '@/hooks/use-calendar-navigation';
@@ -6,18 +5,13 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import type { PlanKind } from '../lib/plan-kinds';
 import {
+  datedPlan,
   type PlanListEntry,
   type PlanListStatus,
   planListStatus,
-  planStartDay,
+  type StoredPlan,
 } from '../lib/plan-list';
 import { usePlanListView } from './use-plan-list-view';
-
-/** The instants that say from when until when a plan ran, where it has no dates. */
-interface StoredPlan extends PlanListEntry {
-  readonly createdAt?: string | null;
-  readonly closedAt?: string | null;
-}
 
 interface ClientPlansOptions<Plan extends StoredPlan> extends PanelProps {
   kind: PlanKind;
@@ -58,11 +52,7 @@ export function useClientPlans<Plan extends StoredPlan>({
   onExpandWorkspace,
 }: ClientPlansOptions<Plan>) {
   const { today, timezone } = useClientDay(clientId);
-  const plans = (given ?? []).map((plan) => ({
-    ...plan,
-    listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-    endDate: plan.endDate ?? dayKeyInZone(plan.closedAt, timezone),
-  }));
+  const plans = (given ?? []).map((plan) => datedPlan(plan, timezone));
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);

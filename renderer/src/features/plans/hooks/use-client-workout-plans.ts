@@ -17,8 +17,9 @@ export const toWorkoutPlanView = (row: TableRow<'workout_plans'>) => ({
   versionNo: row.version_no ?? null,
   createdBy: row.created_by ?? null,
   createdAt: row.created_at ?? null,
-  isActive: row.is_active !== false,
-  archivedAt: row.archived_at ?? null,
+  closedAt: row.archived_at ?? null,
+  active: row.is_active !== false,
+  archived: Boolean(row.archived_at),
 });
 
 export type WorkoutPlanView = ReturnType<typeof toWorkoutPlanView>;

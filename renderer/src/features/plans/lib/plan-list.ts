@@ -35,6 +35,18 @@ export function planListStatus(plan: PlanListEntry, today: string): PlanListStat
 export const planStartDay = (start: Text, created: Text, timezone: Text): string | null =>
   start ? start.slice(0, 10) : dayKeyInZone(created, timezone);
 
+/** The instants say from when until when a plan ran, where it has no dates. */
+export interface StoredPlan extends PlanListEntry {
+  readonly createdAt?: Text;
+  readonly closedAt?: Text;
+}
+
+export const datedPlan = <Plan extends StoredPlan>(plan: Plan, timezone: Text) => ({
+  ...plan,
+  listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
+  endDate: plan.endDate ?? dayKeyInZone(plan.closedAt, timezone),
+});
+
 export const validPlanDate = (value: string): boolean => value === '' || isDayKey(value);
 
 export function orderPlans<Plan extends PlanListEntry>(

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
 import { EmptyState, ErrorState, Input, Textarea } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
+import { PlanStatusToday } from '@/features/plans/components/client-plan-list';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { type PlanEditorMode, usePlanEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
@@ -46,16 +47,25 @@ function PlanEditor({ id, embedded }: EditorProps) {
     clientId: record.stored?.userId ?? undefined,
     contractId: record.stored?.clientContractId ?? undefined,
   });
-  return <RecordEditor record={record} embedded={embedded} clientId={record.stored?.userId} />;
+  const { stored } = record;
+  return (
+    <RecordEditor
+      record={record}
+      embedded={embedded}
+      clientId={stored?.userId}
+      status={stored && <PlanStatusToday clientId={stored.userId} plan={stored} />}
+    />
+  );
 }
 
 interface RecordEditorProps {
   record: EditorRecord;
   embedded: boolean;
   clientId?: Id;
+  status?: ReactNode;
 }
 
-function RecordEditor({ record, embedded, clientId }: RecordEditorProps) {
+function RecordEditor({ record, embedded, clientId, status }: RecordEditorProps) {
   const { t } = useTranslation();
   const { id, mode, read, stored, header } = record;
   const isPlan = mode === 'plan';
@@ -83,6 +93,7 @@ function RecordEditor({ record, embedded, clientId }: RecordEditorProps) {
           mode={mode}
           name={name}
           clientId={clientId}
+          status={status}
           nameField={
             isPlan ? (
               <h2 className="truncate font-semibold">{name}</h2>

@@ -50,7 +50,10 @@ export const toTemplateItemView = (
 export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   id: row.id,
   name: row.source_template_name ?? i18n.t('supplements.plan.fallbackName'),
+  description: row.notes ?? null,
   status: row.status ?? 'active',
+  active: (row.status ?? 'active') === 'active',
+  archived: row.status === 'archived',
   sourceTemplateId: row.source_template_id ?? null,
   sourceTemplateName: row.source_template_name ?? null,
   clientContractId: row.client_contract_id ?? null,

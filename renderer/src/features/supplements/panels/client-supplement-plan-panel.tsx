@@ -34,12 +34,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
     ...props,
     kind: 'supplementPlan',
     read,
-    plans: read.plans?.map((plan) => ({
-      ...plan,
-      description: plan.notes,
-      active: plan.status === 'active',
-      archived: plan.status === 'archived',
-    })),
+    plans: read.plans,
   });
   const assignment = usePlanAssignment(contractId, (planId, mode) =>
     plans.closeForm(mode === 'create' ? planId : undefined),

@@ -39,12 +39,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
     ...props,
     kind: 'workoutPlan',
     read,
-    plans: read.plans?.map((plan) => ({
-      ...plan,
-      closedAt: plan.archivedAt,
-      active: plan.isActive,
-      archived: plan.archivedAt !== null,
-    })),
+    plans: read.plans,
   });
   return (
     <ClientPlanPanel

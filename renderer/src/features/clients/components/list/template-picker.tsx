@@ -54,6 +54,8 @@ export function TemplatePicker(props: ForManyProps) {
   const current = useQuery({
     queryKey: queryKeys.entity.library(PLAN_ENTITIES[kind], { currentOf: clientIds }, true),
     queryFn: () => CURRENT_TEMPLATES[kind](clientIds),
+    // Or whoever just got the template would be named as left out.
+    enabled: !isBusy,
   });
   const { error, refetch } = combineReads(page, selection, current);
   const isOffPage = template && !page.templates.some(({ value }) => value === template.id);

@@ -1,9 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { PlanEditorContext } from '@/components/layout/plan-editor-context';
 import { Input, Select } from '@/components/ui';
+import { PlanStatusToday } from '@/features/plans/components/client-plan-list';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { Id } from '@/lib/query/keys/key';
+import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 import type { NutritionDraft } from '../../lib/editor-draft';
 import { MAX_TEMPLATE_NAME_LENGTH, NUTRITION_CATEGORIES } from '../../lib/nutrition-records';
 
@@ -11,6 +13,7 @@ interface EditorHeaderProps {
   draft: NutritionDraft;
   savedName: string;
   clientId: Id;
+  planId: Id;
   readOnly: boolean;
   onChange: (fields: Partial<NutritionDraft>) => void;
 }
@@ -19,6 +22,7 @@ export function EditorHeader({
   draft,
   savedName,
   clientId,
+  planId,
   readOnly,
   onChange,
 }: EditorHeaderProps) {
@@ -29,7 +33,13 @@ export function EditorHeader({
   const categories = [...new Set([...NUTRITION_CATEGORIES, category])].filter(Boolean);
   return (
     <header className="flex items-center gap-3 py-3">
-      <PlanEditorContext mode={mode} name={savedName} clientId={clientId} compact />
+      <PlanEditorContext
+        mode={mode}
+        name={savedName}
+        clientId={clientId}
+        status={<NutritionPlanStatus clientId={clientId} planId={planId} />}
+        compact
+      />
       <Input
         aria-label={t('nutrition.templateEditor.name')}
         title={isNameless ? t('nutrition.nameRequired') : undefined}
@@ -70,5 +80,13 @@ export function EditorHeader({
         className="min-w-40 flex-1"
       />
     </header>
+  );
+}
+
+/** Only all plans of the client tell whether another has replaced this one. */
+function NutritionPlanStatus({ clientId, planId }: { clientId: Id; planId: Id }) {
+  const plan = useClientNutritionPlansToday(clientId).plans?.find(({ id }) => id === planId);
+  return (
+    plan && <PlanStatusToday clientId={clientId} plan={{ ...plan, active: plan.isStanding }} />
   );
 }

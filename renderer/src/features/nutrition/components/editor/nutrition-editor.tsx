@@ -83,6 +83,7 @@ export function NutritionEditor({
           draft={draft}
           savedName={editor.savedName ?? ''}
           clientId={clientId}
+          planId={editor.plan?.id}
           readOnly={readOnly}
           onChange={set}
         />

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
 import { Textarea } from '@/components/ui';
@@ -9,12 +10,19 @@ import { NameField } from './name-field';
 interface EditorHeaderProps {
   structure: WorkoutStructure;
   savedName: string;
+  status: ReactNode;
   flush: () => Promise<void>;
   onDictated: (entryIds: readonly string[]) => void;
 }
 
 /** The fields of the template or plan itself, and the dictation of new entries. */
-export function EditorHeader({ structure, savedName, flush, onDictated }: EditorHeaderProps) {
+export function EditorHeader({
+  structure,
+  savedName,
+  status,
+  flush,
+  onDictated,
+}: EditorHeaderProps) {
   const { t } = useTranslation();
   const { operations, readOnly, plan } = useEditorScope();
   const { name, description, days } = structure;
@@ -23,6 +31,7 @@ export function EditorHeader({ structure, savedName, flush, onDictated }: Editor
       mode={plan ? 'plan' : 'template'}
       name={savedName}
       clientId={plan?.clientId ?? null}
+      status={status}
       description={description}
       metadataLabel={t('workouts.editor.details')}
       nameField={

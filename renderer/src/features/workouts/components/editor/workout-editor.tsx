@@ -4,6 +4,8 @@ import { EditorNotice } from '@/components/layout/editor-notice';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
+import { PlanStatusToday } from '@/features/plans/components/client-plan-list';
+import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { useEditorTabType } from '@/hooks/use-editor-tab-title';
 import { cn } from '@/lib/cn';
 import { useChosenDay } from '../../hooks/use-chosen-day';
@@ -63,6 +65,9 @@ function LoadedEditor({ edited, structure }: LoadedEditorProps) {
           <EditorHeader
             structure={structure}
             savedName={editor.template?.name ?? ''}
+            status={
+              plan && <PlanStatusToday clientId={plan.user_id} plan={toWorkoutPlanView(plan)} />
+            }
             flush={editor.flush}
             onDictated={showDictated}
           />
