@@ -61,7 +61,9 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     },
   );
   const adoption = useAdoptProgram(contractId);
-  const adopted = useProgramAdoptions(contractId).data?.map(({ program }) => program.snapshot);
+  const earlier = useProgramAdoptions(contractId).data?.flatMap(({ status, program }) =>
+    program.snapshot.source.id === template.id && status !== 'failed' ? program.snapshot : [],
+  );
   const form = useRef<HTMLFormElement>(null);
   useEditorFocus(form);
 
@@ -80,10 +82,7 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
         label={t(`programs.${template.anchor}`)}
         value={day}
         error={problem || (preview.error ? friendlyError(preview.error) : undefined)}
-        hint={assignedBefore(
-          t,
-          adopted?.filter(({ source }) => source.id === template.id),
-        )}
+        hint={assignedBefore(t, earlier)}
         onChange={({ target }) => setDay(target.value)}
       />
       <ul className="col-span-2">
