@@ -68,7 +68,8 @@ export interface TableDefinition {
   readonly sums?: Readonly<Record<string, Readonly<Record<string, number>>>>;
   /**
    * Columns in which several people write sentences. None replaces a colleague's that its author
-   * hasn't seen: the user chooses between the two. In every other column the later edit counts.
+   * hasn't seen: the user chooses between the two. The same holds for columns that stand together.
+   * In every other column the later edit counts.
    */
   readonly texts?: string;
   /**

@@ -22,7 +22,10 @@ export function SessionEntryButton({
   onClick,
 }: SessionEntryButtonProps) {
   const { t } = useTranslation();
-  const status = resolveItemDisplayStatus(entry.row.status, isFinished);
+  const progress = sessionSetProgress([entry]);
+  // A set may have been logged elsewhere while somebody here ended the session.
+  const isDone = isFinished && progress.completed > 0;
+  const status = resolveItemDisplayStatus(isDone ? 'completed' : entry.row.status, isFinished);
   const superset = SUPERSET_LABELS[entry.row.superset_id ?? ''];
   return (
     <button
@@ -42,7 +45,7 @@ export function SessionEntryButton({
         {superset && <Badge variant="info">{superset}</Badge>}
       </span>
       <span className="figures col-start-1 row-start-2 whitespace-nowrap text-2xs text-foreground-muted">
-        {t('workouts.session.setsRatio', { ...sessionSetProgress([entry]) })}
+        {t('workouts.session.setsRatio', { ...progress })}
       </span>
       <span className="col-start-2 row-span-2 row-start-1 flex @max-[230px]:row-span-1 @max-[230px]:row-start-2">
         <SessionStatusBadge status={status} />

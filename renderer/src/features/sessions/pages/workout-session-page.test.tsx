@@ -123,6 +123,13 @@ it('logs a set with Enter after the client has ended the session', async () => {
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ status: 'completed', volume_kg: 300 }));
 });
 
+it('calls an exercise done of which a set was logged while a colleague ended the session', async () => {
+  const set = { id: 'set', workout_session_exercise_id: 'next-entry', status: 'completed' };
+  await openSession({ status: 'completed' }, [], [set]);
+  screen.getByRole('button', { name: /0\/2 sets.*Not done$/ });
+  screen.getByRole('button', { name: /1\/2 sets.*Completed$/ });
+});
+
 it("corrects the session's volume when a set that the client logged meanwhile arrives", async () => {
   const { sets, session, cache } = await openSession();
   await userEvent.keyboard('60{Tab}5{Enter}');

@@ -155,7 +155,7 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const edited = namesOf(data).map((name): MergedField => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
-    const isShared = isDocument(table, name) || textColumnsOf(table).includes(name);
+    const isShared = isDocument(table, name) || [...textColumnsOf(table), ...joined].includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
     const isNobodys = computed.includes(name) && !whole.includes(name);
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');

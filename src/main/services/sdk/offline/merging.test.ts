@@ -372,20 +372,21 @@ it.each([
     expect(test.server.liveRows(table)).toMatchObject([{ [label]: 'Iron', ...shown }]);
     expect(await repo.getAll()).toMatchObject([{ [label]: 'Iron', ...shown }]);
   }
-  await test.time.pass(5000);
-  test.device.network.online = false;
-  await repo.update(id, { [figure]: 10 });
-  await test.time.pass(60_000);
-  colleagueWrites(id, { [meaning]: other }, table);
-  await settle(theirs);
-  await repo.resendUnsent(id);
-  await settle({ [figure]: 10, [meaning]: mine });
-
-  test.device.network.online = false;
-  colleagueWrites(id, theirs, table);
-  await test.time.pass(60_000);
-  await repo.update(id, { [figure]: 20 });
-  await settle({ [figure]: 20, [meaning]: mine });
+  // Whoever was later: nobody replaces a dose or a target that they haven't seen.
+  for (const isEarlier of [false, true]) {
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    const write = () => colleagueWrites(id, theirs, table);
+    if (isEarlier) write();
+    await test.time.pass(60_000);
+    const own = isEarlier ? 20 : 10;
+    await repo.update(id, { [figure]: own });
+    await test.time.pass(60_000);
+    if (!isEarlier) write();
+    await settle(theirs);
+    await repo.resendUnsent(id);
+    await settle({ [figure]: own, [meaning]: mine });
+  }
 });
 
 const off = (...features: string[]) => ({
