@@ -79,7 +79,7 @@ it('says on which days a plan replaces the others before it is deleted, and then
 
   await press(panel.getByRole('region', { name: 'Kraftphase' }), 'Delete plan');
   const dialog = owner.page.getByRole('alertdialog');
-  await dialog.getByText(/Day exceptions still use this plan: .+\d\./).waitFor();
+  await dialog.getByText(/Day exceptions still use this plan \(.+\d\)\./).waitFor();
   await owner.pictures('supplement-plan-in-use');
   await press(dialog, 'Delete');
   await panel.getByText('Replacement deleted', { exact: true }).waitFor();

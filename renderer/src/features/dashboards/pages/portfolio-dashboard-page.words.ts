@@ -42,7 +42,7 @@ export const words = {
       daysAgo_one: ['{{count}} day ago', 'vor {{count}} Tag'],
       daysAgo_other: ['{{count}} days ago', 'vor {{count}} Tagen'],
       daysAgo_zero: ['today', 'heute'],
-      noTraining: ['no training planned', 'kein Training geplant'],
+      noTraining: ['no current training plan', 'kein aktueller Trainingsplan'],
       notLately: [
         'no logged workout in {{days}} days',
         'kein Training in {{days}} Tagen eingetragen',

@@ -24,7 +24,7 @@ export const words = {
         'You see this data with the client’s consent and an active contract.',
         'Diese Daten siehst du mit der Freigabe des Klienten und einem aktiven Vertrag.',
       ],
-      noneShared: ['None shared', 'Keine freigegeben'],
+      noneShared: ['None visible', 'Keine sichtbar'],
       noneSharedBody: [
         'No entries that the client shares with you.',
         'Keine Einträge, die der Klient mit dir teilt.',

@@ -38,8 +38,8 @@ export const words = {
       openInTab: ['Open in a tab', 'In einem Tab öffnen'],
       delete: ['Delete plan', 'Plan löschen'],
       usedByExceptions: [
-        'Day exceptions still use this plan: {{days}}. Change them first.',
-        'Tagesausnahmen nutzen diesen Plan noch: {{days}}. Ändere sie zuerst.',
+        'Day exceptions still use this plan ({{days}}). Change them first.',
+        'Tagesausnahmen nutzen diesen Plan noch ({{days}}). Ändere sie zuerst.',
       ],
       overview: ['Back to the overview', 'Zurück zur Übersicht'],
       statusFilter: ['Status', 'Status'],
