@@ -27,3 +27,16 @@ it('calls a replacement deleted from the day on which it was, and not on those b
   await waitFor(() => expect(result.current).toContain('gone'));
   expect(result.current).toEqual(['replace', 'gone']);
 });
+
+it('calls a workout deleted that went with its plan', async () => {
+  const payload = { workout_id: 'legs', workout_plan_id: 'strength' };
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      get: async () => ok(name === 'workouts' ? { id: 'legs' } : null),
+    }),
+  });
+  const override = toDayOverrideView({ id: 'day', feature: 'workout', mode: 'replace', payload });
+  const { result } = renderHook(() => useOverrideState(override), withCache());
+  expect(result.current).toBe('replace');
+  await waitFor(() => expect(result.current).toBe('gone'));
+});

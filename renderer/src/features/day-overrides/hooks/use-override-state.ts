@@ -1,4 +1,5 @@
 import { replacementId } from '@shared/contracts/day-overrides';
+import { textOrNull } from '@shared/core/guards';
 import { formOnDay } from '@shared/days/past-rows';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereFormOf } from '@/lib/query/filters';
@@ -21,7 +22,11 @@ export function useOverrideState(override: DayOverrideView | null) {
     { filters: [whereFormOf(replacement)], withPast: true },
     { enabled: data === null },
   );
+  // A plan that is deleted leaves its workouts behind.
+  const planId = replacement && textOrNull(override?.payload?.workout_plan_id);
+  const { data: plan } = useEntityDetail('workoutPlans', planId);
   if (!override) return null;
+  if (plan === null) return 'gone';
   if (data === null && past && !formOnDay(past.items, replacement, override.overrideDate))
     return 'gone';
   const { mode, payload } = override;
