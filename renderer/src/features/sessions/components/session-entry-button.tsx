@@ -23,9 +23,9 @@ export function SessionEntryButton({
 }: SessionEntryButtonProps) {
   const { t } = useTranslation();
   const progress = sessionSetProgress([entry]);
+  const stored = resolveItemDisplayStatus(entry.row.status, isFinished);
   // A set may have been logged elsewhere while somebody here ended the session.
-  const isDone = isFinished && progress.completed > 0;
-  const status = resolveItemDisplayStatus(isDone ? 'completed' : entry.row.status, isFinished);
+  const status = stored === 'not_done' && progress.completed > 0 ? 'completed' : stored;
   const superset = SUPERSET_LABELS[entry.row.superset_id ?? ''];
   return (
     <button
