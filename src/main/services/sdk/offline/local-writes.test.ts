@@ -536,6 +536,19 @@ describe('an edit', () => {
     expect(active).toMatchObject([{ name: 'Cut' }]);
   });
 
+  it('brings back the nutrition plan that the client followed, and none that an earlier contract has left on', async () => {
+    const repo = test.repo('nutrition_plans');
+    const plan = { company_id: COMPANY, user_id: USER, is_active: true };
+    test.store.storeRows('nutrition_plans', [
+      { ...plan, id: uuid(8), name: 'Left', start_date: '2020-01-01' },
+      { ...plan, id: uuid(9), name: 'Followed', start_date: '2020-02-01' },
+    ]);
+    const mistake = await repo.create({ client_contract_id: uuid(1), is_active: true });
+    await repo.delete(String(mistake.id));
+    const active = (await repo.getAll()).filter((each) => each.is_active);
+    expect(active).toMatchObject([{ name: 'Followed' }]);
+  });
+
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
     "changes what a client has on the client's day in %s",
     async (timezone) => {

@@ -118,7 +118,13 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     };
     const others = plans.filter((other) => other.id !== id && !isPastRow(other));
     const isCalledOff = plan.deleted_at || plan.schedule_start;
-    const next = isCalledOff ? others.find(wasReplaced) : undefined;
+    const replaced = isCalledOff ? others.filter(wasReplaced) : [];
+    const followed = (group: readonly Plan[]) => {
+      const forms = plans.filter((form) => group.some((each) => isSameRow(each.id, form.id)));
+      return selectNutritionPlanForDay(forms, eve);
+    };
+    // An earlier contract may have left a plan on that phones didn't follow any more.
+    const next = replaced.find((each) => each === followed(replaced) || !followed([each]));
     return others
       .filter((each) => each === next || each.is_active || (each.schedule_start ?? '9') <= today)
       .map((each) => ({ id: each.id, is_active: each === next, schedule_start: null }));
