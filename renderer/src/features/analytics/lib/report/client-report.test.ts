@@ -45,7 +45,7 @@ it('dates a best set by the day on which the client trained', () => {
   expect(pdf).toContain('(31.01.2026)');
 });
 
-it('names the days between which a measurement changed', () => {
+it('names the days between which a measurement changed, if there are two', () => {
   const history = [
     { date: '2026-01-05T12:00:00Z', value: 80 },
     { date: '2026-02-27T12:00:00Z', value: 76 },
@@ -55,9 +55,12 @@ it('names the days between which a measurement changed', () => {
     ...({ category: 'bodyWeight', trend: 'declining', dataPoints: 2, change: -4 } as const),
     ...{ startValue: 80, currentValue: 76, changePercent: 5, lastUpdated: '2026-02-27T12:00:00Z' },
   };
-  const analytics = sampleAnalytics({ progress: { trends: [weight] } });
-  const pdf = generateClientReport({ ...dataOf({}), analytics }, { includeProgress: true });
-  expect(pdf.output()).toMatch(/80 kg \\\(05\.01\.\\\).*76 kg \\\(27\.02\.\\\)/s);
+  const once = { ...weight, dataPoints: 1, change: 0, changePercent: 0 };
+  const analytics = sampleAnalytics({ progress: { trends: [weight, once] } });
+  const data = { ...dataOf({}), analytics };
+  const pdf = generateClientReport(data, { includeProgress: true }).output();
+  expect(pdf).toMatch(/80 kg \\\(05\.01\.\\\).*76 kg \\\(27\.02\.\\\)/s);
+  expect(pdf.match(/\(.*%\) Tj/g)).toEqual(['(-5,0%) Tj']);
 });
 
 it('tells how far the client has come', () => {

@@ -85,7 +85,8 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
         ),
         dated(trend.startValue, trend.history[0]?.date),
         dated(trend.currentValue, trend.lastUpdated),
-        `${sign}${formatNumber(trend.changePercent, 1)}%`,
+        // One reading hasn't stayed the same.
+        trend.dataPoints > 1 ? `${sign}${formatNumber(trend.changePercent, 1)}%` : NO_VALUE,
       ];
     }),
   );

@@ -28,7 +28,11 @@ export const words = {
         trackAria: ['Share of {{name}}', 'Anteil {{name}}'],
         caption: {
           training: ['days with a session of planned days', 'Tage mit Einheit von geplanten Tagen'],
-          erfassung: ['days with an entry by the client', 'Tage mit eigenem Eintrag'],
+          // The food diary doesn't count.
+          erfassung: [
+            'days with a measurement entered by the client',
+            'Tage mit eigenem Eintrag bei den Messwerten',
+          ],
           ziele: ['goals reached of goals set', 'erreichte von gesetzten Zielen'],
           supplemente: ['doses taken of doses planned', 'genommene von geplanten Dosen'],
         },
