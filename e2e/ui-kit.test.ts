@@ -56,6 +56,8 @@ it('understands numbers as they are written everywhere else, also when one is co
     return weight.inputValue();
   };
   const readings = {
+    // No number, and surely not 730.
+    '7:30': '',
     '82,5': '82.5',
     '1.500': '1500',
     '1,900': '1900',

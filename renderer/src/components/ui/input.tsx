@@ -44,6 +44,12 @@ const LATEST: Readonly<Record<string, string>> = {
   'datetime-local': '9999-12-31T23:59',
 };
 
+/**
+ * A number field drops the mark of "7:30" or "5'30" and would take 730 hours of sleep. Of "7-30" it
+ * says that this is no number.
+ */
+const TIME_MARKS = new Set([':', "'"]);
+
 export function Input({
   id,
   label,
@@ -75,6 +81,11 @@ export function Input({
         const isFirst = !field.form || firstRefused(field.form) === field;
         if (label || isFirst) setRefusal({ field, reason: refusalOf(field) });
         if (isFirst) field.focus();
+      }}
+      onBeforeInput={(event) => {
+        if (type !== 'number' || !TIME_MARKS.has(event.data)) return;
+        event.preventDefault();
+        document.execCommand('insertText', false, '-');
       }}
       // Not a change: the value of a refused entry is empty, and stays so when it is deleted.
       onInput={({ currentTarget: field, nativeEvent }) => {
