@@ -34,7 +34,17 @@ it('says whose nutrition plan a template ends, and gives it to nobody twice', as
   await dialog.getByText(/^Aktueller Ernährungsplan endet/).waitFor();
   await owner.setLanguage('en');
   await press(dialog, 'Assign');
-  await dialog.waitFor({ state: 'detached' });
+  const seen = await Promise.race([
+    dialog.waitFor({ state: 'detached' }).then(() => 'assigned'),
+    dialog
+      .getByText(/^Left out/)
+      .waitFor()
+      .then(
+        () => 'left out',
+        () => '',
+      ),
+  ]);
+  expect(seen).toBe('assigned');
 
   await tick(...names);
   await chooseTemplate();

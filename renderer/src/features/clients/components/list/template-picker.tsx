@@ -120,8 +120,9 @@ export function TemplatePicker(props: ForManyProps) {
           value={id}
           onChange={({ target }) => setChoice({ ...choice, id: target.value })}
         />
-        {template && effect('holders', holders)}
-        {template && effect('ending', ending)}
+        {/* While it is assigned, those who already got it would be named as left out. */}
+        {template && !isBusy && effect('holders', holders)}
+        {template && !isBusy && effect('ending', ending)}
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         <PageNavigation paging={page.paging} />
       </fieldset>
