@@ -126,6 +126,9 @@ function OccurrenceEditor({
             {error}
           </p>
         )}
+        {base.exercises.length === 0 && (
+          <p className="py-8 text-center text-foreground-muted">{t('workouts.editor.noEntries')}</p>
+        )}
         {base.exercises.map((exercise, index) => (
           <OccurrenceExercise
             key={exercise.row.id}
