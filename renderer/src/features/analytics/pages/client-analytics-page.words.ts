@@ -54,7 +54,7 @@ export const words = {
         noData: ['Nothing to measure yet', 'Noch nichts zu messen'],
         newAccount: ['New client', 'Neuer Klient'],
         workoutCompletion: ['Training', 'Training'],
-        progressTracking: ['Tracking', 'Erfassung'],
+        progressTracking: ['Measurements', 'Messwerte'],
         goalAchievement: ['Goals', 'Ziele'],
         planAdherence: ['Supplements', 'Supplemente'],
         basis: [
