@@ -1,5 +1,6 @@
 import { CLIENT_ANALYTICS_DAYS, type ClientHighlights } from '@shared/analytics/client-analytics';
 import { sessionCompletion } from '@shared/analytics/session-completion';
+import { daysBetween } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -9,7 +10,7 @@ import { useClientHighlights } from '@/features/analytics/hooks/use-client-analy
 import { goalCompletion } from '@/features/analytics/lib/figures';
 import type { PanelProps } from '@/features/contribution';
 import { useContractStates, useWorkspaceContract } from '@/hooks/use-client-contracts';
-import { useClientDay } from '@/hooks/use-client-day';
+import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useAreAnalyticsCurrent } from '@/hooks/use-unknown-days';
@@ -20,6 +21,7 @@ import {
   formatMetricValue,
   formatPercent,
   formatUpTo,
+  machineDayKey,
   NO_VALUE,
 } from '@/lib/format';
 import { RiskBadge, worstFirst } from '../components/workspace/client-header-badges';
@@ -59,6 +61,12 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
     if (count === undefined) return none;
     return t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
   };
+  const today = useLocalToday();
+  /** On the trainer's days, by which the notes and the chat are dated, too. */
+  const lastWritten = (instant: string | undefined, none?: string) => {
+    const day = instant && machineDayKey(instant);
+    return last(day ? Math.max(0, daysBetween(day, today)) : undefined, day, none);
+  };
 
   const groups = {
     coaching: {
@@ -66,8 +74,8 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
         ? enumLabel(t, 'contractStatus', contractStates.get(contract.id))
         : t('clients.status.noContract'),
       reliability: formatFixed(profile?.reliability_score, 0),
-      lastMessage: last(messages.daysSinceLastMessage, messages.lastMessageDate),
-      lastNote: last(notes.daysSinceLastNote, notes.lastNoteDate, NO_VALUE),
+      lastMessage: lastWritten(messages.lastMessageDate),
+      lastNote: lastWritten(notes.lastNoteDate, NO_VALUE),
     },
     training: {
       sessions: workout.summary.totalSessions30d,
