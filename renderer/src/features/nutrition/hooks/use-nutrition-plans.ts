@@ -18,7 +18,7 @@ export function useClientNutritionPlans(clientId: Id) {
   return { plans, rows, ...read };
 }
 
-/** The same as they stand on the client's day: `isActive` is the one that is in force. */
+/** The same as they stand on the client's day: `isActive` is the one in force, `active` also a later one. */
 export function useClientNutritionPlansToday(clientId: Id) {
   const { rows, ...read } = useClientPlanRows('nutritionPlans', clientId);
   const { today } = useClientDay(clientId);
@@ -29,7 +29,7 @@ export function useClientNutritionPlansToday(clientId: Id) {
     return rows.map((row) => ({
       ...toPlanDetail(row),
       isActive: row === current,
-      isStanding: standing.includes(row),
+      active: standing.includes(row),
     }));
   }, [rows, today]);
   return { plans, ...read };

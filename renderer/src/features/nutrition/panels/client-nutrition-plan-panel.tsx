@@ -24,12 +24,7 @@ export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
 function ClientNutritionPlanPanel(props: PanelProps & { contractId: string }) {
   const { clientId, contractId } = props;
   const read = useClientNutritionPlansToday(clientId);
-  const plans = useClientPlans({
-    ...props,
-    kind: 'nutritionPlan',
-    read,
-    plans: read.plans?.map((plan) => ({ ...plan, active: plan.isStanding })),
-  });
+  const plans = useClientPlans({ ...props, kind: 'nutritionPlan', read });
   return (
     <ClientPlanPanel
       plans={plans}

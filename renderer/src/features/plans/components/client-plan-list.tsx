@@ -2,17 +2,10 @@ import { addDays } from '@shared/days/civil-day';
 import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
-import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
+import { useLocalToday } from '@/hooks/use-client-day';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
-import type { Id } from '@/lib/query/keys/key';
 import type { PlanListControls } from '../hooks/use-plan-list-view';
-import {
-  datedPlan,
-  PLAN_LIST_STATUSES,
-  type PlanListStatus,
-  planListStatus,
-  type StoredPlan,
-} from '../lib/plan-list';
+import { PLAN_LIST_STATUSES, type PlanListStatus } from '../lib/plan-list';
 
 interface ClientPlanListControlsProps {
   family: 'Workout' | 'Nutrition' | 'Supplement';
@@ -66,12 +59,6 @@ export function ClientPlanListControls({ family, view }: ClientPlanListControlsP
 export function PlanPeriodStatus({ status }: { status: PlanListStatus }) {
   const { t } = useTranslation();
   return <Badge variant="muted">{t(`clients.planList.${status}`)}</Badge>;
-}
-
-/** For an editor in its own tab: the plan may have ended, or been replaced, since that was opened. */
-export function PlanStatusToday({ clientId, plan }: { clientId: Id; plan: StoredPlan }) {
-  const { today, timezone } = useClientDay(clientId);
-  return <PlanPeriodStatus status={planListStatus(datedPlan(plan, timezone), today)} />;
 }
 
 interface PlanAssignmentDatesProps {

@@ -16,9 +16,9 @@ import { usePlanListView } from './use-plan-list-view';
 interface ClientPlansOptions<Plan extends StoredPlan> extends PanelProps {
   kind: PlanKind;
   contractId: string;
-  /** Undefined until they are read. */
-  plans: readonly Plan[] | undefined;
   read: {
+    /** Undefined until they are read. */
+    readonly plans: readonly Plan[] | undefined;
     readonly isLoading: boolean;
     readonly error: Error | null;
     refetch(): unknown;
@@ -47,17 +47,16 @@ export function useClientPlans<Plan extends StoredPlan>({
   kind,
   clientId,
   contractId,
-  plans: given,
   read,
   onExpandWorkspace,
 }: ClientPlansOptions<Plan>) {
   const { today, timezone } = useClientDay(clientId);
-  const plans = (given ?? []).map((plan) => datedPlan(plan, timezone));
+  const plans = (read.plans ?? []).map((plan) => datedPlan(plan, timezone));
   const [form, setForm] = useState<{ readonly startDate: string } | null>(null);
   const [openId, setOpenId] = useState<string | null>(null);
   const view = usePlanListView(plans, today, openId);
   // A refetch that fails leaves the plans that are known.
-  const isReady = given !== undefined;
+  const isReady = read.plans !== undefined;
 
   function open(planId: string | null): void {
     setOpenId(planId);

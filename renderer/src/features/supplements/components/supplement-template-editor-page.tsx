@@ -1,18 +1,17 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
 import { EmptyState, ErrorState, Input, Textarea } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
-import { PlanStatusToday } from '@/features/plans/components/client-plan-list';
+import { PlanEditorHeader } from '@/features/plans/components/plan-editor-header';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { type PlanEditorMode, usePlanEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
 import { cn } from '@/lib/cn';
-import type { Id } from '@/lib/query/keys/key';
 import { type EditorRecord, usePlanRecord, useTemplateRecord } from '../hooks/use-editor-record';
 import { useHeaderDraft } from '../hooks/use-header-draft';
 import { MAX_DESCRIPTION_LENGTH, MAX_NOTES_LENGTH } from '../lib/supplement-forms';
+import type { SupplementPlanDetail } from '../lib/supplement-records';
 import { SupplementItemList } from './supplement-item-list';
 
 interface SupplementTemplateEditorPageProps {
@@ -43,35 +42,27 @@ const TemplateEditor = ({ id, embedded }: EditorProps) => (
 
 function PlanEditor({ id, embedded }: EditorProps) {
   const record = usePlanRecord(id);
+  const plan = record.stored;
   useAiChatViewDetails('supplement_plan', {
-    clientId: record.stored?.userId ?? undefined,
-    contractId: record.stored?.clientContractId ?? undefined,
+    clientId: plan?.userId ?? undefined,
+    contractId: plan?.clientContractId ?? undefined,
   });
-  const { stored } = record;
-  return (
-    <RecordEditor
-      record={record}
-      embedded={embedded}
-      clientId={stored?.userId}
-      status={stored && <PlanStatusToday clientId={stored.userId} plan={stored} />}
-    />
-  );
+  return <RecordEditor record={record} embedded={embedded} plan={plan} />;
 }
 
 interface RecordEditorProps {
   record: EditorRecord;
   embedded: boolean;
-  clientId?: Id;
-  status?: ReactNode;
+  plan?: SupplementPlanDetail | null;
 }
 
-function RecordEditor({ record, embedded, clientId, status }: RecordEditorProps) {
+function RecordEditor({ record, embedded, plan }: RecordEditorProps) {
   const { t } = useTranslation();
   const { id, mode, read, stored, header } = record;
   const isPlan = mode === 'plan';
   const usage = usePlanEditorUsage('supplement', isPlan ? 'client_plan' : 'template', id);
   const field = useHeaderDraft(record, usage);
-  usePlanEditorTabTitle('supplement', mode, stored?.name, clientId);
+  usePlanEditorTabTitle('supplement', mode, stored?.name, plan?.userId);
   // A record that vanishes under the editor must not take the drafts with it.
   const [name, setName] = useState(stored?.name);
   if (stored && stored.name !== name) setName(stored.name);
@@ -92,8 +83,8 @@ function RecordEditor({ record, embedded, clientId, status }: RecordEditorProps)
         <PlanEditorHeader
           mode={mode}
           name={name}
-          clientId={clientId}
-          status={status}
+          clientId={plan?.userId}
+          plan={plan}
           nameField={
             isPlan ? (
               <h2 className="truncate font-semibold">{name}</h2>

@@ -30,12 +30,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
   const { t } = useTranslation();
   const { clientId, contractId } = props;
   const read = useClientSupplementPlans(clientId);
-  const plans = useClientPlans({
-    ...props,
-    kind: 'supplementPlan',
-    read,
-    plans: read.plans,
-  });
+  const plans = useClientPlans({ ...props, kind: 'supplementPlan', read });
   const assignment = usePlanAssignment(contractId, (planId, mode) =>
     plans.closeForm(mode === 'create' ? planId : undefined),
   );

@@ -35,12 +35,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
   const { t } = useTranslation();
   const { clientId, contractId } = props;
   const read = useClientWorkoutPlans(clientId);
-  const plans = useClientPlans({
-    ...props,
-    kind: 'workoutPlan',
-    read,
-    plans: read.plans,
-  });
+  const plans = useClientPlans({ ...props, kind: 'workoutPlan', read });
   return (
     <ClientPlanPanel
       plans={plans}

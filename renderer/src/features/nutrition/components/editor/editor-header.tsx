@@ -1,32 +1,26 @@
 import { useTranslation } from 'react-i18next';
-import { PlanEditorContext } from '@/components/layout/plan-editor-context';
 import { Input, Select } from '@/components/ui';
-import { PlanStatusToday } from '@/features/plans/components/client-plan-list';
+import { PlanEditorContext } from '@/features/plans/components/plan-editor-context';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { Id } from '@/lib/query/keys/key';
+import type { NutritionDraftEditor } from '../../hooks/use-nutrition-draft';
 import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 import type { NutritionDraft } from '../../lib/editor-draft';
 import { MAX_TEMPLATE_NAME_LENGTH, NUTRITION_CATEGORIES } from '../../lib/nutrition-records';
 
 interface EditorHeaderProps {
+  editor: NutritionDraftEditor;
   draft: NutritionDraft;
-  savedName: string;
   clientId: Id;
-  planId: Id;
   readOnly: boolean;
   onChange: (fields: Partial<NutritionDraft>) => void;
 }
 
-export function EditorHeader({
-  draft,
-  savedName,
-  clientId,
-  planId,
-  readOnly,
-  onChange,
-}: EditorHeaderProps) {
+export function EditorHeader({ editor, draft, clientId, readOnly, onChange }: EditorHeaderProps) {
   const { t } = useTranslation();
+  // Only all plans of the client tell whether another has replaced this one.
+  const { plans } = useClientNutritionPlansToday(clientId);
   const { mode, name, description, category } = draft;
   const isNameless = name.trim() === '';
   // The column is free text, so it may hold a category that isn't offered.
@@ -35,9 +29,9 @@ export function EditorHeader({
     <header className="flex items-center gap-3 py-3">
       <PlanEditorContext
         mode={mode}
-        name={savedName}
+        name={editor.savedName ?? ''}
         clientId={clientId}
-        status={<NutritionPlanStatus clientId={clientId} planId={planId} />}
+        plan={plans?.find(({ id }) => id === editor.plan?.id)}
         compact
       />
       <Input
@@ -80,13 +74,5 @@ export function EditorHeader({
         className="min-w-40 flex-1"
       />
     </header>
-  );
-}
-
-/** Only all plans of the client tell whether another has replaced this one. */
-function NutritionPlanStatus({ clientId, planId }: { clientId: Id; planId: Id }) {
-  const plan = useClientNutritionPlansToday(clientId).plans?.find(({ id }) => id === planId);
-  return (
-    plan && <PlanStatusToday clientId={clientId} plan={{ ...plan, active: plan.isStanding }} />
   );
 }

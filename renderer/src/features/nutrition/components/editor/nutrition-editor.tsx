@@ -80,10 +80,9 @@ export function NutritionEditor({
     <div className={cn('@container flex flex-col', !embedded && 'h-full')}>
       <div className={cn('border-hairline border-b', inset)}>
         <EditorHeader
+          editor={editor}
           draft={draft}
-          savedName={editor.savedName ?? ''}
           clientId={clientId}
-          planId={editor.plan?.id}
           readOnly={readOnly}
           onChange={set}
         />

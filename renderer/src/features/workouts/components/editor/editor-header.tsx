@@ -1,37 +1,28 @@
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { PlanEditorHeader } from '@/components/layout/plan-editor-header';
 import { Textarea } from '@/components/ui';
+import { PlanEditorHeader } from '@/features/plans/components/plan-editor-header';
+import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import type { WorkoutStructure } from '../../lib/structure-operations';
 import { DictationButton } from '../dictation/dictation-button';
-import { useEditorScope } from './editor-scope';
+import { type EditedWorkout, useEditorScope } from './editor-scope';
 import { NameField } from './name-field';
 
-interface EditorHeaderProps {
+interface EditorHeaderProps extends EditedWorkout {
   structure: WorkoutStructure;
-  savedName: string;
-  status: ReactNode;
-  flush: () => Promise<void>;
   onDictated: (entryIds: readonly string[]) => void;
 }
 
 /** The fields of the template or plan itself, and the dictation of new entries. */
-export function EditorHeader({
-  structure,
-  savedName,
-  status,
-  flush,
-  onDictated,
-}: EditorHeaderProps) {
+export function EditorHeader({ mode, editor, plan, structure, onDictated }: EditorHeaderProps) {
   const { t } = useTranslation();
-  const { operations, readOnly, plan } = useEditorScope();
+  const { operations, readOnly } = useEditorScope();
   const { name, description, days } = structure;
   return (
     <PlanEditorHeader
-      mode={plan ? 'plan' : 'template'}
-      name={savedName}
-      clientId={plan?.clientId ?? null}
-      status={status}
+      mode={mode}
+      name={editor.template?.name ?? ''}
+      clientId={plan?.user_id}
+      plan={plan && toWorkoutPlanView(plan)}
       description={description}
       metadataLabel={t('workouts.editor.details')}
       nameField={
@@ -52,7 +43,9 @@ export function EditorHeader({
           className="max-w-160"
         />
       }
-      actions={!readOnly && <DictationButton days={days} flush={flush} onAdded={onDictated} />}
+      actions={
+        !readOnly && <DictationButton days={days} flush={editor.flush} onAdded={onDictated} />
+      }
     />
   );
 }

@@ -4,8 +4,6 @@ import { EditorNotice } from '@/components/layout/editor-notice';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useAiChatViewDetails } from '@/features/ai/hooks/use-ai-chat-view-details';
-import { PlanStatusToday } from '@/features/plans/components/client-plan-list';
-import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { useEditorTabType } from '@/hooks/use-editor-tab-title';
 import { cn } from '@/lib/cn';
 import { useChosenDay } from '../../hooks/use-chosen-day';
@@ -62,15 +60,7 @@ function LoadedEditor({ edited, structure }: LoadedEditorProps) {
     <EditorScopeContext value={scope}>
       <div className={cn('@container flex flex-col', isOwnTab && 'h-full')}>
         <div className={cn('border-hairline border-b py-2.5', inset)}>
-          <EditorHeader
-            structure={structure}
-            savedName={editor.template?.name ?? ''}
-            status={
-              plan && <PlanStatusToday clientId={plan.user_id} plan={toWorkoutPlanView(plan)} />
-            }
-            flush={editor.flush}
-            onDictated={showDictated}
-          />
+          <EditorHeader {...edited} structure={structure} onDictated={showDictated} />
         </div>
         <EditorNotice editor={editor} />
         <div className="flex min-h-0 flex-1 @min-[1000px]:flex-row flex-col @max-[1000px]:overflow-y-auto">

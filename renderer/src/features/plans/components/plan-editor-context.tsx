@@ -1,8 +1,9 @@
-import { type ReactNode, useId, useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui/badge';
 import { Tooltip } from '@/components/ui/tooltip';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { useClientDay } from '@/hooks/use-client-day';
 import {
   type PlanEditorMode,
   useEditorTabTitle,
@@ -10,6 +11,8 @@ import {
 } from '@/hooks/use-editor-tab-title';
 import type { Id } from '@/lib/query/keys/key';
 import { useLookupStore } from '@/stores/lookup-store';
+import { datedPlan, planListStatus, type StoredPlan } from '../lib/plan-list';
+import { PlanPeriodStatus } from './client-plan-list';
 
 const PLAN_EDITOR_TABS: ReadonlySet<string | undefined> = new Set([
   'workout-template',
@@ -25,8 +28,8 @@ export interface PlanEditorContextProps {
   name: string;
   /** Whose plan it is, which its own tab says. */
   clientId?: Id;
-  /** How that plan stands. In a client's workspace its row says so. */
-  status?: ReactNode;
+  /** As the client's list has it: it may have ended, or been replaced, since its tab was opened. */
+  plan?: StoredPlan | null | undefined;
   compact?: boolean;
 }
 
@@ -35,11 +38,12 @@ export function PlanEditorContext({
   mode,
   name,
   clientId,
-  status,
+  plan,
   compact = false,
 }: PlanEditorContextProps) {
   const { t } = useTranslation();
   const isOwnTab = PLAN_EDITOR_TABS.has(useEditorTabType());
+  const { today, timezone } = useClientDay(clientId);
   const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId ?? ''));
   useEditorTabTitle(isOwnTab ? name : undefined, clientId);
 
@@ -55,7 +59,9 @@ export function PlanEditorContext({
             {client}
           </span>
         )}
-        {isOwnTab && status}
+        {isOwnTab && plan && (
+          <PlanPeriodStatus status={planListStatus(datedPlan(plan, timezone), today)} />
+        )}
       </>
     );
   return (

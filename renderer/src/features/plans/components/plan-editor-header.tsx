@@ -2,15 +2,10 @@ import { type ReactNode, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { UIcon } from '@/components/ui/uicon';
-import { type PlanEditorMode, useEditorTabType } from '@/hooks/use-editor-tab-title';
+import { useEditorTabType } from '@/hooks/use-editor-tab-title';
 import { PlanEditorContext, type PlanEditorContextProps } from './plan-editor-context';
 
-export interface PlanEditorHeaderProps {
-  mode: PlanEditorMode;
-  /** The saved name, not what `nameField` currently holds. */
-  name: string;
-  clientId?: PlanEditorContextProps['clientId'];
-  status?: PlanEditorContextProps['status'];
+export interface PlanEditorHeaderProps extends PlanEditorContextProps {
   nameField: ReactNode;
   /** Further fields, folded away until asked for. */
   metadata: ReactNode;
@@ -21,26 +16,23 @@ export interface PlanEditorHeaderProps {
 
 /** The header of every plan and template editor. */
 export function PlanEditorHeader({
-  mode,
-  name,
-  clientId,
-  status,
   nameField,
   metadata,
   metadataLabel,
   description,
   actions,
+  ...context
 }: PlanEditorHeaderProps) {
   const { t } = useTranslation();
   const fieldsId = useId();
   const [isOpen, setOpen] = useState(false);
   // In a client's workspace the plan's row above already shows the name.
-  const isEmbedded = useEditorTabType() === 'client-detail' && mode === 'plan';
+  const isEmbedded = useEditorTabType() === 'client-detail' && context.mode === 'plan';
   const verb = t(isOpen ? 'common.close' : 'common.edit');
   return (
     <header className="flex shrink-0 flex-col gap-4">
       <div className="flex min-h-8 items-center gap-3">
-        <PlanEditorContext mode={mode} name={name} clientId={clientId} status={status} compact />
+        <PlanEditorContext {...context} compact />
         <div className="min-w-0 flex-1">{!isEmbedded && nameField}</div>
         {actions}
         <Button

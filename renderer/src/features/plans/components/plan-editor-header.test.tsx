@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, beforeAll, expect, it } from 'vitest';
+import { showLanguage } from '@/i18n';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { resetAccount } from '@/stores/account-reset';
@@ -8,6 +9,7 @@ import { openTab, useLayoutStore } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { PlanEditorHeader } from './plan-editor-header';
 
+beforeAll(() => showLanguage('en'));
 afterEach(() => act(resetAccount));
 
 function open(type: TabType): void {
@@ -19,7 +21,7 @@ function open(type: TabType): void {
         mode="plan"
         name=" Cut "
         clientId="anna"
-        status="Past"
+        plan={{ id: 'cut', name: 'Cut', active: true, endDate: '2020-01-31' }}
         nameField={<input aria-label="name" />}
         metadata={<input aria-label="notes" />}
         metadataLabel="Details"
