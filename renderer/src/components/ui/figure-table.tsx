@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StatColumn, StatTable, type StatTableProps } from './stat-table';
 
-export function columnKinds<Row>() {
+function columnKinds<Row>() {
   const aligned =
     (align: 'left' | 'right', className = '') =>
     (id: string, header: string, cell: (row: Row) => ReactNode): StatColumn<Row> => ({
@@ -18,9 +18,8 @@ export function columnKinds<Row>() {
   };
 }
 
-export interface FigureTableProps<Row, Kinds = ReturnType<typeof columnKinds<Row>>>
-  extends Omit<StatTableProps<Row>, 'columns'> {
-  columns: (kinds: Kinds) => readonly StatColumn<Row>[];
+export interface FigureTableProps<Row> extends Omit<StatTableProps<Row>, 'columns'> {
+  columns: (kinds: ReturnType<typeof columnKinds<Row>>) => readonly StatColumn<Row>[];
 }
 
 /** A `StatTable` whose columns take one line each. */

@@ -1,11 +1,11 @@
 import { percentOf } from '@shared/core/numbers';
 import type { DoseTimeBucket, InsightsAdherencePayload } from '@shared/insights/dose-timing';
 import { PercentGauge } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useTranslate } from '../hooks/use-translate';
 import { n0, percent } from '../lib/pack-format';
 import { codeName } from '../lib/translate';
 import { BarList, Card, CardGrid, Figures } from './insights-chrome';
-import { PackTable } from './pack-table';
 
 /** How the scheduled supplement doses were taken: in all, by time of day and by item. */
 export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePayload }) {
@@ -31,7 +31,7 @@ export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePaylo
             }))}
           />
         </Figures>
-        <PackTable
+        <FigureTable
           rows={buckets}
           rowKey={(row) => row.bucket}
           empty={t('adherence.noSchedule')}
@@ -45,7 +45,7 @@ export function InsightsAdherenceDomain({ pack }: { pack: InsightsAdherencePaylo
         />
       </Card>
       <Card title={t('adherence.itemsTitle')}>
-        <PackTable
+        <FigureTable
           rows={items}
           rowKey={(row) => row.plan_item_id}
           empty={t('adherence.noSchedule')}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Badge, StatTable } from '@/components/ui';
+import { Badge } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { formatWeekdayDate } from '@/lib/format';
 import type { DoseHistoryRow } from '../hooks/use-dose-history';
@@ -18,53 +19,42 @@ export function DoseHistoryTable({ doses }: { doses: readonly DoseHistoryRow[] }
   const opensDay = (dose: DoseHistoryRow) => rows.find(({ day }) => day === dose.day) === dose;
   return (
     <>
-      <StatTable
+      <FigureTable
         rows={rows}
         rowKey={({ id }) => id}
         empty={t('supplementHistory.empty')}
-        columns={[
+        columns={({ text, figure }) => [
           {
-            id: 'day',
-            header: t('supplementHistory.day'),
-            className: 'figures w-36',
-            cell: (dose) => (
+            ...text('day', t('supplementHistory.day'), (dose) => (
               <span className={opensDay(dose) ? undefined : 'sr-only'}>
                 {formatWeekdayDate(dose.day)}
               </span>
-            ),
+            )),
+            className: 'figures w-36',
           },
           {
-            id: 'time',
-            header: t('supplementHistory.time'),
+            ...text('time', t('supplementHistory.time'), ({ time }) => time),
             className: 'figures w-20',
-            cell: ({ time }) => time,
           },
+          text('item', t('supplementHistory.item'), ({ item, notes }) => (
+            <>
+              <span className="font-medium">
+                {item?.name ?? t('supplementHistory.unknownItem')}
+              </span>
+              {notes && <span className="ml-2 text-foreground-muted">{notes}</span>}
+            </>
+          )),
           {
-            id: 'item',
-            header: t('supplementHistory.item'),
-            cell: ({ item, notes }) => (
-              <>
-                <span className="font-medium">
-                  {item?.name ?? t('supplementHistory.unknownItem')}
-                </span>
-                {notes && <span className="ml-2 text-foreground-muted">{notes}</span>}
-              </>
+            ...text(
+              'dose',
+              t('supplementHistory.dose'),
+              ({ item }) => item && supplementDoseLine(item, doseLanguage(i18n.language)).line,
             ),
-          },
-          {
-            id: 'dose',
-            header: t('supplementHistory.dose'),
             title: t('supplementHistory.doseTitle'),
-            cell: ({ item }) => item && supplementDoseLine(item, doseLanguage(i18n.language)).line,
           },
-          {
-            id: 'status',
-            header: t('supplements.plan.status'),
-            align: 'right',
-            cell: ({ outcome }) => (
-              <Badge variant={TONES[outcome]}>{t(`supplementHistory.${outcome}`)}</Badge>
-            ),
-          },
+          figure('status', t('supplements.plan.status'), ({ outcome }) => (
+            <Badge variant={TONES[outcome]}>{t(`supplementHistory.${outcome}`)}</Badge>
+          )),
         ]}
       />
       <PageNavigation

@@ -1,5 +1,6 @@
 import type { InsightsSummary, RecentPR } from '@shared/insights/summary';
 import { Sparkline } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useClientContractId } from '@/hooks/use-client-contract-id';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -8,7 +9,6 @@ import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2, percent } from '../../lib/pack-format';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 import { CorrelationDigest } from './correlation-digest';
 
 /** The nightly rollups. They end today, whatever period is selected. */
@@ -86,7 +86,7 @@ function AdherenceStripCard({ adherence }: Pick<InsightsSummary, 'adherence'>) {
           />
         </div>
       </Figures>
-      <PackTable
+      <FigureTable
         rows={days}
         rowKey={(row) => row.day}
         empty={null}
@@ -119,7 +119,7 @@ function RecordsCard({ title, hint, empty, records, nameOf, timezone }: RecordsC
   const { unit, weight, load } = usePackWeights();
   return (
     <Card title={title} hint={hint} source="rollup">
-      <PackTable
+      <FigureTable
         rows={records}
         rowKey={(row) => row.id}
         empty={empty}

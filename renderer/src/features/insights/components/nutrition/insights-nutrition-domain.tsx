@@ -1,12 +1,12 @@
 import { sum } from '@shared/core/numbers';
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import { PercentGauge } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { formatDate, formatUpTo } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
 import { BarList, Card, CardGrid, Figures, Stat } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 import { WeightCard } from './weight-card';
 
 type Props = { pack: InsightsNutritionPayload };
@@ -56,7 +56,7 @@ function WeekdayCard({ pack: { band, weekday } }: Props) {
           }))}
         />
       </Figures>
-      <PackTable
+      <FigureTable
         rows={cells}
         rowKey={(cell) => String(cell.weekday)}
         empty={t('nutrition.noTarget')}
@@ -91,7 +91,7 @@ function GapsCard({ pack: { weekday } }: Props) {
           value={t('days', { count: weekday.longest_gap_days })}
         />
       </Figures>
-      <PackTable
+      <FigureTable
         rows={weekday.logging_gaps}
         rowKey={(gap) => `${gap.start}:${gap.end}`}
         empty={t('nutrition.noGaps')}

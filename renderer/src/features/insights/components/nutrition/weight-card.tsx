@@ -1,12 +1,12 @@
 import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import { EM_DASH, Sparkline } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { formatDate } from '@/lib/format';
 import { keyedBy } from '@/lib/keyed-by';
 import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n1, signed } from '../../lib/pack-format';
 import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 
 export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsNutritionPayload }) {
   const t = useTranslate();
@@ -60,7 +60,7 @@ export function WeightCard({ pack: { body_consent, weight } }: { pack: InsightsN
           basis={goal.on_pace === null ? EM_DASH : pace}
         />
       </Figures>
-      <PackTable
+      <FigureTable
         rows={keyedBy(points, ({ day }) => day)}
         rowKey={(point) => point.key}
         empty={t('nutrition.noWeight')}

@@ -1,10 +1,10 @@
 import type { InsightsCrossDomainPayload } from '@shared/insights/cross-domain';
 import { EM_DASH } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n1, orDash, percent } from '../../lib/pack-format';
 import { codeName, isoWeekdayLabel } from '../../lib/translate';
 import { BarList, Card, Figures, Stat } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 
 export function DayAnalysisCard({
   analysis,
@@ -33,7 +33,7 @@ export function DayAnalysisCard({
           value,
         }))}
       />
-      <PackTable
+      <FigureTable
         rows={days}
         rowKey={(day) => String(day.weekday)}
         empty={t('cross.noDays')}

@@ -1,8 +1,9 @@
 import type { InsightsCrossDomainPayload, ResponseTimes } from '@shared/insights/cross-domain';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n0 } from '../../lib/pack-format';
+import { Drift } from '../drift';
 import { Card, CardGrid } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 import { DayAnalysisCard } from './day-analysis-card';
 import { SleepCard } from './sleep-card';
 
@@ -21,16 +22,18 @@ function ResponseCard({ times }: { times: ResponseTimes }) {
   const t = useTranslate();
   return (
     <Card title={t('cross.responseTitle')} hint={t('cross.responseHint')}>
-      <PackTable<'staff' | 'client'>
+      <FigureTable<'staff' | 'client'>
         rows={['staff', 'client']}
         rowKey={(side) => side}
         empty={null}
-        columns={({ text, figure, drift }) => [
+        columns={({ text, figure }) => [
           text('side', t('cross.side'), (side) => t(`cross.${side}Side`)),
           figure('samples', t('col.samples'), (side) => n0(times[`${side}_samples`])),
           figure('median', t('cross.median'), (side) => mins(times[`${side}_median_min`])),
           figure('mean', t('cross.mean'), (side) => mins(times[`${side}_avg_min`])),
-          drift('trend', t('cross.perDay'), (side) => times[`${side}_trend_min_per_day`], 2),
+          figure('trend', t('cross.perDay'), (side) => (
+            <Drift value={times[`${side}_trend_min_per_day`]} decimals={2} />
+          )),
         ]}
       />
     </Card>

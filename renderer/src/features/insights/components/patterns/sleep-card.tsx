@@ -1,9 +1,10 @@
 import type { InsightsCrossDomainPayload } from '@shared/insights/cross-domain';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useTranslate } from '../../hooks/use-translate';
 import { mins, n0, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
+import { Drift } from '../drift';
 import { Caption, Card, ConsentNotice, Figures, Stat } from '../insights-chrome';
-import { Drift, PackTable } from '../pack-table';
 
 /** Training after short nights against training after the others. */
 export function SleepCard({ pack }: { pack: InsightsCrossDomainPayload }) {
@@ -56,7 +57,7 @@ export function SleepCard({ pack }: { pack: InsightsCrossDomainPayload }) {
         />
       </Figures>
       {!sleep.sufficient && <p className="text-2xs text-warning-ink">{t('cross.thinArms')}</p>}
-      <PackTable
+      <FigureTable
         rows={arms}
         rowKey={(arm) => arm.id}
         empty={null}

@@ -2,6 +2,7 @@ import type { InsightsBelastungPayload } from '@shared/analytics/belastung';
 import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import type { SharingCategory } from '@shared/sdk/health-consent';
 import { BandDotChart, DayBarChart } from '@/components/charts';
+import { FigureTable } from '@/components/ui/figure-table';
 import { WearableLoadPanel } from '@/features/metrics/components/wearable/wearable-load-panel';
 import { wearableObject } from '@/features/metrics/lib/wearable-pillar';
 import { formatDayMonth } from '@/lib/format';
@@ -11,7 +12,6 @@ import { n0, signed } from '../../lib/pack-format';
 import { buildAcuteSeries, buildWeekSeries } from '../../lib/pillar-series';
 import { consentTexts } from '../../lib/translate';
 import { Caption, Card, CardGrid, ConsentNotice } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 import { LoadRecoveryCard } from './load-recovery-card';
 import { LoadStatusStrip } from './load-status-strip';
 import { PillarChart } from './pillar-chart';
@@ -122,7 +122,7 @@ function WeeklyLoad({ pack }: Load) {
   return (
     <Card title={title} hint={t('belastung.unit.au')}>
       <PillarChart chart={DayBarChart} series={series} label={title} height={130} ticks={4} />
-      <PackTable
+      <FigureTable
         rows={pack.weeks.toReversed()}
         rowKey={(week) => week.weekStart}
         empty={null}

@@ -2,13 +2,13 @@ import type { InsightsRiverezuPayload, RiverezuAxisRow } from '@shared/analytics
 import { sum } from '@shared/core/numbers';
 import { DayBarChart } from '@/components/charts';
 import { EM_DASH } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { formatDayMonth } from '@/lib/format';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, orDash, percent } from '../../lib/pack-format';
 import { buildRiverezuWeekSeries } from '../../lib/pillar-series';
 import { signedPoints } from '../../lib/translate';
 import { Caption, Card, CardGrid, Figures, Stat } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 import { PillarChart } from './pillar-chart';
 import { RiverezuTile } from './riverezu-tile';
 import { ShareRow } from './share-row';
@@ -52,7 +52,7 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
             height={130}
             ticks={4}
           />
-          <PackTable
+          <FigureTable
             rows={pack.weeks.toReversed()}
             rowKey={(week) => week.weekStart}
             empty={null}

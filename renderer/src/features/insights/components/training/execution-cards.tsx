@@ -5,12 +5,13 @@ import {
   PRESCRIPTION_WEIGHT_BAND,
 } from '@shared/insights/training';
 import { EM_DASH, PercentGauge } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useExerciseNames } from '../../hooks/use-exercise-names';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, orDash, percent, secs, signed } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
+import { Drift } from '../drift';
 import { BarList, Card, Figures, Stat } from '../insights-chrome';
-import { Drift, PackTable } from '../pack-table';
 
 type Block<Name extends keyof InsightsTrainingPayload> = Pick<InsightsTrainingPayload, Name>;
 
@@ -61,7 +62,7 @@ export function PrescriptionCard({ prescription: p }: Block<'prescription'>) {
           value={p.drift_direction ? codeName(t, 'prescription.dir', p.drift_direction) : EM_DASH}
         />
       </Figures>
-      <PackTable<(typeof rows)[number]>
+      <FigureTable<(typeof rows)[number]>
         rows={rows}
         rowKey={(row) => row.id}
         empty={t('prescription.noBasis')}
@@ -107,18 +108,20 @@ export function RestCard({ rest: { note, creep, by_exercise: rows } }: Block<'re
         max={longest}
         format={secs}
       />
-      <PackTable
+      <FigureTable
         rows={rows}
         rowKey={(row) => row.exercise_id}
         empty={t('rest.empty')}
         maxHeightClass="max-h-[14rem]"
-        columns={({ text, figure, drift }) => [
+        columns={({ text, figure }) => [
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           figure('samples', t('col.samples'), (row) => n0(row.sample_count)),
           figure('mean', t('rest.avg'), (row) => secs(row.avg_seconds)),
           figure('median', t('rest.median'), (row) => secs(row.median_seconds)),
           figure('prescribed', t('rest.prescribed'), (row) => secs(row.avg_prescribed_seconds)),
-          drift('delta', t('col.delta'), (row) => row.avg_delta_seconds, 0),
+          figure('delta', t('col.delta'), (row) => (
+            <Drift value={row.avg_delta_seconds} decimals={0} />
+          )),
         ]}
       />
     </Card>
@@ -144,17 +147,17 @@ export function RpeCard({ rpe: { overall, by_exercise } }: Block<'rpe'>) {
           basis={t('rpe.daysFitted', { count: overall.days_fitted })}
         />
       </Figures>
-      <PackTable
+      <FigureTable
         rows={by_exercise}
         rowKey={(row) => row.exercise_id || row.exercise_name || 'overall'}
         empty={t('rpe.empty')}
         maxHeightClass="max-h-[14rem]"
-        columns={({ text, figure, drift }) => [
+        columns={({ text, figure }) => [
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           figure('samples', t('col.samples'), (row) => n0(row.sample_count)),
           figure('prescribed', t('rpe.prescribed'), (row) => n1(row.avg_prescribed_rpe)),
           figure('reported', t('rpe.reported'), (row) => n1(row.avg_reported_rpe)),
-          drift('gap', t('rpe.gap'), (row) => row.avg_gap),
+          figure('gap', t('rpe.gap'), (row) => <Drift value={row.avg_gap} />),
           figure('trend', t('rpe.perDay'), (row) => signed(row.trend_per_day, 3)),
         ]}
       />

@@ -3,6 +3,7 @@ import type { E1RMTrend, MuscleVolumeRow, PREntry } from '@shared/insights/train
 import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
 import { useTranslation } from 'react-i18next';
 import { Badge, EM_DASH, Sparkline } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { formatDate } from '@/lib/format';
 import { keyedBy } from '@/lib/keyed-by';
 import { useExerciseNames } from '../../hooks/use-exercise-names';
@@ -10,8 +11,8 @@ import { usePackWeights } from '../../hooks/use-pack-weights';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, n1, n2 } from '../../lib/pack-format';
 import { codeName } from '../../lib/translate';
+import { Drift } from '../drift';
 import { BarList, Caption, Card } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 
 const VOLUME_BARS = 8;
 
@@ -33,12 +34,12 @@ export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; fil
   const { unit, weight, change } = usePackWeights();
   return (
     <Card wide title={t('e1rm.title', { unit })} hint={filter}>
-      <PackTable
+      <FigureTable
         rows={trends}
         rowKey={(row) => row.exercise_id}
         empty={t('e1rm.empty')}
         maxHeightClass="max-h-[18rem]"
-        columns={({ text, figure, drift }) => [
+        columns={({ text, figure }) => [
           text('exercise', t('col.exercise'), (row) => exerciseName(row)),
           text('series', t('e1rm.series'), ({ points }) => (
             <Sparkline
@@ -51,7 +52,9 @@ export function E1rmCard({ trends, filter }: { trends: readonly E1RMTrend[]; fil
           figure('first', t('e1rm.first'), (row) => n1(weight(row.first_e1rm))),
           figure('last', t('e1rm.last'), (row) => n1(weight(row.last_e1rm))),
           figure('best', t('e1rm.best'), (row) => n1(weight(row.best_e1rm))),
-          drift('slope', t('e1rm.perWeek'), (row) => change(row.slope_per_week), 2),
+          figure('slope', t('e1rm.perWeek'), (row) => (
+            <Drift value={change(row.slope_per_week)} decimals={2} />
+          )),
           text('plateau', t('e1rm.plateau'), (row) => <Plateau plateau={row.plateau} />),
         ]}
       />
@@ -75,7 +78,7 @@ export function MuscleVolumeCard({ rows }: { rows: readonly MuscleVolumeRow[] })
         max={most}
         format={n0}
       />
-      <PackTable
+      <FigureTable
         rows={rows}
         rowKey={(row) => row.group_id}
         empty={t('volume.empty')}
@@ -95,7 +98,7 @@ export function PrFeedCard({ records }: { records: readonly PREntry[] }) {
   const { unit, weight, load } = usePackWeights();
   return (
     <Card title={t('pr.title')}>
-      <PackTable
+      <FigureTable
         rows={keyedBy(records, (row) => `${row.exercise_id}:${row.day}`)}
         rowKey={(row) => row.key}
         empty={t('pr.empty')}

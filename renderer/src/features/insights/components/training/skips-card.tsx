@@ -1,10 +1,10 @@
 import type { InsightsTrainingPayload, SkipBucket } from '@shared/insights/training';
 import { PercentGauge } from '@/components/ui';
+import { FigureTable } from '@/components/ui/figure-table';
 import { useTranslate } from '../../hooks/use-translate';
 import { n0, percent } from '../../lib/pack-format';
 import { isoWeekdayLabel } from '../../lib/translate';
 import { BarList, Caption, Card, Figures } from '../insights-chrome';
-import { PackTable } from '../pack-table';
 
 function SkipTable({
   rows,
@@ -15,7 +15,7 @@ function SkipTable({
 }) {
   const t = useTranslate();
   return (
-    <PackTable
+    <FigureTable
       rows={rows}
       rowKey={(row) => row.key}
       empty={t('skips.noPlan')}
