@@ -54,7 +54,7 @@ export function TrainerRoster({ contract }: { contract: Contract }) {
                 )}
               </div>
             ))}
-            <RenewalTrainers contract={contract} current={rows} />
+            <RenewalTrainers contract={contract} />
             {canCreate && (
               <AddTrainer
                 contractId={contract.id}
@@ -68,10 +68,8 @@ export function TrainerRoster({ contract }: { contract: Contract }) {
   );
 }
 
-type Assignments = readonly { readonly trainer_id?: string | null }[];
-
 /** A renewal keeps its own trainers: whoever is handed over here would go back to them on its first day. */
-function RenewalTrainers({ contract, current }: { contract: Contract; current: Assignments }) {
+function RenewalTrainers({ contract }: { contract: Contract }) {
   const { t } = useTranslation();
   const nameOf = useColleagueNameResolver();
   const today = useLocalToday();
@@ -80,8 +78,9 @@ function RenewalTrainers({ contract, current }: { contract: Contract; current: A
     ({ renewed_from_id, start_date }) =>
       renewed_from_id === contract.id && (dateOnly(start_date) ?? '') > today,
   );
-  const { data: next } = useContractAssignments(renewal?.id);
-  const [before, after] = [current, next ?? current].map((rows) =>
+  const { data: current = [] } = useContractAssignments(contract.id);
+  const { data: next = current } = useContractAssignments(renewal?.id);
+  const [before, after] = [current, next].map((rows) =>
     [...new Set(rows.map(({ trainer_id }) => nameOf(trainer_id)))].sort().join(', '),
   );
   return (
