@@ -1,7 +1,7 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { TrainingVolumePage } from './training-volume-page';
@@ -19,4 +19,18 @@ it('counts whole weeks, so that no day of the chosen range is missing', async ()
   await waitFor(() => expect(portfolioRollup).toHaveBeenCalled());
   expect(portfolioRollup.mock.lastCall?.[0].since).toBe('2026-10-26');
   screen.getByText(/since 26\.10\.2026/);
+});
+
+it('calls nobody untrained whose weekly totals are withheld', async () => {
+  const rollup = {
+    kind: 'training-volume',
+    hasSummaryData: false,
+    summary: {},
+    trend: [],
+    clients: [],
+  };
+  stubBridge({ portfolioRollup: async () => ok(rollup) });
+  render(<TrainingVolumePage />, withCache());
+  await screen.findByText('No weekly totals in this period');
+  screen.getByText(/if the client shares all their health data/);
 });

@@ -121,7 +121,7 @@ function Report({
         </Card>
       </CardRow>
       <CardRow columns="halves">
-        <Card title={t('byClient')} icon="users">
+        <Card title={t('byClient')} note={t('onlySharing')} icon="users">
           <ReportTable
             // Many have moved none: without a second order they would trade places at a refresh.
             rows={clients.toSorted(
