@@ -3,7 +3,7 @@
  * Each keeps what they have changed, item by item and field by field.
  */
 import { canonicalJson, isSameJson } from '../core/canonical-json';
-import { asRecord, isRecord, type UnknownRecord } from '../core/guards';
+import { asRecord, isRecord, isText, parseJson, type UnknownRecord } from '../core/guards';
 import { decodedDocument } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
 import { memberMeanings, memberSums } from './generated/tables';
@@ -13,8 +13,12 @@ export type Winner = 'own' | 'latest';
 
 type List = readonly unknown[];
 
+/** Figures and flags may arrive as their text. */
+const isTextOf = (text: unknown, value: unknown): boolean =>
+  isText(text) && ['number', 'boolean'].includes(typeof value) && parseJson(text) === value;
+
 export const isSameDocument = (a: unknown, b: unknown): boolean =>
-  isSameJson(decodedDocument(a), decodedDocument(b));
+  isSameJson(decodedDocument(a), decodedDocument(b)) || isTextOf(a, b) || isTextOf(b, a);
 
 /** What `own` changed since `base`, on top of `latest`. */
 export function mergeDocuments(

@@ -74,8 +74,8 @@ export interface TableDefinition {
   readonly texts?: string;
   /**
    * Columns that only mean something beside one another, such as an amount and its unit. An edit of
-   * one writes all of them, so that no figure ever gets the unit of another version. Where all are
-   * figures, they are one statement, such as the weight and the repetitions of a set.
+   * one writes all of them, so that no figure ever gets the unit of another version. Those of them that
+   * are `computed`, such as a set's volume, follow from the others.
    */
   readonly together?: string;
   /**

@@ -82,17 +82,17 @@ export function mergeField(
 
 /**
  * The columns that an edit takes from one version as a whole: where another has given the figures
- * among them another unit, or whatever else says what they mean. Otherwise each stands by itself,
- * unless there are only figures.
+ * among them another unit, or whatever else says what they mean. Otherwise each stands by itself.
  */
 export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
   const columns = tableColumns.get(table) ?? [];
   const isFigure = (name: string) =>
     columns.some((column) => column.name === name && column.kind === 'decimal');
-  const meanings = joined.filter((name) => !isFigure(name));
-  const areMeantAlike = isSameDocument(pick(own, meanings), pick(latest, meanings));
-  return meanings.length > 0 && areMeantAlike ? [] : joined;
+  const areMeantAlike = joined.every(
+    (name) => isFigure(name) || isSameDocument(own[name], latest[name] ?? null),
+  );
+  return areMeantAlike ? [] : joined;
 }
 
 /** Notes the newest version that others have stored, as far as the change touches it. */
@@ -132,6 +132,25 @@ function withDates(table: string, fields: readonly MergedField[]): readonly Merg
   });
 }
 
+/** Figures that follow from others in their row, such as a set's volume from its weight. */
+export const followingColumns = (table: string): readonly string[] =>
+  joinedColumnsOf(table).filter((name) => computedColumnsOf(table).includes(name));
+
+/** They fit one version's figures. Of a mixture of two they are still to be taken. */
+function withFigures(table: string, fields: readonly MergedField[]): readonly MergedField[] {
+  const following = followingColumns(table);
+  const entered = joinedColumnsOf(table).filter((name) => !following.includes(name));
+  const [source, other] = (['own', 'latest'] as const).filter((version) =>
+    fields.every((f) => !entered.includes(f.name) || isSameDocument(f.merged, f[version])),
+  );
+  if (other) return fields;
+  return fields.map((field) => {
+    if (!following.includes(field.name)) return field;
+    const merged = source ? field[source] : null;
+    return { ...field, merged, wanted: merged };
+  });
+}
+
 /**
  * The change on top of the newest version of others. Null while there is none, or while the server
  * may still say that it has stored the change before.
@@ -145,23 +164,23 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
   const others = { ...base, ...theirs };
   const whole = wholeColumns(table, data, others);
-  const mine = pick(data, whole);
+  const isChangedIn = (row: MirrorRow) =>
+    whole.some((name) => !isSameDocument(row[name], base[name]));
+  const [isEdited, isOvertaken] = [isChangedIn(data), isChangedIn(others)];
   const computed = computedColumnsOf(table);
   const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
     if (!whole.includes(name)) return mergeField(table, name, versions, winner);
-    const taken = mergeWhole(mine, pick(base, whole), pick(others, whole), winner);
-    return taken === mine ? versions[0] : versions[2];
+    return isEdited && (winner === 'own' || !isOvertaken) ? versions[0] : versions[2];
   };
   const edited = namesOf(data).map((name): MergedField => {
     const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
     const versions = [data[name] ?? null, base[name], latest] as const;
     const isShared = isDocument(table, name) || [...textColumnsOf(table), ...joined].includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const isNobodys = computed.includes(name) && !whole.includes(name);
-    const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
+    const wanted = computed.includes(name) ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest, merged, wanted };
   });
-  const fields = withDates(table, edited);
+  const fields = withFigures(table, withDates(table, edited));
   type Version = Exclude<keyof MergedField, 'name'>;
   const rowOf = (given: readonly MergedField[], version: Version, stamp: unknown) =>
     Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);
@@ -205,14 +224,16 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
 }
 
 /**
- * What had given way of a document once its user has edited the same row again: an item that was
- * typed anew is no longer offered as it was before.
+ * What had given way once its user has edited the same row again: an item or a figure that was typed
+ * anew is no longer offered as it was before.
  */
 export function withoutRetyped(clash: PendingChange, edit: PendingChange): PendingChange {
   if (!isBased(clash) || !isBased(edit)) return clash;
   const { table, data, base } = edit;
-  const names = namesOf(data).filter(
-    (name) => isDocument(table, name) && Object.hasOwn(clash.data, name),
+  const whole = wholeColumns(table, clash.data, data);
+  const apart = joinedColumnsOf(table).filter((name) => !whole.includes(name));
+  const names = [...documentColumnsOf(table), ...apart].filter(
+    (name) => Object.hasOwn(data, name) && Object.hasOwn(clash.data, name),
   );
   if (names.length === 0) return clash;
   const onTopOf = (version: MirrorRow): MirrorRow => ({

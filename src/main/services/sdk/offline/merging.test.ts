@@ -461,20 +461,23 @@ it.each([
   expect(test.server.liveRows('client_goals')).toMatchObject([{ start_value, target_value: 75 }]);
 });
 
-const logged = (actual_reps: number, actual_weight_kg: number) => ({
+const lifted = (actual_reps: number, actual_weight_kg: number) => ({
   actual_reps,
   actual_weight_kg,
+});
+const logged = (actual_reps: number, actual_weight_kg: number) => ({
+  ...lifted(actual_reps, actual_weight_kg),
   volume_kg: actual_reps * actual_weight_kg,
 });
 
 it.each([
   ['logs the same', logged(5, 80), logged(5, 80), []],
   ['only rates it', {}, logged(5, 80), []],
-  ['corrects the repetitions', logged(6, 75), logged(6, 75), [logged(5, 80)]],
+  ['corrects the repetitions', logged(6, 75), logged(6, 75), [lifted(5, 80)]],
 ])('joins a set logged offline with that of the client, who %s', async (_, theirs, kept, asked) => {
   const table = 'workout_session_sets';
   const repo = test.repo(table);
-  const planned = { set_number: 1, status: 'pending', ...logged(5, 75) };
+  const planned = { set_number: 1, status: 'pending' };
   const id = String((await repo.create(planned)).id);
   await test.time.pass(5000);
   test.device.network.online = false;
@@ -489,6 +492,54 @@ it.each([
   await test.time.pass(10_000);
   expect(test.server.liveRows(table)).toMatchObject([{ actual_rpe: 9, ...done, ...kept }]);
   expect(test.device.ledger).toMatchObject(asked.map((data) => ({ change: { data } })));
+});
+
+const RATED = { actual_rpe: 9, actual_weight_kg: '80.00', effective_load_kg: 80 };
+
+it.each([
+  ['only rates the set', RATED, { actual_reps: null, actual_weight_kg: 85, volume_kg: 0 }, []],
+  ['enters the repetitions', { actual_reps: 5 }, { ...logged(5, 85), volume_kg: null }, []],
+  ['logs the same weight', logged(5, 85), logged(5, 85), []],
+  ['logs another weight', logged(5, 75), logged(5, 75), [lifted(5, 85)]],
+])('keeps a weight typed while the client, who %s, is online', async (_, theirs, kept, asked) => {
+  const table = 'workout_session_sets';
+  const repo = test.repo(table);
+  const id = String((await repo.create({ set_number: 1, status: 'pending' })).id);
+  await test.time.pass(5000);
+  await repo.update(id, { actual_weight_kg: 80, volume_kg: 0 });
+  await test.time.pass(5000);
+  // Before the hint of this write has brought it here.
+  colleagueWrites(id, theirs, table);
+  await repo.update(id, { actual_weight_kg: 85, volume_kg: 0 });
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([kept]);
+  expect(test.device.ledger).toMatchObject(asked.map((data) => ({ change: { data } })));
+  expect(test.device.ledger).toHaveLength(asked.length);
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  const applied = asked.map((data) => ({ ...data, volume_kg: null }));
+  expect(test.server.liveRows(table)).toMatchObject([applied[0] ?? kept]);
+});
+
+it('asks no longer about a figure of a set that was typed again', async () => {
+  const table = 'workout_session_sets';
+  const repo = test.repo(table);
+  const id = String((await repo.create({ set_number: 1, status: 'pending' })).id);
+  await test.time.pass(5000);
+  async function clash(own: UnknownRecord) {
+    colleagueWrites(id, { ...logged(5, 75), reps_variance: 0 }, table);
+    await repo.update(id, own);
+    await test.time.pass(10_000);
+    expect(test.device.ledger).toHaveLength(1);
+    await repo.update(id, { actual_weight_kg: 80, volume_kg: 400 });
+  }
+  await clash(lifted(6, 85));
+  await repo.resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ ...lifted(6, 80), volume_kg: null }]);
+  await clash(lifted(8, 85));
+  await repo.update(id, { actual_reps: 7, volume_kg: 560 });
+  expect(test.device.ledger).toEqual([]);
 });
 
 it('asks nobody which total of an exercise counts', async () => {

@@ -1,4 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
+import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
@@ -77,7 +78,9 @@ export class Parking {
   forgetRetyped(entry: UnsentEntry, edit: PendingChange, after: AfterCommit): void {
     const change = withoutRetyped(entry.change, edit);
     if (change === entry.change) return;
-    const isLeft = (name: string) => !isSameDocument(change.data?.[name], change.base?.[name]);
+    const computed = computedColumnsOf(edit.table);
+    const isLeft = (name: string) =>
+      !computed.includes(name) && !isSameDocument(change.data?.[name], change.base?.[name]);
     const conflict_fields = (entry.conflict_fields ?? conflictFieldsOf(change)).filter(isLeft);
     if (conflict_fields.length > 0) this.core.ledger.put({ ...entry, change, conflict_fields });
     else this.core.ledger.take(entry.table, entry.row_id);

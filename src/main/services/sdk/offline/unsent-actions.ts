@@ -1,7 +1,15 @@
+import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import { basisOf, isBased, isDocument, mergeField, wholeColumns } from './document-edits';
+import {
+  basisOf,
+  followingColumns,
+  isBased,
+  isDocument,
+  mergeField,
+  wholeColumns,
+} from './document-edits';
 import { isDeletedHere, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -85,6 +93,8 @@ export class UnsentActions {
       fields.deleted_at = null;
     }
     if (Object.keys(fields).length === 0) return;
+    if (joinedColumnsOf(table).some((name) => Object.hasOwn(fields, name)))
+      for (const name of followingColumns(table)) fields[name] = null;
     fields.updated_at = reapplyStamp(deps.serverNow(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields };
     this.core.assertIntent(next);

@@ -1,6 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { asArray } from '@shared/core/guards';
-import { textColumnsOf } from '@shared/sdk/generated/tables';
+import { joinedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../../persistence/store/instants';
 import type { PendingChange } from '../pending-change';
@@ -109,7 +109,9 @@ export class EditBook {
 
   /** Where nobody may replace what they haven't seen. */
   private isShared({ table }: Edit, field: FieldPath): boolean {
-    return field.includes('/') || textColumnsOf(table).includes(field);
+    return (
+      field.includes('/') || [...textColumnsOf(table), ...joinedColumnsOf(table)].includes(field)
+    );
   }
 
   /**

@@ -12,7 +12,7 @@ const FIELDS: Readonly<Record<string, readonly string[]>> = {
   client_notes: ['content', 'category'],
   workout_templates: ['name', 'description'],
   nutrition_templates: ['name', 'data/a', 'data/b', 'data/c', 'data/0', 'data/1', 'data/2'],
-  client_goals: ['title', 'category'],
+  client_goals: ['title', 'category', 'unit'],
   goal_milestones: ['description'],
   trainer_substitutions: ['reason', 'notes'],
   kb_assignments: [],
