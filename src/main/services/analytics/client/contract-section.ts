@@ -3,7 +3,6 @@ import {
   type ContractFields,
   type ContractState,
   contractEnds,
-  contractHistory,
   contractStates,
   contractTerms,
   openContracts,
@@ -28,11 +27,14 @@ function statusOf(state: ContractState): ContractAnalytics['status'] {
   return isOneOf(['active', 'paused', 'pending'], state) ? state : 'expired';
 }
 
-/** The last day for which the client is bound, renewals included; null while that is open. */
+/**
+ * The last day for which the client is bound; null while that is open. What follows counts whether it
+ * was made by renewing or as a contract of its own.
+ */
 export function lastContractDay(contracts: Contracts, today: string): string | null {
   const terms = contractTerms(contracts, today);
-  const [selected] = selectedFirst(contracts, today);
-  const days = contractHistory(contracts, selected?.id ?? '').flatMap((id) => {
+  const open = openContracts(contracts, today);
+  const days = (open.length > 0 ? open : contracts).flatMap(({ id }) => {
     const term = terms.get(id);
     return term ? [term.to] : [];
   });

@@ -337,6 +337,11 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
       ...{ start_date: '2026-08-22', end_date: '2027-08-21' },
     },
   ],
+  [
+    { end_date: '2026-08-21' },
+    { status: 'active', daysRemaining: 23 },
+    { id: 'apart', status: 'active', start_date: '2026-08-22', end_date: '2026-09-11' },
+  ],
 ])('the active contract %j', (columns, card, ...renewals) => {
   const contracts: ContractFields[] = [
     { id: 'it', status: 'active', ...columns },
