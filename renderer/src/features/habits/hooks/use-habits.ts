@@ -48,7 +48,7 @@ export function useHabitsForUser(userId: Id) {
 
 /** The newest 400, which is more than a year of one daily dose. */
 export function useHabitCompletions(habitId: Id) {
-  const { data, isLoading, error, refetch } = useEntityPageAdvanced(
+  const { data, isPending, error, refetch } = useEntityPageAdvanced(
     'habitCompletions',
     {
       filters: [whereEquals('habit_id', habitId)],
@@ -62,7 +62,8 @@ export function useHabitCompletions(habitId: Id) {
     const completions = (data?.items ?? []).map(toHabitCompletionVM);
     return { completions, byDate: new Map(completions.map((dose) => [dose.scheduledDate, dose])) };
   }, [data]);
-  return { ...lists, isLoading, error, refetch };
+  // A panel that is just opening shows the cards before their queries run.
+  return { ...lists, isLoading: isPending, error, refetch };
 }
 
 export function useHabitStreak(habitId: Id) {
