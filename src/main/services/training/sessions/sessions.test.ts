@@ -287,7 +287,13 @@ it('keeps the total of a session in step with the version of a set that its trai
   const { mainSdkService } = await app.modules();
   const repo = mainSdkService.getOfflineRepo('workout_session_sets');
   const total = () => database.get('workout_sessions', session.id)?.total_volume_kg;
-  const performed = { set_number: 3, status: 'completed', actual_reps: 5, volume_kg: 375 };
+  const performed = {
+    set_number: 3,
+    status: 'completed',
+    actual_reps: 5,
+    actual_weight_kg: 75,
+    volume_kg: 375,
+  };
   const of = { user_id: app.contract.clientId, workout_session_exercise_id: entry.id };
   const { id } = await app.given('workout_session_sets', { ...of, ...performed });
   await app.server.goOffline();
