@@ -133,7 +133,8 @@ it("opens the editor's tab for a coming workout", async () => {
   await calendar.getByRole('button', { name: 'Today' }).click();
   await calendar.getByText('Week', { exact: true }).click();
   await calendar.getByRole('button', { name: 'Next' }).click();
-  await calendar.locator('[data-chip="workout-plan"]').first().click();
+  // The demo company skips a day soon, which opens what excuses it.
+  await calendar.locator('[data-chip="workout-plan"]').last().click();
   const tab = trainer.page.locator('[id^="tab:workout-occurrence-"]');
   // Several clients have the same workout on the same day.
   await tab.filter({ hasText: 'Felix Seidel' }).waitFor();
