@@ -189,14 +189,15 @@ export class Pusher {
     let epochs: string | null = null;
     const isFaulting = ({ id }: PendingChange) => this.faulting.has(id);
     const waiting = outbox.all().sort((a, b) => Number(isSwitchedOn(a)) - Number(isSwitchedOn(b)));
-    const mustWait = !isSettled && waiting.some(isRemoval);
+    const mustWait = (live: PendingChange) =>
+      isRemoval(live) || (isSwitchedOn(live) && waiting.some(isRemoval));
     const sound = waiting.filter((live) => !isFaulting(live));
     const faulting = [...this.faulting.keys()].flatMap((id) => outbox.get(id) ?? []);
     for (const live of [...sound, ...faulting]) {
       if (isFaulting(live) && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
-      if (tried.has(key) || (mustWait && (isRemoval(live) || isSwitchedOn(live)))) continue;
+      if (tried.has(key) || (!isSettled && mustWait(live))) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
