@@ -187,14 +187,12 @@ export class Pusher {
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
-    const isFaulting = ({ id }: PendingChange) => this.faulting.has(id);
-    const waiting = outbox.all().sort((a, b) => Number(isSwitchedOn(a)) - Number(isSwitchedOn(b)));
+    const waiting = outbox.all();
     const mustWait = (live: PendingChange) =>
       isRemoval(live) || (isSwitchedOn(live) && waiting.some(isRemoval));
-    const sound = waiting.filter((live) => !isFaulting(live));
-    const faulting = [...this.faulting.keys()].flatMap((id) => outbox.get(id) ?? []);
-    for (const live of [...sound, ...faulting]) {
-      if (isFaulting(live) && batch.length > 0) break;
+    for (const live of this.inSendingOrder(waiting)) {
+      const isFaulting = this.faulting.has(live.id);
+      if (isFaulting && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key) || (!isSettled && mustWait(live))) continue;
@@ -206,9 +204,20 @@ export class Pusher {
       if (epochsText(change) !== epochs) continue;
       tried.add(key);
       batch.push(live.id);
-      if (batch.length === this.batchSize || isFaulting(live)) break;
+      if (batch.length === this.batchSize || isFaulting) break;
     }
     return batch;
+  }
+
+  /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */
+  private *inSendingOrder(waiting: readonly PendingChange[]): Generator<PendingChange> {
+    const sound = (live: PendingChange) => !this.faulting.has(live.id);
+    for (const live of waiting) if (sound(live) && !isSwitchedOn(live)) yield live;
+    for (const live of waiting) if (sound(live) && isSwitchedOn(live)) yield live;
+    for (const id of this.faulting.keys()) {
+      const live = this.core.outbox.get(id);
+      if (live) yield live;
+    }
   }
 
   private async send(rowIds: readonly string[], result: PushResult): Promise<void> {
