@@ -173,12 +173,11 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     return isEdited && (winner === 'own' || !isOvertaken) ? versions[0] : versions[2];
   };
   const edited = namesOf(data).map((name): MergedField => {
-    const latest = Object.hasOwn(theirs, name) ? theirs[name] : base[name];
-    const versions = [data[name] ?? null, base[name], latest] as const;
+    const versions = [data[name] ?? null, base[name], others[name]] as const;
     const isShared = isDocument(table, name) || [...textColumnsOf(table), ...joined].includes(name);
     const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
     const wanted = computed.includes(name) ? merged : mergeColumn(name, versions, 'own');
-    return { name, own: versions[0], latest, merged, wanted };
+    return { name, own: versions[0], latest: versions[2], merged, wanted };
   });
   const fields = withFigures(table, withDates(table, edited));
   type Version = Exclude<keyof MergedField, 'name'>;
@@ -191,10 +190,7 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
     return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
   };
   const left = differing('merged', 'latest');
-  const givenWay = differing('merged', 'wanted');
-  const isTyped = ({ name, merged, wanted }: MergedField) =>
-    !computed.includes(name) && !isSameDocument(merged, wanted);
-  const lost = givenWay.some(isTyped) ? givenWay : [];
+  const lost = differing('merged', 'wanted');
   const stamp = latestStamp(instantOf(change.timestamp), instantOf(theirs.updated_at) + 1);
   const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
   return {

@@ -1,5 +1,4 @@
 /** How several changes of one row become the one that the server still has to learn. */
-import { isRecord } from '@shared/core/guards';
 import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -12,10 +11,7 @@ import { latest, latestStamp } from './stamps';
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */
 export const isExplicitRestore = (change: PendingChange): boolean =>
-  change.operation === 'update' &&
-  isRecord(change.data) &&
-  Object.hasOwn(change.data, 'deleted_at') &&
-  change.data.deleted_at === null;
+  change.operation === 'update' && change.data?.deleted_at === null;
 
 /** The smaller epoch of each scope, so that older data never passes under a newer consent. */
 export function mergeHealthEpochs(

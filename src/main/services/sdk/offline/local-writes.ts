@@ -1,6 +1,7 @@
 import { textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { withJoinedColumns } from '@shared/sdk/generated/tables';
+import { mayRestore, RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
@@ -9,7 +10,6 @@ import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
-import { isRestorable, RESTORABLE_TABLES } from './restorable';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
@@ -96,7 +96,8 @@ export class LocalWrites {
     this.core.assertWritable();
     this.rules.check?.({ id });
     this.checkColumns(updates);
-    const existing = store.getRowById(table, id) ?? this.restorable(id, updates);
+    const isRestored = updates.deleted_at === null;
+    const existing = store.getRowById(table, id) ?? (isRestored ? this.recyclable(id) : null);
     if (!existing) return null;
 
     // A row keeps its id: under another one it would take that row's place.
@@ -155,8 +156,8 @@ export class LocalWrites {
   /** Takes a deleted row out of the recycle bin for ever. */
   private deleteForGood(id: string): boolean {
     const { store, table } = this.core;
-    const row = RESTORABLE_TABLES.has(table) ? store.getRawRowById(table, id) : null;
-    if (!isRestorable(table, row, this.author())) return false;
+    const row = this.recyclable(id);
+    if (!row) return false;
     this.commitLocalChange(
       () => store.deleteRows(table, [id], false),
       this.core.change(id, 'delete', this.stamp(id, row)),
@@ -187,10 +188,11 @@ export class LocalWrites {
     });
   }
 
-  private restorable(id: string, updates: MirrorRow): MirrorRow | null {
-    const restores = Object.hasOwn(updates, 'deleted_at') && updates.deleted_at === null;
-    const row = restores ? this.core.store.getRawRowById(this.core.table, id) : null;
-    return isRestorable(this.core.table, row, this.author()) ? row : null;
+  /** A deleted row that this person may bring back, or remove for good. */
+  private recyclable(id: string): MirrorRow | null {
+    const { store, table } = this.core;
+    const row = RESTORABLE_TABLES.has(table) ? store.getRawRowById(table, id) : null;
+    return row?.deleted_at && mayRestore(row, this.author()) ? row : null;
   }
 
   private stamp(id: string, row: MirrorRow, now = this.core.deps.serverNow()): string {

@@ -1,13 +1,13 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
+import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
 import type { OfflineDependencies } from './dependencies';
 import { isNamedBeyond, Outbox } from './outbox';
 import type { PendingChange } from './pending-change';
-import { RESTORABLE_TABLES } from './restorable';
 import { marked } from './row-marks';
 import { UnsentLedger } from './unsent-ledger';
 
@@ -31,7 +31,6 @@ export interface OfflineAccount {
   getOfflineRepo(table: string): {
     readonly removals: RemovalNews;
     pullFromServer(): Promise<unknown>;
-    create(row: MirrorRow): Promise<MirrorRow>;
     delete(id: string): Promise<boolean>;
   };
 }

@@ -2,14 +2,7 @@ import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
-import {
-  basisOf,
-  followingColumns,
-  isBased,
-  isDocument,
-  mergeField,
-  wholeColumns,
-} from './document-edits';
+import { basisOf, followingColumns, isBased, mergeField, wholeColumns } from './document-edits';
 import { isDeletedHere, waitingBase, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
@@ -70,16 +63,16 @@ export class UnsentActions {
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const base = isBased(entry.change) ? entry.change.base : undefined;
     const whole = wholeColumns(table, lost, row);
-    const below = waitingBase(live);
+    const replaced = waitingBase(live);
+    const below = { ...row, ...replaced };
     const isMergeable = (name: string) =>
-      base && !whole.includes(name) && (isDocument(table, name) || Object.hasOwn(below, name));
+      base && !whole.includes(name) && Object.hasOwn(replaced, name);
     const reapplied = (name: string): unknown => {
       if (!base || whole.includes(name)) return lost[name];
-      const isNewer = Object.hasOwn(below, name);
-      const again = [lost[name], base[name], (isNewer ? below : row)[name]] as const;
+      const again = [lost[name], base[name], below[name]] as const;
       const applied = mergeField(table, name, again, 'own');
       // What the user has edited since and is still to be sent stays on top.
-      return isNewer ? mergeField(table, name, [row[name], below[name], applied], 'own') : applied;
+      return mergeField(table, name, [row[name], below[name], applied], 'own');
     };
     const fields = Object.fromEntries(
       names
