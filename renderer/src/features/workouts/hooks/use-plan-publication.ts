@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { useAction } from '@/hooks/use-action';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useSentence } from '@/hooks/use-sentence';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
@@ -15,8 +16,7 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
   const [actor] = useState(useActorScope());
   const update = useUpdateWorkoutPlan();
   const [error, sayError] = useSentence();
-  const [isBusy, setBusy] = useState(false);
-  const isRunning = useRef(false);
+  const { run, isBusy } = useAction((failure) => sayError((t) => friendlyError(failure, t)));
   const isMounted = useRef(true);
   useEffect(() => {
     isMounted.current = true;
@@ -24,14 +24,12 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
       isMounted.current = false;
     };
   }, []);
-  const isInScope = () => isMounted.current && currentActorScope() === actor;
-  const isClientOwned = plan.createdBy === clientId;
 
   /** Reads the row afresh: it may have been deleted, moved or published elsewhere. */
   async function flip(): Promise<Refusal | null> {
     await flushPendingEditorWrite(plan.id);
     const row = unwrap(await ipc.entity('workoutPlans').get(plan.id));
-    if (!isInScope()) return null;
+    if (!isMounted.current || currentActorScope() !== actor) return null;
     const { companyId } = useAuthStore.getState();
     if (
       !row ||
@@ -48,21 +46,15 @@ export function usePlanPublication(plan: WorkoutPlanView, clientId: string) {
   }
 
   async function toggle(): Promise<void> {
-    if (isClientOwned || isRunning.current || !isInScope()) return;
-    isRunning.current = true;
-    setBusy(true);
     sayError();
-    const refusal = await flip().catch((failure: unknown) => ({ failure }));
-    isRunning.current = false;
-    if (!isInScope()) return;
-    setBusy(false);
-    if (refusal)
-      sayError((t) =>
-        typeof refusal === 'string'
-          ? t(`workouts.plans.publication.${refusal}`)
-          : friendlyError(refusal.failure, t),
-      );
+    const refusal = await flip();
+    if (refusal) sayError((t) => t(`workouts.plans.publication.${refusal}`));
   }
 
-  return { isRunning: isBusy, error, isClientOwned, toggle };
+  return {
+    isRunning: isBusy,
+    error,
+    isClientOwned: plan.createdBy === clientId,
+    toggle: () => run(toggle),
+  };
 }
