@@ -1,15 +1,8 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { changedFields } from '@/lib/changed-fields';
 import { usePhaseBinding } from './hooks/use-phase-binding';
-import { usePhaseDraft } from './hooks/use-phase-draft';
 import { buildPhaseOptions, UNPHASED } from './lib/phase-options';
-import {
-  emptyPhaseForm,
-  type PhaseFormData,
-  phaseColumns,
-  phaseProgressWeeks,
-} from './lib/phase-records';
+import { phaseProgressWeeks } from './lib/phase-records';
 
 it.each([
   ['2026-08-31', '2026-09-15', 0, 3],
@@ -47,22 +40,6 @@ it.each([
     labels,
   });
   expect(options.map(({ label }) => label)).toEqual([UNPHASED, ...expected]);
-});
-
-it('writes only what was edited, and an edit that is taken back during its save', async () => {
-  const initial = { ...emptyPhaseForm('2026-09-01'), name: 'Base', notes: 'Slowly' };
-  const writes: object[] = [];
-  const onSubmit = async (now: PhaseFormData, before: PhaseFormData) =>
-    writes.push(changedFields(phaseColumns(now), phaseColumns(before)));
-  const { result } = renderHook(() => usePhaseDraft({ initial, onSubmit, onCancel() {} }));
-  act(() => result.current.change({ name: 'Build', notes: '' }));
-  await act(async () => {
-    const saving = result.current.submit();
-    result.current.change({ name: 'Base' });
-    await saving;
-  });
-  await act(() => result.current.submit());
-  expect(writes).toEqual([{ name: 'Build', notes: null }, { name: 'Base' }]);
 });
 
 it("shows a pick until it is stored, refused or overtaken by somebody else's", async () => {

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import {
@@ -15,7 +15,7 @@ const OUTCOMES = {
   update: ['clients.phases.phaseUpdated', 'clients.phases.updateFailed'],
 } as const;
 
-/** The forms of the phases panel and their writes, one at a time. A failure rejects to the form. */
+/** The forms of the phases panel and their writes. A failure rejects to the form. */
 export function usePhaseEditing(clientId: string) {
   const { t } = useTranslation();
   const { createPhase } = useCreatePhase();
@@ -24,11 +24,8 @@ export function usePhaseEditing(clientId: string) {
   const [isAdding, setAdding] = useState(false);
   const [edited, setEdited] = useState<PhaseCardVM>();
   const [isBusy, setBusy] = useState(false);
-  const isWriting = useRef(false);
 
   async function write(kind: keyof typeof OUTCOMES, name: string, work: () => Promise<unknown>) {
-    if (isWriting.current) throw new Error(t(OUTCOMES[kind][1]));
-    isWriting.current = true;
     setBusy(true);
     try {
       const isWhole = (await work()) !== false;
@@ -39,7 +36,6 @@ export function usePhaseEditing(clientId: string) {
       toast.error(t(OUTCOMES[kind][1]));
       throw error;
     } finally {
-      isWriting.current = false;
       setBusy(false);
     }
   }

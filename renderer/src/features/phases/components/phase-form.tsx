@@ -5,35 +5,51 @@ import { ColorChoice } from '@/components/color-choice';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { useDraftForm } from '@/hooks/use-draft-form';
 import { enumLabel } from '@/lib/enum-label';
-import { type PhaseDraftOptions, usePhaseDraft } from '../hooks/use-phase-draft';
+import { finishPhaseDraft, type PhaseDraft, phaseProblem } from '../lib/phase-draft';
+import type { PhaseFormData } from '../lib/phase-records';
 import { OutcomeFields } from './outcome-fields';
 
-interface PhaseFormProps extends PhaseDraftOptions {
+interface PhaseFormProps {
+  initial: PhaseFormData;
   submitLabel: string;
   busy: boolean;
+  submitDisabled?: boolean;
   showTemplateToggle?: boolean;
+  /** Before its tab or window closes, an edit is saved; `ask` leaves that to the user. */
+  guardUnsavedChanges: true | 'ask';
+  /** Also gets the form as it was before the edit. Rejects when the write failed, after showing why. */
+  onSubmit: (data: PhaseFormData, before: PhaseFormData) => Promise<unknown>;
+  onCancel: () => void;
 }
 
 export function PhaseForm(props: PhaseFormProps) {
   const { t } = useTranslation();
-  const { form, formRef, change, errorOf, submit, cancel } = usePhaseDraft(props);
+  const draft = useDraftForm<PhaseDraft>({
+    initial: props.initial,
+    validate(values) {
+      const problem = phaseProblem(values);
+      return { name: problem !== null && t(`phases.form.${problem}`) };
+    },
+    save: (values, before) =>
+      props.submitDisabled
+        ? Promise.reject(new Error(t('common.saveFailed')))
+        : props.onSubmit(finishPhaseDraft(values), finishPhaseDraft(before)),
+    discard: props.onCancel,
+    asksOnClose: props.guardUnsavedChanges === 'ask',
+  });
+  const { values: form, change } = draft;
+  const problem = phaseProblem(form);
+  const errorOf = (...problems: (typeof problem)[]) =>
+    problems.includes(problem) ? draft.errorOf('name') : undefined;
   const text = (name: 'name' | 'startDate' | 'endDate' | 'notes') => ({
     label: t(`phases.form.${name}`),
     value: form[name] ?? '',
     onChange: ({ target }: { target: { value: string } }) => change({ [name]: target.value }),
   });
   return (
-    <form
-      ref={formRef}
-      noValidate
-      className="grid grid-cols-3 items-start gap-4"
-      onSubmit={(event) => {
-        event.preventDefault();
-        // What went wrong is on screen by now.
-        submit().catch(() => {});
-      }}
-    >
+    <form noValidate className="grid grid-cols-3 items-start gap-4" onSubmit={draft.onSubmit}>
       <div className="col-span-2">
         <Input
           {...text('name')}
@@ -83,7 +99,7 @@ export function PhaseForm(props: PhaseFormProps) {
         submitLabel={props.submitLabel}
         isSaving={props.busy}
         disabled={props.submitDisabled}
-        onCancel={cancel}
+        onCancel={props.onCancel}
       />
     </form>
   );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useReducer, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { PageFrame } from '@/components/layout/page-frame';
@@ -23,6 +23,8 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   const phase = seen?.id === templateId ? seen : null;
   const { updatePhase } = useUpdatePhase();
   const [isSaving, setSaving] = useState(false);
+  /** A saved form begins anew, as a cancelled one does. */
+  const [round, beginAnew] = useReducer((count: number) => count + 1, 0);
   useEditorTabTitle(phase?.name);
 
   async function save(form: PhaseFormData, before: PhaseFormData): Promise<void> {
@@ -30,6 +32,7 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
     try {
       const isWhole = await updatePhase(templateId, form, before);
       if (isWhole) showSuccessToast(t('phases.editor.saved'));
+      beginAnew();
     } catch (failure) {
       toast.error(t('phases.editor.saveFailed'));
       throw failure;
@@ -53,17 +56,22 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
     >
       {error && <ErrorState variant="compact" error={error} {...retry} />}
       {!stored && !error && <p role="status">{t('editorNotice.deleted')}</p>}
-      <PhaseForm
-        key={phase.id}
-        initial={phase}
-        submitLabel={t('common.save')}
-        busy={isSaving}
-        submitDisabled={!stored}
-        guardUnsavedChanges
-        showTemplateToggle
-        onSubmit={save}
-        onCancel={retry.onRetry}
-      />
+      <fieldset disabled={isSaving} className="min-w-0">
+        <PhaseForm
+          key={phase.id + round}
+          initial={phase}
+          submitLabel={t('common.save')}
+          busy={isSaving}
+          submitDisabled={!stored}
+          guardUnsavedChanges
+          showTemplateToggle
+          onSubmit={save}
+          onCancel={() => {
+            beginAnew();
+            void refetch();
+          }}
+        />
+      </fieldset>
     </PageFrame>
   );
 }
