@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useAction } from '@/hooks/use-action';
 import { useSentence } from '@/hooks/use-sentence';
 import { showSuccessToast } from '@/lib/feedback';
 import { friendlyError, WordedError } from '@/lib/friendly-error';
@@ -15,9 +16,9 @@ type Way = 'file' | 'frame';
 export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
   const { t } = useTranslation();
   const cache = useQueryClient();
-  const [running, setRunning] = useState<Way>();
+  const [way, setWay] = useState<Way>();
   const [error, sayError] = useSentence();
-  const isRunning = useRef(false);
+  const { run, isBusy } = useAction((thrown) => sayError((t) => friendlyError(thrown, t)));
 
   async function write(path: string, contextId: string) {
     const media = unwrap(await ipc.files.uploadViaServer(path, contextId));
@@ -31,25 +32,17 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
     onSaved();
   }
 
-  async function run(way: Way, getPath: () => Promise<string | undefined>) {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setRunning(way);
-    sayError();
-    try {
+  const take = (by: Way, getPath: () => Promise<string | undefined>) =>
+    run(async () => {
+      setWay(by);
+      sayError();
       const contextId = unwrap(await ipc.exerciseThumbnail.openContext());
       const path = await getPath();
       if (path) await write(path, contextId);
-    } catch (thrown) {
-      sayError((t) => friendlyError(thrown, t));
-    } finally {
-      isRunning.current = false;
-      setRunning(undefined);
-    }
-  }
+    });
 
   const fromFile = () =>
-    run('file', async () => {
+    take('file', async () => {
       const filters = [
         { name: t('workouts.library.thumbnail.pictures'), extensions: IMAGE_EXTENSIONS },
       ];
@@ -58,10 +51,10 @@ export function useSetThumbnail(exerciseId: string, onSaved: () => void) {
     });
 
   const fromFrame = (image: Blob) =>
-    run('frame', async () => {
+    take('frame', async () => {
       const bytes = new Uint8Array(await image.arrayBuffer());
       return unwrap(await ipc.chat.saveTempMediaFile(bytes, 'jpg', 'thumbnail')).filePath;
     });
 
-  return { running, error, fromFile, fromFrame };
+  return { running: isBusy ? way : undefined, error, fromFile, fromFrame };
 }

@@ -1,6 +1,7 @@
 import { addDays } from '@shared/days/civil-day';
 import { useMemo, useState } from 'react';
 import { useClientDay } from '@/hooks/use-client-day';
+import { useRetained } from '@/hooks/use-retained';
 import type { TimeAssumption } from '../lib/dose-sources';
 import { type MedicationMode, resolveWindow } from '../lib/substance-curve';
 import { type Mappings, substancesOf } from '../lib/substances';
@@ -34,8 +35,7 @@ export function useMedicationWorkspace(clientId: string) {
   const read = useMedicationData(clientId, window?.fromDay ?? '', window?.toDay ?? '');
 
   // The items stay on screen while another window is read. The curve waits for `read.data`.
-  const [listed, setListed] = useState(read.data);
-  if (read.data && read.data !== listed) setListed(read.data);
+  const listed = useRetained(read.data);
   const substances = useMemo(
     () => substancesOf(listed?.items ?? [], mappings ?? {}),
     [listed, mappings],

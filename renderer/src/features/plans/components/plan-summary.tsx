@@ -2,7 +2,6 @@ import { isText } from '@shared/core/guards';
 import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
-import { whereEquals } from '@/lib/query/filters';
 
 export interface PlanSummaryProps {
   planId: string;
@@ -15,10 +14,6 @@ interface SummaryLine {
   readonly facts: readonly unknown[];
   readonly rule: string | null | undefined;
 }
-
-/** The rows of a plan, for `useCompletePlanRows`. */
-export const childrenOf = (field: string, planId: string, orderBy: string) =>
-  ({ filters: [whereEquals(field, planId)], orderBy, orderDir: 'ASC' }) as const;
 
 interface SummaryProps extends Omit<PlanSummaryProps, 'planId'> {
   countKey: 'workoutsCount' | 'supplementsCount';

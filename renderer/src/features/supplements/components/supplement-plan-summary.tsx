@@ -1,9 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import {
-  childrenOf,
-  PlanSummary,
-  type PlanSummaryProps,
-} from '@/features/plans/components/plan-summary';
+import { PlanSummary, type PlanSummaryProps } from '@/features/plans/components/plan-summary';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
 import { repeatsOf } from '../lib/item-form';
@@ -14,7 +11,6 @@ export function SupplementPlanSummary({ planId, ...days }: PlanSummaryProps) {
     'supplementPlanItems',
     // As the plan's editor lists them.
     childrenOf('plan_id', planId, 'name'),
-    Boolean(planId),
   );
   const language = doseLanguage(useTranslation().i18n.language);
   const lines = read.data?.items.map(toPlanItemView).map((item) => ({

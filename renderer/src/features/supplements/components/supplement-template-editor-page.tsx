@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState, Input, Textarea } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -7,6 +6,7 @@ import { PlanEditorHeader } from '@/features/plans/components/plan-editor-header
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { type PlanEditorMode, usePlanEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { usePlanEditorUsage } from '@/hooks/use-plan-editor-usage';
+import { useRetained } from '@/hooks/use-retained';
 import { cn } from '@/lib/cn';
 import { type EditorRecord, usePlanRecord, useTemplateRecord } from '../hooks/use-editor-record';
 import { useHeaderDraft } from '../hooks/use-header-draft';
@@ -64,8 +64,7 @@ function RecordEditor({ record, embedded, plan }: RecordEditorProps) {
   const field = useHeaderDraft(record, usage);
   usePlanEditorTabTitle('supplement', mode, stored?.name, plan?.userId);
   // A record that vanishes under the editor must not take the drafts with it.
-  const [name, setName] = useState(stored?.name);
-  if (stored && stored.name !== name) setName(stored.name);
+  const name = useRetained(stored)?.name;
 
   if (name === undefined) {
     if (read.error) return <ErrorState error={read.error} onRetry={read.refetch} />;

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityCreate, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
@@ -30,7 +31,7 @@ export function useSupplementPlanDetail(planId: string | undefined) {
   const row = useEntityDetail('supplementPlans', planId);
   const rows = useCompletePlanRows(
     'supplementPlanItems',
-    { filters: [whereEquals('plan_id', planId)], orderBy: 'name', orderDir: 'ASC' },
+    childrenOf('plan_id', planId, 'name'),
     Boolean(planId),
   );
   const plan = useMemo((): SupplementPlanDetail | null => {

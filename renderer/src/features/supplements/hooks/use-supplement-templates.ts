@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import {
   useEntityCreate,
@@ -9,7 +10,6 @@ import {
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
-import { whereEquals } from '@/lib/query/filters';
 import { combineReads } from '@/lib/query/read-state';
 import { SUPPLEMENT_LIBRARY } from '../lib/supplement-library';
 import {
@@ -28,7 +28,7 @@ export function useSupplementTemplateDetail(templateId: string | undefined) {
   const row = useEntityDetail('supplementTemplates', templateId);
   const rows = useCompletePlanRows(
     'supplementTemplateItems',
-    { filters: [whereEquals('template_id', templateId)], orderBy: 'name', orderDir: 'ASC' },
+    childrenOf('template_id', templateId, 'name'),
     Boolean(templateId),
   );
   const template = useMemo((): SupplementTemplateDetail | null => {

@@ -3,13 +3,13 @@
 import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { movedDates } from '@shared/training/moved-dates';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals } from '@/lib/query/filters';
 import { useAuthStore } from '@/stores/auth-store';
 import type { SupplementPlanFormData } from './supplement-forms';
 
@@ -35,9 +35,6 @@ function senderForThisAccount() {
 }
 
 type Send = ReturnType<typeof senderForThisAccount>;
-
-const childrenOf = (field: string, id: string) =>
-  ({ filters: [whereEquals(field, id)], orderBy: 'id', orderDir: 'ASC' }) as const;
 
 const readPlanItems = (planId: string) =>
   fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', planId));

@@ -1,20 +1,17 @@
 import { inDayOrder } from '@shared/training/workout-order';
 import { useMemo } from 'react';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useRetained } from '@/hooks/use-retained';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereIn } from '@/lib/query/filters';
 
 export type WorkoutParent = 'workoutTemplates' | 'workoutPlans';
 
 /** A template or plan with its day rows. One that was deleted keeps showing its last state. */
 export function useTemplateDetail<Parent extends WorkoutParent>(id: string, parentEntity: Parent) {
   const parent = useEntityDetail(parentEntity, id);
-  const days = useCompletePlanRows('workouts', {
-    filters: [whereEquals('workout_plan_id', id)],
-    orderBy: 'day_index',
-    orderDir: 'ASC',
-  });
+  const days = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id, 'day_index'));
   const template = useRetained(parent.data);
   const dayRows = useRetained(parent.data ? days.data : undefined);
   const error = parent.error ?? days.error;

@@ -7,6 +7,7 @@ import {
   parseTemplateProgressionRules,
   type TemplateExerciseData,
 } from '@shared/training/template-data';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
@@ -16,7 +17,7 @@ import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { friendlyError } from '@/lib/friendly-error';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals, whereIn } from '@/lib/query/filters';
+import { whereIn } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
@@ -84,7 +85,7 @@ async function readSource(sourceId: string) {
       rules: parseTemplateProgressionRules(template.data),
     };
 
-  const ofPlan = { filters: [whereEquals('workout_plan_id', sourceId)], orderBy: 'id' };
+  const ofPlan = childrenOf('workout_plan_id', sourceId);
   const days = await fetchAllEntityRows('workouts', ofPlan);
   const ofDays = {
     filters: [

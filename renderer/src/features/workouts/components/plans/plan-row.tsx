@@ -5,9 +5,9 @@ import { toast } from 'sonner';
 import { Badge, Button } from '@/components/ui';
 import { TrainingActivitySettings } from '@/features/nutrition/components/activity/training-activity-settings';
 import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
-import { childrenOf } from '@/features/plans/components/plan-summary';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -25,7 +25,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt, listStartDate = null, endDate } = plan;
-  const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id, 'id')).data;
+  const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id)).data;
 
   async function save(updates: PlanChange): Promise<void> {
     await update.mutateAsync({ id, updates });

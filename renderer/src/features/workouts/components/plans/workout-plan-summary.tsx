@@ -1,18 +1,11 @@
 import { inDayOrder } from '@shared/training/workout-order';
-import {
-  childrenOf,
-  PlanSummary,
-  type PlanSummaryProps,
-} from '@/features/plans/components/plan-summary';
+import { PlanSummary, type PlanSummaryProps } from '@/features/plans/components/plan-summary';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 
 export function WorkoutPlanSummary({ planId, ...days }: PlanSummaryProps) {
-  const read = useCompletePlanRows(
-    'workouts',
-    childrenOf('workout_plan_id', planId, 'id'),
-    Boolean(planId),
-  );
+  const read = useCompletePlanRows('workouts', childrenOf('workout_plan_id', planId));
   const lines =
     read.data &&
     inDayOrder(read.data.items).map(({ id, name, specific_dates, scheduled_time, rrule }) => ({
