@@ -12,7 +12,7 @@ import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { sessionSetProgress } from '@shared/training/session-status';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
-import { readRecordedSessions } from '../training/sessions/recorded-sessions';
+import { readWorkouts } from '../training/sessions/recorded-sessions';
 import { clientFrame } from './client-frame';
 import { creditedActivity } from './credited-activity';
 import { measurementsOf } from './measurements';
@@ -68,15 +68,8 @@ const instantsAround = ({ from, to }: CalendarFactsArgs) => ({
 function sessionsOf(reader: MirrorReader, args: CalendarFactsArgs): CalendarSession[] {
   const user_id = args.clientUserId;
   const around = rangeAround(args);
-  const logged = [
-    ...reader.rows('workout_sessions', {
-      where: { user_id, scheduled_date: { gte: around.from, lte: around.to } },
-    }),
-    ...reader.rows('workout_sessions', {
-      where: { user_id, scheduled_date: null, started_at: instantsAround(around) },
-    }),
-  ];
-  const recorded = readRecordedSessions(reader, user_id, instantsAround(around), logged);
+  const days = { gte: around.from, lte: around.to };
+  const { logged, recorded } = readWorkouts(reader, user_id, days, instantsAround(around));
   const sessions = [...logged, ...recorded];
   const shown = instantsAround(args);
   const exercisesOf = exercisesBySession(

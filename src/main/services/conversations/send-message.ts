@@ -6,7 +6,7 @@ import { logger } from '../../logger';
 import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
-import { listText, rowOfSend, sendOfRow, waveformOf } from '../chat/outbox/queue-row';
+import { listText, outgoingOf, queuedForm, rowOfSend, sendOfRow } from '../chat/outbox/queue-row';
 import { isTransientChatError } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest-service';
 import type { ServerMessage } from '../chat/rest/responses';
@@ -57,20 +57,6 @@ const localRow = ({ userId }: Account, draft: MessageDraft): ChatMessage =>
     created_at: timeOfNext(draft.conversationId),
   });
 
-const outgoing = (row: ChatMessage, mentionedUserIds?: readonly string[]): OutgoingMessage => ({
-  id: row.id,
-  conversationId: row.conversation_id ?? '',
-  content: row.content ?? '',
-  tempId: row.temp_id ?? undefined,
-  replyToId: row.reply_to_id ?? undefined,
-  mediaId: row.media_id ?? undefined,
-  mediaUrl: row.media_url ?? undefined,
-  mediaType: row.media_type ?? undefined,
-  waveform: waveformOf(row.waveform),
-  setVideoReference: parseSetVideoReference(row.set_video_reference) ?? undefined,
-  mentionedUserIds,
-});
-
 /** What the server decides about a message. */
 function confirmation(stored: ServerMessage): Partial<ChatMessage> {
   const { status, created_at, updated_at, media_thumbnail_url } = stored;
@@ -93,12 +79,6 @@ const sendNow = (account: Account, message: OutgoingMessage): Promise<ServerMess
     account.assertSame();
     return chat.sendMessage(message);
   });
-
-const queuedForm = (message: OutgoingMessage) => ({
-  ...message,
-  tempId: message.tempId ?? message.id,
-  timestamp: Date.now(),
-});
 
 /** Queues first: a row that says `sending` must have something that sends it. */
 function queueSend(
@@ -183,7 +163,7 @@ async function sendMedia(
 /** Returns the stored row: confirmed, or `sending` if it was queued. A failure stores nothing. */
 export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
   const row = localRow(account, draft);
-  const message = outgoing(row, draft.mentionedUserIds);
+  const message = outgoingOf(row, draft.mentionedUserIds);
   const isText = isQueueable(message);
   const held = isText ? hold(account, message) : Promise.resolve();
   // Its turn may come only later.
@@ -206,7 +186,7 @@ export function retryMessage(account: Account, id: string): Promise<ChatMessage>
     if (row.status !== CHAT_STATUS_FAILED && row.status !== 'sending')
       throw new Error('Message is not retryable');
     const queued = queue.getQueue().find((each) => each.id === id);
-    const message = outgoing(row, queued && sendOfRow(queued).mentionedUserIds);
+    const message = outgoingOf(row, queued && sendOfRow(queued).mentionedUserIds);
     if (queued && queue.firstWaitingSend(message.conversationId)?.id !== id) {
       void queue.processQueue();
       return row;
@@ -241,7 +221,7 @@ export async function forwardMessage(
       continue;
     }
     try {
-      const message = outgoing(row);
+      const message = outgoingOf(row);
       const stored = await inSendOrder(account, conversationId, async () => {
         await sendEarlierFirst(account, await outboxOf(account), message);
         return sendNow(account, message);

@@ -1,4 +1,4 @@
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import { getMqttRealtimeService } from '../realtime/mqtt-realtime-service';
 import { captureIdentity } from '../sdk/identity-guard';
 import type { Account } from './account';
@@ -21,7 +21,7 @@ function signedIn(): Account | null {
  */
 export function keepUnreadCounts(): Release {
   const service = getMqttRealtimeService();
-  const releases = [
+  return releaseAll([
     service.onMessageFromPeer(({ conversation_id: id }) => {
       if (!id || waiting.has(id)) return;
       waiting.set(id, setTimeout(() => void fetchCount(id), BURST_MS).unref());
@@ -30,10 +30,7 @@ export function keepUnreadCounts(): Release {
       const account = signedIn();
       if (account) void reportWhatWasRead(account);
     }),
-  ];
-  return () => {
-    for (const release of releases) release();
-  };
+  ]);
 }
 
 async function fetchCount(id: string): Promise<void> {

@@ -18,7 +18,7 @@ import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { buildPlannedDayIndex, isAssignedPlan } from '@shared/training/planned-days';
 import { z } from 'zod';
 import { ofClient } from '../../persistence/reader/of-client';
-import { readRecordedSessions } from '../../training/sessions/recorded-sessions';
+import { readWorkouts } from '../../training/sessions/recorded-sessions';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
 
@@ -57,21 +57,15 @@ export const workoutPlans = (client: ClientFrame) =>
 
 function sessionsInRange(client: ClientFrame, { start, end }: DayRange) {
   const { reader, userId, timeZone } = client;
+  const days = { gte: start, lte: end };
   const during = duringDays(client, start, end);
-  // Two queries, so that each can use its index.
-  const logged = [
-    { scheduled_date: { gte: start, lte: end } },
-    { scheduled_date: null, started_at: during },
-  ].flatMap((when) => reader.rows('workout_sessions', { where: { user_id: userId, ...when } }));
+  const { logged, recorded } = readWorkouts(reader, userId, days, during);
   const dated = (sessions: readonly TableRow<'workout_sessions'>[], isRecording: boolean) =>
     sessions.flatMap((session): DatedSession[] => {
       const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
       return day === null ? [] : [{ ...session, day, isRecording }];
     });
-  return [
-    ...dated(logged, false),
-    ...dated(readRecordedSessions(reader, userId, during, logged), true),
-  ];
+  return [...dated(logged, false), ...dated(recorded, true)];
 }
 
 function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: DayRange) {

@@ -78,7 +78,7 @@ export async function computeSurveyMetrics(
     measured_at: { gte: isoInstant(daysBefore(subject.now, STALE_AFTER_DAYS)) },
   });
   const measuredLately = new Set(measured.map(({ metric_key }) => metric_key));
-  const insights = computeInsights(trends, measuredLately, rates, subject.now, subject);
+  const insights = computeInsights(trends, measuredLately, rates, subject);
   return {
     trends,
     completionRates: ratesOf(rated).sort((a, b) => a.surveyName.localeCompare(b.surveyName)),

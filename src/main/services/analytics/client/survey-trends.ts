@@ -82,8 +82,7 @@ export function computeInsights(
   trends: readonly SurveyMetricTrend[],
   measuredLately: ReadonlySet<unknown>,
   rates: readonly ClientSurveyRate[],
-  now: number,
-  calendar: ClientDay,
+  client: ClientDay & { readonly now: number },
 ): SurveyInsight[] {
   const moving = (direction: string) => trends.filter(({ trend }) => trend === direction);
   return [
@@ -99,14 +98,14 @@ export function computeInsights(
     ...trends
       .filter(({ metricKey }) => !measuredLately.has(metricKey))
       .map((trend) => ({ trend, at: Date.parse(trend.dataPoints.at(-1)?.date ?? '') }))
-      .filter(({ at }) => at < daysBefore(now, STALE_AFTER_DAYS))
+      .filter(({ at }) => at < daysBefore(client.now, STALE_AFTER_DAYS))
       .map(
         ({ trend, at }): SurveyInsight => ({
           type: 'stale-metric',
           severity: 'warning',
           key: 'staleMetric',
           variant: 'plain',
-          params: { count: calendarDaysSince(at, calendar) },
+          params: { count: calendarDaysSince(at, client) },
           ...aboutMetric(trend),
         }),
       ),
@@ -118,7 +117,7 @@ export function computeInsights(
               severity: 'warning',
               key: 'missedCheckin',
               variant: 'plain',
-              params: { survey, count: daysBetween(silentSince, calendar.today) },
+              params: { survey, count: daysBetween(silentSince, client.today) },
               surveyId,
             }
           : [],

@@ -32,8 +32,6 @@ export async function portfolioFigures(
   rest: () => Promise<unknown> = async () => {},
 ): Promise<PortfolioMetrics> {
   const total = (of: (member: PortfolioMember) => number) => sum(members.map(of));
-  const average = (of: (member: PortfolioMember) => number | false, decimals = 0) =>
-    roundTo(mean(members.map(of).filter((value) => value !== false)) ?? 0, decimals);
   const active = members.filter(({ contractStatus }) => contractStatus === 'active');
   const scores = scoredMembers(members).map(({ summary }) => summary.engagementScore);
   const today = todayInZone(null, now);
@@ -80,7 +78,10 @@ export async function portfolioFigures(
       },
     },
     communication: {
-      avgResponseTime: average(({ responseTime }) => responseTime || false, 1),
+      avgResponseTime: roundTo(
+        mean(members.flatMap(({ responseTime }) => responseTime || [])) ?? 0,
+        1,
+      ),
       totalNotesLast30d: total(({ notes30d }) => notes30d),
       clientsNotContacted7d: notContactedFor(7),
       clientsNotContacted14d: notContactedFor(14),

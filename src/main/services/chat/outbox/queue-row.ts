@@ -1,5 +1,6 @@
 /** A queued operation as it is stored, and as callers pass it. */
 import { randomUUID } from 'node:crypto';
+import type { ChatMessage } from '@shared/chat/records';
 import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
 import {
   asRecord,
@@ -10,6 +11,7 @@ import {
   type UnknownRecord,
 } from '@shared/core/guards';
 import { z } from 'zod';
+import type { OutgoingMessage } from '../rest/chat-rest-service';
 
 const optionalText = z.string().nullable().catch(null);
 
@@ -75,6 +77,33 @@ export function messageIdOf(row: QueueRow): string | null {
   if (row.op === 'react' || row.op === 'unreact') return textOrNull(messageId);
   return textOrNull(id) ?? textOrNull(row.temp_id.split(':').slice(1).join(':'));
 }
+
+/** What is sent of a message that the mirror holds. */
+export const outgoingOf = (
+  message: ChatMessage,
+  mentionedUserIds?: readonly string[],
+): OutgoingMessage => ({
+  id: message.id,
+  conversationId: message.conversation_id ?? '',
+  content: message.content ?? '',
+  tempId: message.temp_id ?? undefined,
+  replyToId: message.reply_to_id ?? undefined,
+  mediaId: message.media_id ?? undefined,
+  mediaUrl: message.media_url ?? undefined,
+  mediaType: message.media_type ?? undefined,
+  waveform: waveformOf(message.waveform),
+  setVideoReference: parseSetVideoReference(message.set_video_reference) ?? undefined,
+  mentionedUserIds,
+});
+
+export const queuedForm = (
+  message: OutgoingMessage,
+  timestamp = Date.now(),
+): QueuedChatMessage => ({
+  ...message,
+  tempId: message.tempId ?? message.id,
+  timestamp,
+});
 
 export const rowOfSend = ({ setVideoReference, ...message }: QueuedChatMessage): QueueRow => ({
   id: message.id,

@@ -1,15 +1,15 @@
 import type { ChatMessage } from '@shared/chat/records';
-import { parseSetVideoReference } from '@shared/chat/set-video-reference';
 import { isText, textOrNull } from '@shared/core/guards';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { patchMessage, storedMessage, unsentMessage } from '../chat-mirror';
 import {
   messageIdOf,
+  outgoingOf,
   payloadOf,
   type QueueRow,
+  queuedForm,
   rowOfSend,
   sendOfRow,
-  waveformOf,
 } from './queue-row';
 
 /** What a waiting change has yet to do to its message as it is stored; null for nothing. */
@@ -51,16 +51,7 @@ export const shownAsSending = (sender_id: string | null): QueueRow[] =>
   mirrorReader
     .rows('chat_messages', { where: { sender_id, status: 'sending', media_id: null } })
     .map((message) =>
-      rowOfSend({
-        id: message.id,
-        conversationId: message.conversation_id ?? '',
-        content: message.content ?? '',
-        tempId: message.temp_id ?? message.id,
-        timestamp: Date.parse(message.created_at ?? ''),
-        replyToId: message.reply_to_id ?? undefined,
-        waveform: waveformOf(message.waveform),
-        setVideoReference: parseSetVideoReference(message.set_video_reference) ?? undefined,
-      }),
+      rowOfSend(queuedForm(outgoingOf(message), Date.parse(message.created_at ?? ''))),
     );
 
 /**

@@ -13,10 +13,10 @@ const UNLOCK_HINT: Partial<Record<NodeJS.Platform, (appName: string) => string>>
   win32: () => 'Prüfe, ob du mit demselben Windows-Benutzerkonto wie zuvor angemeldet bist.',
 };
 
-const refusedDetail = (appName: string, platform: NodeJS.Platform) =>
+const refusedDetail = (appName: string) =>
   [
     'Der gespeicherte Schlüssel konnte nicht gelesen werden.',
-    UNLOCK_HINT[platform]?.(appName) ??
+    UNLOCK_HINT[process.platform]?.(appName) ??
       'Prüfe, ob der Passwortspeicher deiner Desktop-Sitzung entsperrt ist.',
     'Versuche es danach erneut. Falls der Fehler bestehen bleibt, wende dich an den Support. Deine vorhandenen lokalen Daten bleiben erhalten.',
   ].join(' ');
@@ -41,7 +41,6 @@ export async function askDatabaseKeyChoice(
   access: Exclude<DatabaseKeyAccess, 'ok'> | 'damaged',
   appName: string,
   showMessageBox: ShowMessageBox,
-  platform: NodeJS.Platform = process.platform,
 ): Promise<DatabaseKeyChoice> {
   const box = {
     type: 'error',
@@ -52,7 +51,7 @@ export async function askDatabaseKeyChoice(
   if (access === 'refused') {
     const pressed = await showMessageBox({
       ...box,
-      detail: refusedDetail(appName, platform),
+      detail: refusedDetail(appName),
       buttons: ['Erneut versuchen', 'Beenden'],
       cancelIndex: 1,
     });

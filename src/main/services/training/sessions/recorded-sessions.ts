@@ -11,6 +11,20 @@ export const RECORDED_SESSIONS: Where<'external_workouts'> = {
   matched_session_id: null,
 };
 
+/** A client's workouts of some days, which `during` gives as instants. */
+export function readWorkouts(
+  reader: MirrorReader,
+  user_id: string,
+  days: { readonly gte: string; readonly lte: string },
+  during: Where<'external_workouts'>['started_at'],
+) {
+  // Two queries, so that each can use its index.
+  const logged = [{ scheduled_date: days }, { scheduled_date: null, started_at: during }].flatMap(
+    (when) => reader.rows('workout_sessions', { where: { user_id, ...when } }),
+  );
+  return { logged, recorded: readRecordedSessions(reader, user_id, during, logged) };
+}
+
 /** The client's workouts that only a watch recorded, beside the given sessions of the same time. */
 export function readRecordedSessions(
   reader: MirrorReader,
