@@ -3,7 +3,7 @@
  * calendar, and a contract that was renewed ahead of time is archived while it still runs.
  */
 import { addDays, dateOnly, earlierDay, toDayKey } from '../days/civil-day';
-import { coversDay, type DayTerm, overlap } from '../days/day-term';
+import { coversDay, type DayTerm, hasEnded, overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 
 export type ContractFields = RowFields<
@@ -123,7 +123,7 @@ export function openContracts<Contract extends ContractFields>(
   return contracts.filter(
     (contract) =>
       stands(contract, renewals) &&
-      (contract.status !== 'archived' || !isContractOver(terms, contract.id, today)),
+      (contract.status !== 'archived' || !hasEnded(terms.get(contract.id), today)),
   );
 }
 
@@ -153,12 +153,6 @@ export function contractsInCare<Contract extends ContractFields>(
   const open = openContracts(contracts, today);
   if (open.length > 0) return open;
   return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
-}
-
-/** Whether a contract has ended. The client's plans go on. */
-export function isContractOver(terms: ContractTerms, contractId: unknown, today: string): boolean {
-  const term = terms.get(contractId);
-  return term === null || (term?.to ?? today) < today;
 }
 
 /** The ids of a contract and of all that it renewed and that renewed it: one history. */
@@ -204,6 +198,12 @@ export function contractsInForce<Contract extends ContractFields>(
 /** The last two are never stored. */
 export type ContractState = ContractFields['status'] | 'upcoming' | 'expired';
 
+export interface ContractStanding {
+  readonly status?: string | null | undefined;
+  /** What the status is called on a screen. */
+  readonly state?: string | null | undefined;
+}
+
 /**
  * What the state of each contract is called, on every screen. Renewing archives one that may run for
  * weeks yet, and one whose end has passed stays active or paused until somebody closes or renews it.
@@ -221,22 +221,24 @@ export function contractStates(
     const term = current.get(id) ?? null;
     if (status !== 'pending' && (term?.from ?? '') > today) return 'upcoming';
     if (status === 'archived' && coversDay(term, today)) return 'active';
-    if (!isOpen(contract) || !isContractOver(terms, id, today)) return status;
+    if (!isOpen(contract) || !hasEnded(terms.get(id), today)) return status;
     const renewal = renewals.get(id);
     return renewal && isOpen(renewal) ? 'archived' : 'expired';
   };
   return new Map(contracts.map((contract) => [contract.id, stateOf(contract)]));
 }
 
-/** Those stored as active, and those that still run although their renewal has archived them. */
+/** Stored as active, or still running although its renewal has archived it. */
+export const isActive = ({ status, state }: ContractStanding): boolean =>
+  status === 'active' || state === 'active';
+
 export function activeContracts<Contract extends ContractFields>(
   contracts: readonly Contract[],
   today: string,
 ): Contract[] {
   const states = contractStates(contracts, today);
   return contracts.filter(
-    ({ id, status, deleted_at }) =>
-      !deleted_at && (status === 'active' || states.get(id) === 'active'),
+    ({ id, status, deleted_at }) => !deleted_at && isActive({ status, state: states.get(id) }),
   );
 }
 
@@ -254,7 +256,7 @@ export function contractEnds(
     // One that was called off before it began has no term, and would seem to have run as agreed.
     const closedOn = contract.status === 'pending' ? null : closingDay(contract, renewals);
     const end = terms.get(contract.id)?.to ?? closedOn ?? dateOnly(contract.end_date);
-    return end && (end >= today || isContractOver(terms, contract.id, today)) ? end : null;
+    return end && (end >= today || hasEnded(terms.get(contract.id), today)) ? end : null;
   };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
 }

@@ -10,7 +10,8 @@ import { makeNutritionTargetResolver } from '../nutrition/nutrition-day';
 import type { TableName } from '../sdk/generated/tables';
 import { pastCopyOf } from '../sdk/past-copies';
 import type { TableRow } from '../sdk/table-row';
-import { isPlanOpen, supplementDaySlotResolver } from '../supplements/dose-slots';
+import { supplementDaySlotResolver } from '../supplements/dose-slots';
+import { isPlanOpen } from '../supplements/schedule';
 import { askedSurveys } from '../surveys/client-surveys';
 import {
   type PlannedWorkoutFields,

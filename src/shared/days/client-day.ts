@@ -72,6 +72,12 @@ export const todayInZone = (zone: Zone, at: Instant = Date.now()): string =>
 
 export const dayInZonePlus = (zone: Zone, days: number): string => addDays(todayInZone(zone), days);
 
+/** The day on which a part was added to a plan; null for one that the plan was made with. */
+export function addedLater(part: Instant, plan: Instant, zone: Zone): string | null {
+  const [added, made] = [dayKeyInZone(part, zone), dayKeyInZone(plan, zone)];
+  return added && made && added > made ? added : null;
+}
+
 /** A session belongs to the day it was scheduled for, else to the day on which it was started. */
 export const workoutDayKey = (
   scheduledDate: string | null | undefined,

@@ -10,6 +10,10 @@ export interface DayTerm {
 export const coversDay = (term: DayTerm | null, day: string): boolean =>
   term !== null && (term.from ?? day) <= day && day <= (term.to ?? day);
 
+/** Whether its last day has passed. Null is over from the start. */
+export const hasEnded = (term: DayTerm | null | undefined, today: string): boolean =>
+  term === null || (term?.to ?? today) < today;
+
 /** The days that lie in both terms; null when there are none. */
 export function overlap(a: DayTerm | null, b: DayTerm | null): DayTerm | null {
   if (!a || !b) return null;

@@ -49,10 +49,6 @@ export interface Form<T> {
   readonly current: T | undefined;
 }
 
-/** Whether `id` is the row whose past the other one keeps. */
-const isCurrentFormOf = (id: string | undefined, pastId: string | undefined): boolean =>
-  lastKeptDay(pastId) !== null && lastKeptDay(id) === null && isSameRow(id, pastId);
-
 /**
  * `YYYY-MM-DD HH:MM`. A row that is still in force has none, which sorts after every moment. Copies that
  * earlier versions have written keep whole days, and have random digits in place of the time.
@@ -87,7 +83,7 @@ export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
   return [...live, ...pasts].map((form) => ({
     form,
     held: heldTerm(form, pasts),
-    current: isPastRow(form) ? live.find(({ id }) => isCurrentFormOf(id, form.id)) : form,
+    current: isPastRow(form) ? live.find(({ id }) => isSameRow(id, form.id)) : form,
   }));
 }
 

@@ -96,10 +96,6 @@ export function onClientCalendar<Habit extends HabitLife>(
   return { ...bound(habit), past: (habit.past ?? []).map(bound) };
 }
 
-/** Whether its last day has passed. */
-export const isHabitOver = ({ term }: HabitSchedule, today: string): boolean =>
-  term === null || (term?.to ?? today) < today;
-
 export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
   isHabitPauseActive(pausedUntil, { pausedFrom, today });
 

@@ -1,6 +1,6 @@
 /** The four counts of the console's overview. */
 import { isClosed } from '../contracts/contract-changes';
-import { agreedEnd } from '../contracts/contract-life';
+import { agreedEnd, type ContractStanding, isActive } from '../contracts/contract-life';
 import { addDays, dateOnly } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
 import { coachUserIds } from './coaching-roles';
@@ -15,12 +15,9 @@ export interface OverviewInvitationRow {
   readonly accepted_at?: Text;
 }
 
-export interface OverviewContractRow {
+export interface OverviewContractRow extends ContractStanding {
   readonly id: string;
   readonly client_id?: Text;
-  readonly status?: Text;
-  /** What the status is called on a screen. */
-  readonly state?: Text;
   readonly start_date?: Text;
   readonly end_date?: Text;
   readonly auto_renew?: boolean | null;
@@ -73,8 +70,6 @@ export const countExpiringContracts = (
 const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
   new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));
 
-type ContractStanding = Pick<OverviewContractRow, 'status' | 'state'>;
-
 /** Also when its end has passed and nobody has closed it. */
 export const isOver = ({ status, state }: ContractStanding) =>
   isClosed({ status: state ?? status });
@@ -95,9 +90,6 @@ export function presentContracts<Contract extends OverviewContractRow>(
   );
   return contracts.filter((row) => !isOver(row) || !open.has(row.client_id));
 }
-
-export const isActive = ({ status, state }: ContractStanding): boolean =>
-  status === 'active' || state === 'active';
 
 /** Whether its trainers count the client as theirs. An expired one stays until it is closed. */
 export const isCurrent = (contract: ContractStanding): boolean =>

@@ -3,16 +3,21 @@
  * comes from here, so that no two screens disagree about a denominator.
  */
 
-import { exceptionsByDay, replacementId } from '../contracts/day-overrides';
+import {
+  exceptionsByDay,
+  type ReplacingException,
+  replacementId,
+} from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
 import { addDays, dateOnly } from '../days/civil-day';
-import { type ClientDay, dayKeyInZone } from '../days/client-day';
+import { addedLater, type ClientDay, dayKeyInZone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
 import { END_OF_DAY, formOnDay, formsOf, isPastRow, isSameRow } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
+  isPlanOpen,
   normalizeSupplementSlotTime,
   supplementItemDueTest,
   supplementPlanSpan,
@@ -40,10 +45,6 @@ export type SupplementItemFields = RowFields<
   | 'created_at'
   | 'deleted_at'
 >;
-export type DayOverrideFields = RowFields<
-  'day_overrides',
-  'feature' | 'override_date' | 'mode' | 'payload' | 'updated_at' | 'deleted_at'
->;
 export type DoseConfirmation = RowFields<
   'supplement_completions',
   'plan_item_id' | 'scheduled_date' | 'scheduled_time' | 'status' | 'updated_at' | 'deleted_at'
@@ -53,7 +54,7 @@ export type DoseConfirmation = RowFields<
 export interface SupplementSchedules extends ClientDay {
   readonly plans: readonly SupplementPlanFields[];
   readonly items: readonly SupplementItemFields[];
-  readonly overrides?: readonly DayOverrideFields[];
+  readonly overrides?: readonly ReplacingException[];
   /** A dose that was confirmed stays one of its day, though its item has changed on it. */
   readonly completions?: readonly DoseConfirmation[];
 }
@@ -108,11 +109,8 @@ export function doseOutcome(status: string | null | undefined): 'taken' | 'skipp
 }
 
 export const replacementPlanId = (
-  override: Pick<DayOverrideFields, 'mode' | 'payload'> | null | undefined,
+  override: Pick<ReplacingException, 'mode' | 'payload'> | null | undefined,
 ): string | null => (override ? replacementId(override, 'supplement') : null);
-
-export const isPlanOpen = ({ status }: Pick<SupplementPlanFields, 'status'>): boolean =>
-  (status ?? 'active') === 'active';
 
 /** The days that other forms of a row leave to it (see `formsOf`): all of them where it has no others. */
 export interface Held {
@@ -156,11 +154,9 @@ export function storedItemSpan(
   client: ClientDay,
 ) {
   const span = storedPlanSpan(plan, client);
-  const added = dayKeyInZone(created_at, client.timeZone);
-  const assigned = dayKeyInZone(plan.assigned_at ?? plan.created_at, client.timeZone);
-  const isLater = added !== null && assigned !== null && added > assigned;
+  const assigned = plan.assigned_at ?? plan.created_at;
   const bound = overlap(span, {
-    from: held.from ?? (isLater ? added : null),
+    from: held.from ?? addedLater(created_at, assigned, client.timeZone),
     to: held.to && addDays(held.to, 1),
   });
   return span && bound && { ...span, from: bound.from ?? span.from, to: bound.to ?? span.to };
@@ -204,7 +200,7 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
 
 /** Whether a plan's doses are due on a day with this exception. */
 export const isPlanTaken = (
-  override: Pick<DayOverrideFields, 'mode' | 'payload'> | null | undefined,
+  override: Pick<ReplacingException, 'mode' | 'payload'> | null | undefined,
   planId: string,
 ): boolean => override?.mode !== 'skip' && (replacementPlanId(override) ?? planId) === planId;
 

@@ -68,6 +68,9 @@ export function supplementItemFiresOn(item: SupplementItemSchedule, anchorDay: D
   return key !== null && supplementItemDueTest(item, anchorDay)(key);
 }
 
+export const isPlanOpen = ({ status }: Pick<SupplementPlanDays, 'status'>): boolean =>
+  (status ?? 'active') === 'active';
+
 /**
  * The first and the last day on which a plan binds. One without an end runs until today, and one that
  * was closed ahead of its end stops on that day.
@@ -78,9 +81,9 @@ export function supplementPlanSpan(
 ): SupplementPlanSpan | null {
   if (plan.deleted) return null;
   const from = toDayKey(plan.startDate) ?? toDayKey(plan.assignedDay) ?? toDayKey(plan.updatedDay);
-  const isOpen = (plan.status ?? 'active') === 'active';
   // One that was closed without a record of the day ended with its last change at the latest.
-  const closing = toDayKey(plan.archivedDay) ?? (isOpen ? null : toDayKey(plan.updatedDay));
+  const closing =
+    toDayKey(plan.archivedDay) ?? (isPlanOpen(plan) ? null : toDayKey(plan.updatedDay));
   const ends = [toDayKey(plan.endDate), closing].filter((day) => day !== null);
   const to = ends.sort()[0] ?? toDayKey(today);
   return from !== null && to !== null && from <= to ? { from, to } : null;

@@ -2,7 +2,7 @@
 
 import { groupBy } from '../core/group-by';
 import { dateOnly } from '../days/civil-day';
-import { dayKeyInZone, type Zone } from '../days/client-day';
+import { addedLater, dayKeyInZone, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { formsOf, isSameRow } from '../days/past-rows';
 import { ruleDaysBetween } from '../rrule/rule-days';
@@ -87,12 +87,6 @@ export const scheduledDays = (
     (day) => from <= day && day <= to,
   );
 
-/** One that was added to a running plan asks for nothing before that. */
-function addedOn(workout: PlannedWorkoutFields, plan: PlanOrigin, timeZone: Zone): string | null {
-  const day = workout.rrule ? dayKeyInZone(workout.created_at, timeZone) : null;
-  return day && day > (dayKeyInZone(plan.created_at, timeZone) ?? day) ? day : null;
-}
-
 /** The days on which each plan was in force for the client: none for a deleted or hidden one. */
 export const plansInForce = <Plan extends WorkoutPlanFields>({
   plans,
@@ -122,9 +116,10 @@ export function plannedWorkouts<
     if (!term) return [];
     const anchor = planAnchorDay(form, timeZone) ?? from;
     return (workoutsByPlan.get(plan.id) ?? []).flatMap(({ form: row, ...its }) => {
-      const added = { from: addedOn(row, form, timeZone), to: null };
-      const due = overlap(term, overlap(its.held, added));
       const { rrule, specific_dates, scheduled_time } = row;
+      // A rule that was added to a running plan asks for nothing before that.
+      const added = rrule ? addedLater(row.created_at, form.created_at, timeZone) : null;
+      const due = overlap(term, overlap(its.held, { from: added, to: null }));
       const workout = { ...(its.current ?? row), scheduled_time };
       const days = due
         ? scheduledDays(rrule, specific_dates, anchor, due.from ?? from, due.to ?? to)

@@ -1,9 +1,8 @@
 import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
-import { contractStates } from '@shared/contracts/contract-life';
+import { contractStates, isActive } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import {
-  isActive,
   isCurrent,
   isOver,
   type OverviewContractRow,

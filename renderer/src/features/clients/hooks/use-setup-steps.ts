@@ -1,7 +1,8 @@
 import { isOneOf } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
+import { hasEnded } from '@shared/days/day-term';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
-import { isHabitOver, onClientCalendar } from '@shared/habits/habit-days';
+import { onClientCalendar } from '@shared/habits/habit-days';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
 import { useHabitsForUser } from '@/features/habits/hooks/use-habits';
 import { useKBAssignmentsForClient } from '@/features/knowledge-base/hooks/use-knowledge-base';
@@ -37,7 +38,7 @@ export function useSetupSteps(clientId: string) {
     supplementPlan: plansOf('supplement_plan'),
     habits: [
       habits,
-      habits.habits.filter((habit) => !isHabitOver(onClientCalendar(habit, calendar), today)),
+      habits.habits.filter((habit) => !hasEnded(onClientCalendar(habit, calendar).term, today)),
     ],
     surveys: [surveys, surveys.data?.filter(({ isActive }) => isActive)],
     goals: [

@@ -1,4 +1,5 @@
-import { isHabitOver, onClientCalendar } from '@shared/habits/habit-days';
+import { hasEnded } from '@shared/days/day-term';
+import { onClientCalendar } from '@shared/habits/habit-days';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
@@ -37,8 +38,8 @@ export function ClientHabitsPanel({ clientId }: PanelProps) {
   );
   const live = [...current, ...gone]
     .map((habit) => {
-      const bound = onClientCalendar(habit, calendar);
-      return { habit, isOver: isHabitOver(bound, today), lastDay: bound.term?.to };
+      const { term } = onClientCalendar(habit, calendar);
+      return { habit, isOver: hasEnded(term, today), lastDay: term?.to };
     })
     .sort((a, b) => Number(a.isOver) - Number(b.isOver));
   return (

@@ -2,6 +2,7 @@
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
+import { hasEnded } from '@shared/days/day-term';
 import {
   goalProximity,
   goalReadings,
@@ -14,7 +15,6 @@ import {
   completedScheduledDosesInWindow,
   computeAdherenceInWindow,
   type HabitCalendar,
-  isHabitOver,
   isPausedOn,
   onClientCalendar,
   scheduledDosesInWindow,
@@ -53,7 +53,7 @@ export function habitWindowRows(
         completedDoses: completedScheduledDosesInWindow(habit, doses, start, end),
         adherence: scheduledDoses > 0 ? computeAdherenceInWindow(habit, doses, start, end) : null,
         currentStreak: habit.streak?.currentStreak ?? 0,
-        isOff: !habit.isActive || habit.archivedAt !== null || isHabitOver(habit, today),
+        isOff: !habit.isActive || habit.archivedAt !== null || hasEnded(habit.term, today),
         paused: habit.isActive && isPausedOn(habit, today),
       };
     })

@@ -1,8 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { supplements } from '@shared/sdk/generated/catalogue/supplements';
 import type { TableRow } from '@shared/sdk/table-row';
-import { isPlanOpen } from '@shared/supplements/dose-slots';
-import { doseTimes } from '@shared/supplements/schedule';
+import { doseTimes, isPlanOpen } from '@shared/supplements/schedule';
 import { i18n } from '@/i18n';
 import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 
@@ -52,7 +51,7 @@ export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   name: row.source_template_name ?? i18n.t('supplements.plan.fallbackName'),
   description: row.notes ?? null,
   status: row.status ?? 'active',
-  active: (row.status ?? 'active') === 'active',
+  active: isPlanOpen(row),
   archived: row.status === 'archived',
   sourceTemplateId: row.source_template_id ?? null,
   sourceTemplateName: row.source_template_name ?? null,

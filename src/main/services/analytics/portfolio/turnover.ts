@@ -1,7 +1,7 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { roundTo } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
-import { coversDay, type DayTerm } from '@shared/days/day-term';
+import { coversDay, type DayTerm, hasEnded } from '@shared/days/day-term';
 
 /** Whether a client's first contract had begun by that day. */
 export const hadBegun = (terms: readonly DayTerm[], day: string): boolean =>
@@ -18,7 +18,7 @@ export function turnover(
   const then = addDays(today, -30);
   const earlier = clients.filter((own) => own.some((term) => coversDay(term, then)));
   // A follow-up contract that hasn't started yet keeps the client, too.
-  const gone = earlier.filter((own) => own.every(({ to }) => (to ?? today) < today));
+  const gone = earlier.filter((own) => own.every((term) => hasEnded(term, today)));
   const churn = earlier.length && (100 * gone.length) / earlier.length;
   return {
     newClients30d: clients.filter((own) => hadBegun(own, today) && !hadBegun(own, then)).length,

@@ -1,5 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { isPlanOpen } from '@shared/supplements/dose-slots';
+import { isPlanOpen } from '@shared/supplements/schedule';
 import { rulesOf } from './edit-rules';
 import { switched } from './switched';
 
