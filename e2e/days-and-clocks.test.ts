@@ -75,6 +75,8 @@ it("judges a client's day by the client's clock, and says whose days are shown",
   await calendar.getByText("The client's days (America/Los Angeles)").waitFor();
   const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
   await cell(addDays(clientDay, 2)).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
+  // Two days ago may be in the grid of the month before.
+  if ((await cell(clientDay).count()) === 0) await button(calendar, 'Previous').click();
   await cell(clientDay).getByLabel('Missed').waitFor();
   expect(await cell(addDays(clientDay, 1)).getByLabel('Missed').count()).toBe(0);
   await trainer.pictures('calendar-zones');

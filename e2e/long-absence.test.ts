@@ -15,17 +15,16 @@ it('neither calls days missed nor lets counts fall of which only the server know
   };
   await expect.poll(lately).toBeTruthy();
   const before = await lately();
-  const left = todayLocalKey();
   await server.goOffline();
   await clock.sleep(20 * DAY_MS);
   const calendar = await trainer.openClientPanel('Aylin', 'calendar');
   const cell = (day: string) => calendar.locator(`[data-day="${day}"]`);
   await cell(todayLocalKey()).locator('[aria-pressed="true"]').waitFor(NEXT_MINUTE);
-  const missedDays = async () => {
-    const days = [1, 2, 3, 4].map((after) => addDays(left, after));
-    const found = await Promise.all(days.map((day) => cell(day).getByLabel('Missed').count()));
-    return found.filter((count) => count > 0).length;
-  };
+  // Unlike a month, last week lies within the absence on every date.
+  await calendar.getByText('Week', { exact: true }).click();
+  await calendar.getByRole('button', { name: 'Previous' }).click();
+  await cell(addDays(todayLocalKey(), -7)).locator('[data-chip]').first().waitFor();
+  const missedDays = () => calendar.locator('[data-day]').getByLabel('Missed').count();
   expect(await missedDays()).toBe(0);
   expect(await lately()).toBe(before);
   await server.goOnline();
