@@ -6,15 +6,13 @@ export const userCompanyRoles = rulesOf<'user_company_roles'>({
   ended({ user_id, company_id }, { reader }) {
     const roles = rolesByUser(reader.rows('user_company_roles', { where: { company_id } }));
     const rolesOf = (id: string | null | undefined) => roles.get(id ?? '') ?? [];
-    const isOutdated = canSupervise(['owner'], rolesOf(user_id));
     const supervisions = (['manager_id', 'trainer_id'] as const).flatMap((side) =>
       reader.rows('manager_trainer_assignments', { where: { company_id, [side]: user_id } }),
     );
     return {
       table: 'manager_trainer_assignments',
       rows: supervisions.filter(
-        ({ manager_id, trainer_id }) =>
-          isOutdated && !canSupervise(rolesOf(manager_id), rolesOf(trainer_id)),
+        ({ manager_id, trainer_id }) => !canSupervise(rolesOf(manager_id), rolesOf(trainer_id)),
       ),
     };
   },
