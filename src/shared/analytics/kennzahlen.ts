@@ -73,7 +73,5 @@ export const KENNZAHLEN = {
 
 export type KennzahlId = keyof typeof KENNZAHLEN;
 
-export const KENNZAHL_BELASTUNG_X_ERHOLUNG_CONSTANTS = KENNZAHLEN.belastung_x_erholung.constants;
-
 export const kennzahlDocStaff = (id: KennzahlId, locale: string): string =>
   KENNZAHLEN[id].docStaff[languageOf(locale)];

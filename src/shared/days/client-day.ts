@@ -2,7 +2,8 @@
  * A client's figures are counted on the client's calendar, so they don't change when a trainer in
  * another time zone opens the page.
  */
-import { addDays, dateOnly, dayOfParts, ymdUtc } from './civil-day';
+import { todayLocalKey } from '../text/format-date';
+import { addDays, dateOnly, ymdUtc } from './civil-day';
 import { zonedParts } from './zoned-clock';
 
 export const DEFAULT_TIMEZONE = 'UTC';
@@ -50,22 +51,13 @@ function dayOf(instant: Instant, zone: Zone, withoutZone: (time: number) => stri
   return time === null ? null : (zonedParts(time, zone)?.day ?? withoutZone(time));
 }
 
-function machineDay(time: number): string {
-  const date = new Date(time);
-  return dayOfParts({
-    year: date.getFullYear(),
-    month: date.getMonth() + 1,
-    dayOfMonth: date.getDate(),
-  });
-}
-
 /** The day of an instant in a zone; in UTC when the zone is missing or unknown. */
 export const dayKeyInZone = (instant: Instant, zone: Zone): string | null =>
   dayOf(instant, zone, ymdUtc);
 
 /** The day of an instant in a zone; on this machine's calendar when the zone is missing or unknown. */
 export const localDay = (instant: Instant, zone?: Zone): string | null =>
-  dayOf(instant, zone, machineDay);
+  dayOf(instant, zone, (time) => todayLocalKey(new Date(time)));
 
 export const todayInZone = (zone: Zone, at: Instant = Date.now()): string =>
   dayKeyInZone(at, zone) ?? todayInZone(zone);

@@ -2,7 +2,7 @@
 
 import { isOneOf, isText, parseJson } from '../core/guards';
 import { clamp, finiteOrNull } from '../core/numbers';
-import { dateOnly, daysBetween, utcMidnight } from '../days/civil-day';
+import { dateOnly, daysBetween } from '../days/civil-day';
 import { localDay } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
 
@@ -166,11 +166,6 @@ type GoalDay = string | Date | null | undefined;
 
 const dayOf = (value: GoalDay): string | null =>
   value instanceof Date ? localDay(value) : dateOnly(value);
-
-export function toUtcDay(value: GoalDay): Date | null {
-  const day = dayOf(value);
-  return day === null ? null : utcMidnight(day);
-}
 
 export interface GoalTimeProgress {
   readonly hasWindow: boolean;

@@ -30,12 +30,12 @@ export interface SupplementPlanSpan {
   readonly to: string;
 }
 
-/** The one-off dates of an item: day keys, or records with a `date`. */
-export function parseSpecificDates(raw: unknown): Set<string> {
-  return new Set(
-    jsonList(raw).flatMap((entry) => toDayKey(isRecord(entry) ? entry.date : entry) ?? []),
-  );
-}
+/** The day of a one-off date: a day key, or a record with a `date`. */
+export const specificDay = (entry: unknown): string | null =>
+  toDayKey(isRecord(entry) ? entry.date : entry);
+
+export const parseSpecificDates = (raw: unknown): Set<string> =>
+  new Set(jsonList(raw).flatMap((entry) => specificDay(entry) ?? []));
 
 /** `HH:MM`. A time in another form stays as typed, so that its confirmation still matches it. */
 export const normalizeSupplementSlotTime = (time: unknown): string =>

@@ -10,6 +10,7 @@ import { clock } from '../days/time-of-day';
 import { getOccurrencesBetween } from '../rrule/occurrences';
 import { isReadableRule } from '../rrule/rule-text';
 import type { RowFields } from '../sdk/table-row';
+import { specificDay } from '../supplements/schedule';
 
 export type ScheduledSurvey = RowFields<
   'surveys',
@@ -84,10 +85,6 @@ function ruleSlots(survey: ScheduledSurvey, start: string, end: string, zone: Zo
   };
   return occurrences.flatMap((at) => timesOf(at).map((time) => ({ day: ymdUtc(at), time })));
 }
-
-/** The day of one of the `specific_dates`. */
-export const specificDay = (entry: unknown): string | null =>
-  dateOnly(isRecord(entry) ? entry.date : entry);
 
 const specificSlots = (survey: ScheduledSurvey): SurveySlot[] =>
   jsonList(survey.specific_dates).flatMap((entry) => {

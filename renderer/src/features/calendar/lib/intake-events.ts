@@ -35,7 +35,6 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     to,
     valuesByDay(input.activeEnergy),
   );
-  const exceptions = exceptionsByDay(overrides, 'nutrition');
   const diary = groupBy(input.diary, ({ entry_date }) => dateOnly(entry_date));
   const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);
   const amount = (value: number | null | undefined, unit: string) =>
@@ -43,7 +42,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
 
   return eachDay(from, to).flatMap((day): CalendarEvent | [] => {
     const { plan, targets } = planned.get(day) ?? {};
-    const override = planned.has(day) ? exceptions.get(day) : undefined;
+    const override = planned.get(day)?.override ?? undefined;
     const entries = diary.get(day);
     const kcal = targets?.calories;
     const shared = {

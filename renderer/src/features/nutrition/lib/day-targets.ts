@@ -53,13 +53,16 @@ export const splitNutritionPlans = <Plan extends NutritionPlanRow>(
 ): NutritionPlanSplit<Plan> => ({ base: plans, swap: plans });
 
 /** The days from `from` through `to` that have a plan, or targets of their own without one. */
-export function resolveNutritionDays<Plan extends NutritionPlanRow>(
+export function resolveNutritionDays<
+  Plan extends NutritionPlanRow,
+  Override extends NutritionOverrideRow,
+>(
   { base, swap }: NutritionPlanSplit<Plan>,
-  overrides: readonly NutritionOverrideRow[],
+  overrides: readonly Override[],
   from: string,
   to: string,
   activeEnergy?: ActiveEnergy,
-): Map<string, NutritionDay<Plan>> {
+): Map<string, NutritionDay<Plan, Override>> {
   return new Map(
     eachDay(from, to)
       .map((day) => [day, resolveNutritionDay(base, day, overrides, swap, activeEnergy)] as const)

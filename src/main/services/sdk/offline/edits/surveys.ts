@@ -1,6 +1,7 @@
 import { jsonList } from '@shared/core/json-column';
 import { laterDay } from '@shared/days/civil-day';
-import { specificDay, surveyAnchorDay, surveyOutcome } from '@shared/surveys/schedule';
+import { specificDay } from '@shared/supplements/schedule';
+import { surveyAnchorDay, surveyOutcome } from '@shared/surveys/schedule';
 import { rulesOf } from './edit-rules';
 
 export const surveys = rulesOf<'surveys'>({
