@@ -93,8 +93,6 @@ export interface TableDefinition {
    * the row keeps what was asked for until then (`days/past-rows`). `deleted_at` stands for a deletion.
    */
   readonly asks?: string;
-  /** Fields that writers pass although the server has no such column; dropped on purpose. */
-  readonly stripped?: readonly string[];
   readonly access: Access;
   /**
    * The mirror's indexes, one line per list: the columns that it filters by equality, then the one

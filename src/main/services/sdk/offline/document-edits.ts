@@ -19,10 +19,10 @@ import {
   type Winner,
 } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { instantOf, isLater } from '../../persistence/store/instants';
+import { isLater } from '../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';
 import { hasMark } from './row-marks';
-import { latestStamp } from './stamps';
+import { stampAfter } from './stamps';
 
 /** For a row that the server may never have had like this: whatever it holds is newer. */
 const BEFORE_ANY_VERSION = new Date(0).toISOString();
@@ -191,7 +191,7 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   };
   const left = differing('merged', 'latest');
   const lost = differing('merged', 'wanted');
-  const stamp = latestStamp(instantOf(change.timestamp), instantOf(theirs.updated_at) + 1);
+  const stamp = stampAfter(change.timestamp, theirs.updated_at);
   const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
   return {
     change:

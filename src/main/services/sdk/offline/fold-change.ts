@@ -2,12 +2,11 @@
 import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { instantOf } from '../../persistence/store/instants';
 import { isSameRevision } from './change-identity';
 import { isDocument, mergeField } from './document-edits';
 import { isForeign } from './foreign-version';
 import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './pending-change';
-import { latest, latestStamp } from './stamps';
+import { latest, stampAfter } from './stamps';
 
 /** Bringing a row back from the recycle bin, which no queued delete may swallow. */
 export const isExplicitRestore = (change: PendingChange): boolean =>
@@ -230,8 +229,7 @@ export function afterEarlier(change: PendingChange, serverStamp: unknown): Pendi
     (name) => name !== 'deleted_at' && name !== 'updated_at',
   );
   const knowsStored = serverStamp && !(hasEdits && change.earlier?.operation === 'delete');
-  const above = (stamp: unknown) =>
-    latestStamp(instantOf(stamp ?? change.timestamp), instantOf(serverStamp) + 1);
+  const above = (stamp: unknown) => stampAfter(stamp ?? change.timestamp, serverStamp);
   return {
     ...without(change, 'earlier'),
     ...(change.data && {

@@ -3,12 +3,7 @@ import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { joinName } from '@shared/people/display-name';
 import { wholeOf } from '@shared/sdk/generated/references';
-import {
-  isTableName,
-  TABLES,
-  tableColumnAllowSets,
-  tableColumns,
-} from '@shared/sdk/generated/tables';
+import { tableColumnAllowSets, tableColumns } from '@shared/sdk/generated/tables';
 import { joinFacts } from '@shared/text/join-facts';
 import type { Language } from '@shared/text/language';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -44,14 +39,14 @@ export function filterPayloadToColumns(table: string, payload: MirrorRow): Mirro
 /** The fields of a write that would be neither sent nor read back, unless that is intended. */
 export function unknownColumns(table: string, fields: MirrorRow): string[] {
   const allowed = tableColumnAllowSets.get(table);
-  if (!allowed || !isTableName(table)) return [];
-  const intended = [...(TABLES[table].stripped ?? []), ...(SERVER_OWNED_PUSH_COLUMNS[table] ?? [])];
+  if (!allowed) return [];
+  const owned = SERVER_OWNED_PUSH_COLUMNS[table] ?? [];
   return Object.keys(fields).filter(
     (name) =>
       fields[name] !== undefined &&
       !allowed.has(name) &&
       !ALWAYS_KEEP_PAYLOAD_KEYS.has(name) &&
-      !intended.includes(name),
+      !owned.includes(name),
   );
 }
 

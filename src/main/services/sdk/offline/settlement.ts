@@ -102,8 +102,7 @@ export class Settlement {
   private accept(live: PendingChange, verdicts: BatchVerdicts, after: AfterCommit): void {
     const { deps, outbox, store, table } = this.core;
     const stamp = verdicts.stampOf(live.id);
-    const isLiveThere = live.operation === 'insert' && !verdicts.isDeletedThere(live.id);
-    if (isLiveThere && live.deleteAfterInsert) {
+    if (live.deleteAfterInsert && !verdicts.isDeletedThere(live.id)) {
       outbox.put(compensatingDeleteFor(live, deps.serverNow()));
       this.adoptStamp(live, stamp);
       return;

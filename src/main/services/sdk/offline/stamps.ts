@@ -9,11 +9,11 @@ export const latest = (a: string | undefined, b: string | undefined): string | u
   b === undefined || isLater(a, b) ? a : b;
 
 /**
- * The stamp of an edit: now, but always after the version that the user edited. A clock that
+ * The stamp of an edit: when it was made, but always after the version that it changes. A clock that
  * runs behind the server's would otherwise make every such edit the older one.
  */
-export const stampAfter = (now: string, seen: unknown): string =>
-  latestStamp(instantOf(now), instantOf(seen) + 1);
+export const stampAfter = (made: unknown, seen: unknown): string =>
+  latestStamp(instantOf(made), instantOf(seen) + 1);
 
 /** The stamp with which the user's own fields go on top of the version that had won. */
 export const reapplyStamp = (
