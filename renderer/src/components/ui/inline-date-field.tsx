@@ -25,19 +25,10 @@ export interface InlineDateFieldProps {
  */
 export function InlineDateField({ disabled = false, ...props }: InlineDateFieldProps) {
   const [editing, setEditing] = useState(false);
-  const [resumes, setResumes] = useState(false);
-  if (editing) {
-    const onDone = (hasFocus: boolean) => {
-      setResumes(hasFocus);
-      setEditing(false);
-    };
-    return <DateEntry {...props} onDone={onDone} />;
-  }
+  if (editing) return <DateEntry {...props} onDone={() => setEditing(false)} />;
   return (
     <button
       type="button"
-      // biome-ignore lint/a11y/noAutofocus: takes the focus back from the field that it was
-      autoFocus={resumes}
       aria-label={`${props.ariaLabel}: ${props.label}`}
       title={props.ariaLabel}
       disabled={disabled}
@@ -58,8 +49,7 @@ export function InlineDateField({ disabled = false, ...props }: InlineDateFieldP
 }
 
 interface DateEntryProps extends Omit<InlineDateFieldProps, 'label' | 'disabled'> {
-  /** Whether the focus is still here, or lost with the field. */
-  onDone: (hasFocus: boolean) => void;
+  onDone: () => void;
 }
 
 function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProps) {
@@ -72,11 +62,6 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
   const settled = useRef(false);
   const typed = useRef(false);
 
-  const finish = (hadFocus: boolean) => {
-    const { activeElement, body } = document;
-    onDone(hadFocus && (activeElement === inputRef.current || activeElement === body));
-  };
-
   const dayOf = ({ value: day }: HTMLInputElement) => day.trim() || null;
   const isUnchanged = (input: HTMLInputElement) =>
     !input.validity.badInput && dayOf(input) === start;
@@ -88,12 +73,11 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
     const unchanged = isUnchanged(input);
     if (!unchanged && !input.reportValidity()) return;
     settled.current = true;
-    const hadFocus = document.activeElement === input;
-    if (unchanged) return finish(hadFocus);
+    if (unchanged) return onDone();
     setSaving(true);
     try {
       await onSave(day);
-      finish(hadFocus);
+      onDone();
     } catch {
       settled.current = false;
       setSaving(false);
@@ -113,7 +97,7 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
       getDraft: () => inputRef.current?.value ?? '',
       discard() {
         settled.current = true;
-        finish(false);
+        onDone();
         return true;
       },
     },
@@ -122,7 +106,7 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
   useLayerEscape(true, () => {
     if (saving) return;
     settled.current = true;
-    finish(true);
+    onDone();
   });
 
   useLayoutEffect(() => {

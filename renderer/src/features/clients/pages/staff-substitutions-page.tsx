@@ -7,7 +7,6 @@ import { useCompanyId } from '@/hooks/use-company-id';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { useWasOpen } from '@/hooks/use-was-open';
 import { whereEquals } from '@/lib/query/filters';
 import { absenceOfSubstitute, substitutionState } from '@/lib/substitutions';
 import { SubstitutionCard } from '../components/substitution-card';
@@ -30,7 +29,6 @@ export function StaffSubstitutionsPage() {
     orderDir: 'DESC',
   });
   const [isAdding, setAdding] = useState(false);
-  const wasAdding = useWasOpen(isAdding);
   const [cancelledId, setCancelledId] = useState<string>();
   const update = useEntityUpdate('trainerSubstitutions', {
     onSuccess: () => setCancelledId(undefined),
@@ -52,7 +50,7 @@ export function StaffSubstitutionsPage() {
         actions={
           canCreate &&
           !isAdding && (
-            <Button autoFocus={wasAdding} onClick={() => setAdding(true)}>
+            <Button onClick={() => setAdding(true)}>
               <UIcon name="plus" size={14} />
               {t('clients.substitutions.add')}
             </Button>

@@ -8,7 +8,6 @@ import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientGoals } from '@/hooks/use-client-goals';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
-import { useWasOpen } from '@/hooks/use-was-open';
 import { GoalCard } from '../components/goals/goal-card';
 import { GoalForm } from '../components/goals/goal-form';
 import { completionColumns, type Goal, goalChanges, goalColumns } from '../lib/goal-form';
@@ -17,10 +16,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const goals = useClientGoals(clientId);
   const [isAdding, setAdding] = useState(false);
-  const wasAdding = useWasOpen(isAdding);
   const [edited, setEdited] = useState<Goal>();
-  /** Its button gets the focus back after the edit. */
-  const [lastEditedId, setLastEditedId] = useState<string>();
   const [doomed, setDoomed] = useState<Goal>();
   const create = useEntityCreate('clientGoals');
   const update = useEntityUpdate('clientGoals');
@@ -55,7 +51,6 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
           variant="secondary"
           size="sm"
           className="self-start"
-          autoFocus={wasAdding}
           onClick={() => setAdding(true)}
         >
           <UIcon name="plus" size={14} />
@@ -81,10 +76,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
             clientId={clientId}
             goal={goal}
             unavailable={isGone || goals.isError}
-            onClose={() => {
-              setLastEditedId(goal.id);
-              setEdited(undefined);
-            }}
+            onClose={() => setEdited(undefined)}
             onSave={(values, initial) =>
               update.mutateAsync({ id: goal.id, updates: goalChanges(values, initial, goal) })
             }
@@ -93,7 +85,6 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
           <GoalCard
             key={goal.id}
             goal={goal}
-            focusEdit={goal.id === lastEditedId}
             onEdit={edited ? undefined : () => setEdited(goal)}
             onDelete={() => setDoomed(goal)}
           />

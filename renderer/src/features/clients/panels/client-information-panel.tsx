@@ -8,7 +8,6 @@ import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setu
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { useWasOpen } from '@/hooks/use-was-open';
 import { formatCalendarDate, formatMetricValue } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { ClientHrThresholds } from '../components/client-hr-thresholds';
@@ -25,7 +24,6 @@ export function ClientInformationPanel({ clientId }: PanelProps) {
   const { canEdit } = useTablePermission('profiles');
   /** Set while the form is open: a withdrawn consent empties the query of a hidden tab. */
   const [edited, setEdited] = useState<Profile>();
-  const wasEdited = useWasOpen(edited !== undefined);
   const profile = data ?? edited;
   const request = useClientSetupIntent(
     'information',
@@ -63,7 +61,6 @@ export function ClientInformationPanel({ clientId }: PanelProps) {
             profile={profile}
             bodyAccess={bodyAccess}
             onEdit={canEdit ? () => setEdited(profile) : undefined}
-            focusEdit={wasEdited}
           />
         ))}
     </div>
@@ -74,10 +71,9 @@ interface ProfileViewProps {
   profile: Profile;
   bodyAccess: BodyAccess;
   onEdit: (() => void) | undefined;
-  focusEdit: boolean;
 }
 
-function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProps) {
+function ProfileView({ profile, bodyAccess, onEdit }: ProfileViewProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
   const textOf = (column: ProfileColumn) => {
@@ -94,7 +90,7 @@ function ProfileView({ profile, bodyAccess, onEdit, focusEdit }: ProfileViewProp
           <span className="text-2xs text-foreground-muted">{t('common.managementEdits')}</span>
         )}
         {onEdit && (
-          <Button variant="ghost" size="sm" autoFocus={focusEdit} onClick={onEdit}>
+          <Button variant="ghost" size="sm" onClick={onEdit}>
             <UIcon name="edit" size={14} />
             {t('common.edit')}
           </Button>

@@ -37,11 +37,9 @@ interface GoalCardProps {
   /** Absent while another goal is being edited. */
   onEdit: (() => void) | undefined;
   onDelete: () => void;
-  /** The user comes back from editing this goal. */
-  focusEdit: boolean;
 }
 
-export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
+export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
   const { t, i18n } = useTranslation();
   const units = useUnitSystem();
   const { today } = useClientDay(goal.user_id);
@@ -83,7 +81,6 @@ export function GoalCard({ goal, onEdit, onDelete, focusEdit }: GoalCardProps) {
           label={t('clients.goals.edit')}
           // The goal's form takes the card's place, and with it a half typed milestone.
           disabled={!onEdit || isAddingMilestone}
-          autoFocus={focusEdit}
           onClick={onEdit}
         />
         <RemoveButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />

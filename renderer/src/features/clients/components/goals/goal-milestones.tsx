@@ -10,7 +10,6 @@ import { RemoveButton } from '@/components/ui/remove-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { useWasOpen } from '@/hooks/use-was-open';
 import { wordsIn } from '@/lib/editors/words-in';
 import { formatCalendarDate, formatMetricValue, NO_VALUE, unitScale } from '@/lib/format';
 import { queryKeys } from '@/lib/query/keys';
@@ -28,7 +27,6 @@ interface GoalMilestonesProps {
 export function GoalMilestones({ goal, milestones, isAdding, setAdding }: GoalMilestonesProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals' });
   const units = useUnitSystem();
-  const wasAdding = useWasOpen(isAdding);
   const update = useEntityUpdate('goalMilestones');
   const remove = useEntityDelete('goalMilestones');
   return (
@@ -62,13 +60,7 @@ export function GoalMilestones({ goal, milestones, isAdding, setAdding }: GoalMi
       {isAdding ? (
         <AddMilestoneForm goal={goal} onClose={() => setAdding(false)} />
       ) : (
-        <Button
-          variant="ghost"
-          size="sm"
-          className="-ml-2"
-          autoFocus={wasAdding}
-          onClick={() => setAdding(true)}
-        >
+        <Button variant="ghost" size="sm" className="-ml-2" onClick={() => setAdding(true)}>
           <UIcon name="plus" size={14} />
           {t('addMilestone')}
         </Button>
