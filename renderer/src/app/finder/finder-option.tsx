@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 
 interface FinderOptionProps {
@@ -13,8 +13,6 @@ interface FinderOptionProps {
   selected: boolean;
   onSelect: () => void;
   onChoose: () => void;
-  /** Below the line. */
-  children?: ReactNode;
 }
 
 export function FinderOption({
@@ -27,7 +25,6 @@ export function FinderOption({
   selected,
   onSelect,
   onChoose,
-  children,
 }: FinderOptionProps) {
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -44,17 +41,14 @@ export function FinderOption({
       onMouseMove={selected ? undefined : onSelect}
       onMouseDown={(event) => event.preventDefault()}
       onClick={onChoose}
-      className="scroll-mt-9 scroll-mb-2 rounded-control px-3 aria-selected:bg-highlight"
+      className="flex h-9 scroll-mt-9 scroll-mb-2 items-center gap-3 rounded-control px-3 aria-selected:bg-highlight"
     >
-      <div className="flex h-9 items-center gap-3">
-        <UIcon name={icon} className="shrink-0 text-foreground-muted" />
-        <span title={label} className="max-w-3/4 shrink-0 truncate">
-          <Emphasised text={label} part={query.trim()} />
-        </span>
-        <span className="min-w-0 flex-1 truncate text-foreground-muted">{description}</span>
-        {hint && <span className="shrink-0 text-2xs text-foreground-muted">{hint}</span>}
-      </div>
-      {children}
+      <UIcon name={icon} className="shrink-0 text-foreground-muted" />
+      <span title={label} className="max-w-3/4 shrink-0 truncate">
+        <Emphasised text={label} part={query.trim()} />
+      </span>
+      <span className="min-w-0 flex-1 truncate text-foreground-muted">{description}</span>
+      {hint && <span className="shrink-0 text-2xs text-foreground-muted">{hint}</span>}
     </div>
   );
 }

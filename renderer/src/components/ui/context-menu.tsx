@@ -9,7 +9,6 @@ export interface MenuEntry {
   label: string;
   /** Cannot be undone. */
   danger?: boolean;
-  disabled?: boolean;
   onSelect: () => void;
 }
 
@@ -30,7 +29,7 @@ const STEPS: Readonly<Record<string, (index: number, count: number) => number>> 
 };
 
 const itemsOf = (menu: HTMLElement | null) => [
-  ...(menu?.querySelectorAll<HTMLElement>('[role="menuitem"]:not([disabled])') ?? []),
+  ...(menu?.querySelectorAll<HTMLElement>('[role="menuitem"]') ?? []),
 ];
 
 /** What can be done with the thing pressed. It has the focus while open. */
@@ -71,12 +70,11 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
         >
           {groups.map((group) => (
             <div key={group[0]?.label} className="p-1">
-              {group.map(({ label, danger, disabled, onSelect }) => (
+              {group.map(({ label, danger, onSelect }) => (
                 <button
                   key={label}
                   type="button"
                   role="menuitem"
-                  disabled={disabled}
                   onMouseMove={(event) => event.currentTarget.focus()}
                   onClick={() => {
                     giveFocusBack();
@@ -84,7 +82,7 @@ export function ContextMenu({ at, groups, onClose, 'aria-label': ariaLabel }: Co
                     onSelect();
                   }}
                   className={cn(
-                    'flex h-7 w-full items-center rounded-inner px-2 text-left outline-none disabled:opacity-50',
+                    'flex h-7 w-full items-center rounded-inner px-2 text-left outline-none',
                     danger
                       ? 'text-danger-ink focus:bg-danger focus:text-on-danger'
                       : 'focus:bg-highlight',
