@@ -1,6 +1,6 @@
 import type { ContractSummary } from '@shared/bridge/members/contracts';
-import { todayInZone } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
+import { todayLocalKey } from '@shared/text/format-date';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { summarizeContracts } from './contract-summary';
 
@@ -15,6 +15,5 @@ export const getClientContracts = (client_id: string, company_id: string) =>
 
 export async function getContractSummary(company_id: string): Promise<ContractSummary> {
   const contracts = await mirrorReader.collect('client_contracts', { where: { company_id } });
-  const today = todayInZone(Intl.DateTimeFormat().resolvedOptions().timeZone);
-  return summarizeContracts(company_id, contracts, today);
+  return summarizeContracts(company_id, contracts, todayLocalKey());
 }

@@ -5,7 +5,6 @@ import { instantMs } from '@shared/days/client-day';
 import { healthMirrorTables } from '@shared/health/health-tables';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
-import { tableConfigs } from '@shared/sdk/generated/tables';
 import { ALL_HEALTH_SCOPES } from '@shared/sdk/health-consent';
 import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
@@ -26,6 +25,7 @@ import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { inTurns } from './in-turns';
+import { viewableTables } from './offline-repo-manager';
 
 const CONSENT_TABLE = 'health_data_consent';
 const WITHDRAWN_SCOPES = `SELECT json_extract(data, '$.user_id'), json_extract(data, '$.category')
@@ -49,7 +49,6 @@ const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 /** What the purges need of the sync engine. */
 export interface PurgeEngine {
   announceDeletes: TableChanged;
-  canView(table: string): boolean;
   pull(table: string): Promise<unknown>;
   requestCanonicalResync(table: string): void;
 }
@@ -182,10 +181,7 @@ export class HealthPurges {
     const versions = healthErasureState.pendingSharingRecovery(actor);
     if (Object.keys(versions).length === 0) return;
     const health = new Set(healthMirrorTables);
-    const tables = tableConfigs
-      .filter(({ table, fullMirror }) => fullMirror && health.has(table))
-      .map(({ table }) => table)
-      .filter((table) => this.engine.canView(table));
+    const tables = viewableTables().filter((table) => health.has(table));
     if (tables.length === 0) return;
     for (const table of tables) invalidateTablePulls(table);
     sdkStorage.atomicWrite(() => {

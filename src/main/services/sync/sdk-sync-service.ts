@@ -63,7 +63,6 @@ export class SdkSyncService {
   readonly purges = new OrderedPurges({
     announceDeletes: (table, keys) =>
       this.sendChanges(table, { inserts: [], updates: [], deletes: keys }),
-    canView: (table) => this.canUserViewTable(table, mainSdkService.getUserRoles()),
     pull: (table) => this.syncSingleTable(table),
     requestCanonicalResync: (table) => this.requestCanonicalResync(table),
   });

@@ -1,4 +1,4 @@
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import { logger } from '../../logger';
 import { onScopePurge } from '../persistence/scope/scope-purge';
 import { contractOfStudioWork } from '../persistence/scope/studio-work';
@@ -61,14 +61,14 @@ export function installTrainingQueues(): Release {
   const replay = setInterval(() => {
     studioCommands.drain().catch((error) => logger.warn('[ProgramStudio] Replay failed:', error));
   }, STUDIO_REPLAY_INTERVAL_MS).unref();
-  const releases = [
+  const disconnect = releaseAll([
     ...QUEUES.map(registerSideQueue),
     onScopePurge((table, matches) => {
       if (table === 'client_contracts') forgetContracts(matches);
     }),
-  ];
+  ]);
   return () => {
-    for (const release of releases) release();
+    disconnect();
     clearInterval(replay);
     dayOverridesService.clearForLogout({ keepPersisted: true });
     programAdoptions.clearForLogout();

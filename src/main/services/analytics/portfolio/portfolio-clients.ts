@@ -1,8 +1,8 @@
 /** Whose figures a member of staff sees. A contract counts whatever its status. */
 import { contractsInCare } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
-import { localDay } from '@shared/days/client-day';
 import type { RowFields } from '@shared/sdk/table-row';
+import { todayLocalKey } from '@shared/text/format-date';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 import type { ReadMemo } from '../../persistence/reader/read-memo';
@@ -70,7 +70,7 @@ function handedOver(
   );
   if (shared.length === 0) return new Set();
   const where = { client_id: { in: shared }, company_id };
-  const today = localDay(Date.now()) ?? '';
+  const today = todayLocalKey();
   return new Set(
     [...groupBy(reader.rows('client_contracts', { where }), ({ client_id }) => client_id)]
       .filter(([, theirs]) => !contractsInCare(theirs, today).some(({ id }) => assigned.has(id)))
