@@ -1,15 +1,22 @@
 import { addDays, dateOnly, earlierDay, laterDay, toDayKey } from '../days/civil-day';
 import type { TableRow } from '../sdk/table-row';
-import { agreedEnd, type ContractFields, contractClosedOn, openContracts } from './contract-life';
+import {
+  agreedEnd,
+  type ContractFields,
+  type ContractStanding,
+  contractClosedOn,
+  openContracts,
+} from './contract-life';
 
 type ContractColumns = Partial<TableRow<'client_contracts'>>;
 
 const OPEN = ['active', 'paused', 'pending', 'upcoming'];
-interface Status {
-  readonly status?: string | null;
-}
 
-export const isClosed = ({ status }: Status) => !!status && !OPEN.includes(status);
+/** Where its state is known, also when its end has passed and nobody has closed it. */
+export function isClosed({ status, state }: ContractStanding): boolean {
+  const standing = state ?? status;
+  return !!standing && !OPEN.includes(standing);
+}
 
 /** The last day on which a contract was known to run; null while it does. */
 function ranUntil(
@@ -91,7 +98,7 @@ export function contractChanges(
 /** The contract that goes on as agreed when an edit closes its renewal before that has begun. */
 export const contractToReopen = (
   renewal: ContractFields,
-  changes: Status,
+  changes: ContractStanding,
   today: string,
   contracts: readonly ContractFields[],
 ): ContractFields | undefined =>

@@ -70,25 +70,21 @@ export const countExpiringContracts = (
 const clientByLiveContract = (contracts: readonly OverviewContractRow[]) =>
   new Map(contracts.filter((row) => !row.deleted_at).map((row) => [row.id, row.client_id]));
 
-/** Also when its end has passed and nobody has closed it. */
-export const isOver = ({ status, state }: ContractStanding) =>
-  isClosed({ status: state ?? status });
-
 /** A contract goes on naming whoever has left the team. While it runs, that is nobody who coaches. */
 export const isCoachedBy = (
   contract: ContractStanding,
   trainerId: Text,
   coaches: ReadonlySet<string>,
-): boolean => Boolean(trainerId) && (isOver(contract) || coaches.has(trainerId ?? ''));
+): boolean => Boolean(trainerId) && (isClosed(contract) || coaches.has(trainerId ?? ''));
 
 /** An earlier contract doesn't look after somebody whose present one is open, whoever it names. */
 export function presentContracts<Contract extends OverviewContractRow>(
   contracts: readonly Contract[],
 ): Contract[] {
   const open = new Set(
-    contracts.filter((row) => !row.deleted_at && !isOver(row)).map(({ client_id }) => client_id),
+    contracts.filter((row) => !row.deleted_at && !isClosed(row)).map(({ client_id }) => client_id),
   );
-  return contracts.filter((row) => !isOver(row) || !open.has(row.client_id));
+  return contracts.filter((row) => !isClosed(row) || !open.has(row.client_id));
 }
 
 /** Whether its trainers count the client as theirs. An expired one stays until it is closed. */

@@ -1,10 +1,10 @@
 import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/roster';
+import { isClosed } from '@shared/contracts/contract-changes';
 import { contractStates, isActive } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import {
   isCurrent,
-  isOver,
   type OverviewContractRow,
   presentContracts,
 } from '@shared/people/admin-overview';
@@ -169,7 +169,7 @@ function datedContracts(
   const dated = [...groupBy(listed, ({ client_id }) => client_id).values()]
     .filter(
       (own) =>
-        own.filter((row) => !isOver(row)).length > 1 || own.some((row) => row.start_date > today),
+        own.filter((row) => !isClosed(row)).length > 1 || own.some((row) => row.start_date > today),
     )
     .flatMap((own) => own.map(({ id }) => id));
   const rows = reader.byIds('client_contracts', dated);

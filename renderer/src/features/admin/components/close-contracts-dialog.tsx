@@ -1,7 +1,7 @@
+import { isClosed } from '@shared/contracts/contract-changes';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { compareText } from '@shared/core/compare-text';
 import { dateOnly } from '@shared/days/civil-day';
-import { isOver } from '@shared/people/admin-overview';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { todayLocalKey } from '@shared/text/format-date';
 import { useTranslation } from 'react-i18next';
@@ -28,7 +28,7 @@ export function CloseContractsDialog({
   const today = todayLocalKey();
   // A renewal goes first: closing it before it begins reopens the contract before it.
   const latestFirst = contracts.toSorted((a, b) => compareText(b.start_date, a.start_date));
-  const open = contracts.filter((contract) => !isOver(contract));
+  const open = contracts.filter((contract) => !isClosed(contract));
   const begun = open.filter(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
   const running = new Set(begun.map(({ client_id }) => client_id));
   return (
