@@ -23,7 +23,7 @@ import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
 import { useSaveBeforeClose } from './use-save-before-close';
 
 const TAB = 'client-1';
-const UNSENT = { isSubmitting: false, onSubmit() {}, onCancel() {}, onClose() {} };
+const UNSENT = { isSubmitting: false, async onSubmit() {}, onCancel() {}, onClose() {} };
 
 type Write = (text: string) => Promise<unknown>;
 

@@ -35,7 +35,6 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
     row && { id: row.id, columns: exerciseColumnsOf(exerciseFormOf(row), isCompanyExercise) },
   );
   const linksOwed = useRef(false);
-  const running = useRef<Promise<void>>(null);
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -62,7 +61,8 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
     return id;
   }
 
-  async function write(data: ExerciseFormData): Promise<void> {
+  /** One at a time. It rejects after the failure has been shown. */
+  async function save(data: ExerciseFormData): Promise<void> {
     let id: string | undefined;
     try {
       id = await writeRow(data);
@@ -80,15 +80,7 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
           description,
         });
       throw new Error(description, { cause: error });
-    } finally {
-      running.current = null;
     }
-  }
-
-  /** A second call joins the running save. It rejects after the failure has been shown. */
-  function save(data: ExerciseFormData): Promise<void> {
-    running.current ??= write(data);
-    return running.current;
   }
   return { save, partiallySavedId };
 }

@@ -1,9 +1,8 @@
-import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Textarea } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { useDraftForm } from '@/hooks/use-draft-form';
 import {
   type WorkoutTemplateFormData,
   workoutTemplateFormSchema,
@@ -11,29 +10,27 @@ import {
 
 interface CreateTemplateFormProps {
   isSubmitting: boolean;
-  onSubmit: (data: WorkoutTemplateFormData) => void;
+  onSubmit: (data: WorkoutTemplateFormData) => Promise<unknown>;
   onCancel: () => void;
 }
 
 export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateTemplateFormProps) {
   const { t } = useTranslation();
-  const [name, setName] = useState('');
-  const [description, setDescription] = useState('');
-  const [wasSubmitted, setSubmitted] = useState(false);
-  const form = workoutTemplateFormSchema.safeParse({ name, description });
-  const hasText = useTypedTextGuard([name, description], onCancel, isSubmitting);
-
-  function submit(event: FormEvent): void {
-    event.preventDefault();
-    setSubmitted(true);
-    if (form.success && !isSubmitting) onSubmit(form.data);
-  }
-
+  const form = useDraftForm({
+    initial: { name: '', description: '' },
+    validate: (values) => ({
+      name:
+        !workoutTemplateFormSchema.safeParse(values).success && t('workouts.plans.nameRequired'),
+    }),
+    save: (values) => onSubmit(workoutTemplateFormSchema.parse(values)),
+    discard: onCancel,
+    asksOnClose: true,
+  });
   return (
     <form
       aria-label={t('workouts.templateList.newTemplateTitle')}
-      onSubmit={submit}
-      onKeyDown={({ key }) => key === 'Escape' && !hasText && !isSubmitting && onCancel()}
+      onSubmit={form.onSubmit}
+      onKeyDown={({ key }) => key === 'Escape' && !form.isDirty && !isSubmitting && onCancel()}
       className="flex max-w-160 flex-col gap-4"
     >
       <header className="flex items-center justify-between">
@@ -49,16 +46,13 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
         autoFocus
         label={t('workouts.templateList.name')}
         placeholder={t('workouts.templateList.namePlaceholder')}
-        error={wasSubmitted && !form.success ? t('workouts.plans.nameRequired') : undefined}
-        value={name}
-        onChange={({ target }) => setName(target.value)}
+        {...form.field('name')}
       />
       <Textarea
         rows={3}
         label={t('workouts.templateList.description')}
         placeholder={t('workouts.templateList.descriptionPlaceholder')}
-        value={description}
-        onChange={({ target }) => setDescription(target.value)}
+        {...form.field('description')}
       />
       <FormButtons
         submitLabel={t('workouts.templateList.createTemplate')}

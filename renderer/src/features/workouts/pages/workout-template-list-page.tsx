@@ -36,14 +36,12 @@ export function WorkoutTemplateListPage() {
   const deleteTemplate = useDeleteWorkoutTemplate().mutateAsync;
   useCreateRequest('workout-template', () => setCreating(true));
 
-  const create = (form: WorkoutTemplateFormData) =>
-    creation.mutate(workoutTemplateFormToPayload(form, userId), {
-      onSuccess({ id }) {
-        setCreating(false);
-        notePlanEditorSource(id, 'blank');
-        openTab(workoutTemplateTab({ id, name: form.name }));
-      },
-    });
+  async function create(form: WorkoutTemplateFormData): Promise<void> {
+    const { id } = await creation.mutateAsync(workoutTemplateFormToPayload(form, userId));
+    setCreating(false);
+    notePlanEditorSource(id, 'blank');
+    openTab(workoutTemplateTab({ id, name: form.name }));
+  }
 
   return (
     <PageFrame
