@@ -27,10 +27,12 @@ it('writes only what was edited since the last save, and nothing that was cancel
   const name = () => screen.findByRole('textbox', { name: i18n.t('phases.form.name') });
   const press = (label: string) => fireEvent.click(screen.getByRole('button', { name: label }));
 
+  (await name()).focus();
   fireEvent.change(await name(), { target: { value: 'Build' } });
   press(i18n.t('common.save'));
   await waitFor(() => expect(writes).toHaveLength(1));
   await waitFor(async () => expect(await name()).toBeEnabled());
+  expect(await name()).toHaveFocus();
   fireEvent.change(await name(), { target: { value: 'Peak' } });
   press(i18n.t('common.cancel'));
   expect(await name()).toHaveValue('Build');
