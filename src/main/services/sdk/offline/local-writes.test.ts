@@ -568,6 +568,14 @@ describe('an edit', () => {
       expect(dateOnly(row?.ended_at)).toBe(today);
     },
   );
+
+  it('changes a habit on the day that the screens show for its client, whatever zone the habit names', async () => {
+    const habit = { id: uuid(1), user_id: CLIENT, timezone: 'Etc/GMT+12' };
+    test.store.storeRows('habits', [habit]);
+    await test.repo('habits').update(habit.id, { is_active: false });
+    const past = pastRowId(habit.id, addDays(todayInZone('UTC', test.time.now()), -1));
+    expect(test.store.getRawRowById('habits', past)).not.toBeNull();
+  });
 });
 
 it('reopens a contract in the same moment in which its renewal is called off', async () => {

@@ -69,11 +69,10 @@ export function momentOf(core: TableCore, now = core.stampText()): Moment {
     reader: new MirrorReader(store),
     now,
     clientOf: ownerOf,
-    calendarOf(given) {
-      const row: MirrorRow = { ...given };
+    calendarOf(row) {
       const client = ownerOf(row);
       const profile = client ? read('profiles', client) : null;
-      const zone = resolveClientZone(profile?.timezone, row.timezone).timezone;
+      const zone = resolveClientZone(profile?.timezone).timezone;
       return { zone, today: todayInZone(zone, now) };
     },
   };
