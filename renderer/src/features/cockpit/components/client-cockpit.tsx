@@ -63,7 +63,7 @@ function ContractCockpit({
   return (
     <WithOfferedPanels clientId={clientId}>
       <StartsQueries>
-        <DomainCardQueries clientId={clientId} contractId={contractId} {...period} />
+        <DomainCardQueries clientId={clientId} {...period} />
       </StartsQueries>
       <div className="flex flex-wrap items-start justify-between gap-x-6 gap-y-2 border-hairline border-b pt-3 pb-2">
         <TrainerMetrics clientId={clientId} onOpenMetric={openMetric} />

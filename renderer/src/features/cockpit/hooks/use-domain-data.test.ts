@@ -26,7 +26,7 @@ it('takes the meals until an outage for no whole day', async () => {
     },
   });
   vi.stubGlobal('api', { entity });
-  const scope = { clientId: 'client', contractId: null, window: { start, end: fetched } };
+  const scope = { clientId: 'client', window: { start, end: fetched } };
   const { result } = renderHook(() => useDomainNutrition(scope), withCache());
   await waitFor(() => expect(result.current.macros.loggedDays).toBeGreaterThan(0));
   expect(result.current.macros).toMatchObject({ loggedDays: 1, avgCalories: 2000 });

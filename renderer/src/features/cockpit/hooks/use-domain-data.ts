@@ -40,7 +40,6 @@ const NONE: readonly never[] = [];
 
 export interface DomainScope {
   readonly clientId: string;
-  readonly contractId: string | null;
   readonly window: DayWindow | undefined;
 }
 

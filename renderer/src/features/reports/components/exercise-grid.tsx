@@ -6,6 +6,7 @@ import { Card } from '@/components/ui/card';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
+import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { NO_VALUE } from '@/lib/format';
 import { formatLift, formatWeight } from '@/lib/format/units';
@@ -24,12 +25,8 @@ export function ExerciseGrid({ exercises: summaries, nameOf }: GridProps) {
     ...each,
     name: nameOf(each.exerciseId, each.name),
   }));
-  const [selection, setSelection] = useState<{ id: string; button: HTMLElement } | null>(null);
-  const selected = exercises.find(({ exerciseId }) => exerciseId === selection?.id);
-  const close = () => {
-    selection?.button.focus();
-    setSelection(null);
-  };
+  const [selectedId, select] = useState<string>();
+  const selected = exercises.find(({ exerciseId }) => exerciseId === selectedId);
   return (
     <CardRow columns={selected ? 'wideFirst' : 'one'}>
       <Card
@@ -43,8 +40,8 @@ export function ExerciseGrid({ exercises: summaries, nameOf }: GridProps) {
             <button
               key={id}
               type="button"
-              aria-pressed={id === selection?.id}
-              onClick={({ currentTarget }) => setSelection({ id, button: currentTarget })}
+              aria-pressed={id === selectedId}
+              onClick={() => select(id)}
               className="rounded-card border border-hairline px-3 py-2 text-left hover:bg-surface-2 aria-pressed:border-edge aria-pressed:bg-surface-2"
             >
               <CutText text={name} className="font-medium" />
@@ -58,7 +55,13 @@ export function ExerciseGrid({ exercises: summaries, nameOf }: GridProps) {
           ))}
         </div>
       </Card>
-      {selected && <ExerciseDetail key={selected.exerciseId} exercise={selected} onClose={close} />}
+      {selected && (
+        <ExerciseDetail
+          key={selected.exerciseId}
+          exercise={selected}
+          onClose={() => select(undefined)}
+        />
+      )}
     </CardRow>
   );
 }
@@ -71,6 +74,7 @@ function ExerciseDetail({
   onClose: () => void;
 }) {
   const { t } = useTranslation();
+  useOpenerFocus();
   const system = useUnitSystem();
   const { name, clientCount, totalSessions, est1RM, bestWeight, bestSetReps } = exercise;
   return (

@@ -27,13 +27,13 @@ import { WorkoutDomainCard } from './workout-domain-card';
 
 interface DomainPeriodProps {
   clientId: string;
-  contractId: string | null;
   window: ComparisonWindow | null;
   comparison: ComparisonRailResult | undefined;
   groups: ActivityPeriodGroupsResult | undefined;
 }
 
 export interface DomainCardGridProps extends DomainPeriodProps {
+  contractId: string;
   rail: StatusRailResult | undefined;
   comparisonRead: ReadState;
   groupsRead: ReadState;
@@ -47,9 +47,8 @@ const periodOf = ({ groups, comparison, window }: DomainPeriodProps) =>
 
 /** A phase that hasn't begun has no days, and so no figures; the same holds for days still unknown. */
 function scopeOf(props: DomainPeriodProps): DomainScope {
-  const { clientId, contractId } = props;
   const days = periodOf(props);
-  return { clientId, contractId, window: days && days.length > 0 ? days : undefined };
+  return { clientId: props.clientId, window: days && days.length > 0 ? days : undefined };
 }
 
 /**

@@ -20,7 +20,7 @@ import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './dom
 
 interface WorkoutDomainCardProps extends DomainFrameProps {
   clientId: string;
-  contractId: string | null;
+  contractId: string;
   training: TrainingComparisonCard | undefined;
   adherence: AdherenceComparisonCard | undefined;
   groups: readonly FeedPeriodGroup[];
