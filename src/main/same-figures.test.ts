@@ -414,9 +414,12 @@ async function logAnotherDay() {
 }
 
 /** While the day has already changed in Berlin, and not yet in UTC. */
-function waitForMidnight() {
+async function waitForMidnight() {
+  const { sdkSyncService } = await import('./services/sync/sdk-sync-service');
   const tomorrow = dayInZonePlus('Europe/Berlin', 1);
   vi.setSystemTime(localTimeToInstant(tomorrow, '00:30', 'Europe/Berlin') ?? Number.NaN);
+  // Where this machine's day changes meanwhile, too, the hours without a pass would be an outage.
+  await vi.waitUntil(async () => (await sdkSyncService.runBackgroundSync()) === 'complete');
 }
 
 describe.each([
