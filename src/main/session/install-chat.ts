@@ -1,3 +1,4 @@
+import { releaseAll } from '@shared/core/release';
 import { desktop } from '../platform/current';
 import { onChangesAnnounced } from '../services/broadcast';
 import {
@@ -36,7 +37,7 @@ export function installChat(): void {
       await drainChatQueue();
     },
   });
-  const releases = [
+  const release = releaseAll([
     chatPresenceService.followPower(desktop().power),
     onChangesAnnounced((table) => {
       if (isChatBadgeRelevantTable(table)) scheduleChatBadgeUpdate();
@@ -50,8 +51,6 @@ export function installChat(): void {
     showChatNotifications(),
     keepUnreadCounts(),
     removeRecordings,
-  ];
-  desktop().app.onQuit(() => {
-    for (const release of releases) release();
-  });
+  ]);
+  desktop().app.onQuit(release);
 }

@@ -48,8 +48,8 @@ let deletedAccount: string | null = null;
 /** How much unsent work the user was told of; null until a sign-out is prepared. */
 let toldUnsent: number | null = null;
 
-async function releaseAccount(options?: { readonly keepOutbox: boolean }): Promise<void> {
-  await performFullTeardown({ ...options, deletedAccount });
+async function releaseAccount({ keepOutbox = false } = {}): Promise<void> {
+  await performFullTeardown({ keepOutbox, deletedAccount });
   deletedAccount = null;
   toldUnsent = null;
 }

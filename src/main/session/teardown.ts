@@ -122,12 +122,12 @@ async function runSteps(steps: readonly TeardownStep[], keepFor: string | null):
  * that could not be saved. They wait for its next session, unless it is the `deletedAccount`.
  */
 export async function performFullTeardown({
-  keepOutbox = false,
+  keepOutbox,
   deletedAccount = null,
 }: {
-  readonly keepOutbox?: boolean;
+  readonly keepOutbox: boolean;
   readonly deletedAccount?: string | null;
-} = {}): Promise<void> {
+}): Promise<void> {
   const keepFor = keepOutbox ? (sdkAuthService.getUserId() ?? sdkStorage.getMirrorOwner()) : null;
   const run = () => deletedAccount && sdkStorage.pageItems.forget(deletedAccount);
   markSessionEnded();

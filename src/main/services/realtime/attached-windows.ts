@@ -1,5 +1,5 @@
 import type { ChatPlace } from '@shared/bridge/members/chat';
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import type { DesktopWindow } from '../../platform/desktop';
 import { type SendEvent, sendEvent } from '../broadcast';
 import { chatPresenceService } from '../chat/presence-service';
@@ -30,14 +30,11 @@ export class AttachedWindows {
     if (window.destroyed) return;
     if (!this.#attached.has(window)) {
       const detach = () => this.detach(window);
-      const listeners = [
+      const release = releaseAll([
         window.on('closed', detach),
         window.page.on('destroyed', detach),
         window.page.on('process-gone', detach),
-      ];
-      const release = () => {
-        for (const stop of listeners) stop();
-      };
+      ]);
       this.#attached.set(window, { release });
     }
     chatPresenceService.register(window);
