@@ -32,7 +32,8 @@ test('reports a contract once it is over, not when it is renewed ahead of time',
   expect(renewal.status).toBe(201);
   expect(await endedIds()).toEqual(before);
 
-  const ended_at = database.clock.instant();
+  // Its last day is read in UTC, where another day than here may have begun.
+  const ended_at = `${today}T00:00:00.000000Z`;
   database.write('client_contracts', { id: terminated?.id, status: 'terminated', ended_at });
   expect(await endedIds()).toContainEqual([terminated?.id, today]);
 });
