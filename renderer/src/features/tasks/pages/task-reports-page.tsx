@@ -67,6 +67,7 @@ function Report({ summary, statuses, priorities, burndown, trend, staff, generat
           tone={summary.overdueTasks > 0 ? 'danger' : 'default'}
           label={t('tasks.reports.overdue')}
           value={summary.overdueTasks}
+          sub={t('tasks.reports.overdueNow')}
         />
         <KpiTile
           icon="clock"

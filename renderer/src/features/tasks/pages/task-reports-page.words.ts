@@ -8,6 +8,7 @@ export const words = {
       counted: ['Created or completed in this period', 'In diesem Zeitraum erstellt oder erledigt'],
       completed: ['Completed', 'Erledigt'],
       overdue: ['Overdue', 'Überfällig'],
+      overdueNow: ['As of today, whenever created', 'Stand heute, egal wann erstellt'],
       assigned: ['Assigned', 'Zugewiesen'],
       rate: ['Rate', 'Quote'],
       share: ['{{percent}}% of the tasks', '{{percent}} % der Aufgaben'],
