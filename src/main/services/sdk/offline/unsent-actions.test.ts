@@ -1,5 +1,6 @@
 import { pastRowId } from '@shared/days/past-rows';
 import { expect, it } from 'vitest';
+import { FAIR } from './simulation/network';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -46,6 +47,30 @@ it('keeps the loser of a conflict aside, and puts it on top when the user says s
   await test.time.pass(10_000);
   expect(test.server.rows('trainer_substitutions').get(id)).toMatchObject({ reason: 'mine' });
   expect(test.device.ledger).toEqual([]);
+});
+
+it.each([
+  ['has never left', 'nutrition_templates', { data: { kcal: 3000 } }, { data: { kcal: 1800 } }],
+  ['has no answer yet', 'nutrition_templates', { data: { kcal: 3000 } }, { data: { kcal: 1800 } }],
+  ['has never left', 'client_notes', { content: 'Hip' }, { content: 'Knee' }],
+  ['has no answer yet', 'client_notes', { content: 'Hip' }, { content: 'Knee' }],
+  ['has never left', 'habits', { metric_key: 'steps' }, { metric_key: 'water' }],
+  ['has no answer yet', 'habits', { metric_key: 'steps' }, { metric_key: 'water' }],
+])('puts the version that had given way on top of a row that %s: %s', async (...names) => {
+  const [state, table, created, wanted] = names;
+  const { network } = test.device;
+  if (state === 'has never left') network.online = false;
+  else network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  const repo = test.repo(table);
+  const id = String((await repo.create(created)).id);
+  await test.time.pass(200);
+  await repo.update(id, {}, undefined, { lost: wanted });
+  await repo.resendUnsent(id);
+  expect(await repo.getById(id)).toMatchObject(wanted);
+  network.weather = FAIR;
+  network.online = true;
+  await test.time.pass(400_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ id, ...wanted }]);
 });
 
 it('loses nothing of an earlier conflict to the next one', async () => {

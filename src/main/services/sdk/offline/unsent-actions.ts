@@ -65,8 +65,8 @@ export class UnsentActions {
     const whole = wholeColumns(table, lost, row);
     const replaced = waitingBase(live);
     const below = { ...row, ...replaced };
-    const isMergeable = (name: string) =>
-      base && !whole.includes(name) && Object.hasOwn(replaced, name);
+    // A new row waits with all its fields, of which these alone were edited since.
+    const edited = base ? replaced : newer;
     const reapplied = (name: string): unknown => {
       if (!base || whole.includes(name)) return lost[name];
       const again = [lost[name], base[name], below[name]] as const;
@@ -77,7 +77,7 @@ export class UnsentActions {
     const fields = Object.fromEntries(
       names
         .filter((name) => Object.hasOwn(lost, name))
-        .filter((name) => isMergeable(name) || !Object.hasOwn(newer, name))
+        .filter((name) => !Object.hasOwn(edited, name) || (base && !whole.includes(name)))
         .map((name) => [name, reapplied(name)] as const)
         .filter(([name, value]) => !isSameDocument(value, newer[name])),
     );
