@@ -136,9 +136,15 @@ export class Pusher {
     try {
       this.core.ensureLoaded();
       const tried = new Set<string>();
-      await this.sendAll(result, tried, false);
+      const fault = await this.sendAll(result, tried, false).catch((error: unknown) => {
+        const isOfOne = this.faulting.size > 0 && (statusOf(error) ?? 0) >= 500;
+        if (!isOfOne) throw error;
+        return { error };
+      });
       const isRemoved = this.core.outbox.all().some(isRemoval);
       if (isRemoved && (await this.removals.settle())) await this.sendAll(result, tried, true);
+      // What is removed doesn't wait for a change on which the server fails.
+      if (fault) throw fault.error;
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.

@@ -425,8 +425,11 @@ describe('a change that makes the server fail', () => {
     });
   });
 
-  it('lets everything else through', async () => {
+  it('lets everything else through, deletions too', async () => {
+    const { id } = await test.repo('tasks').create({ title: 'a' });
+    await test.time.pass(5000);
     fault.isDown = true;
+    await test.repo('tasks').delete(String(id));
     for (const title of ['spoilt', 'b', 'c', 'd']) await test.repo('tasks').create({ title });
     // An outage makes every change look like the faulty one.
     await test.time.pass(600_000);

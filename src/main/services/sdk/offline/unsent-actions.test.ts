@@ -73,6 +73,21 @@ it.each([
   expect(test.server.liveRows(table)).toMatchObject([{ id, ...wanted }]);
 });
 
+it('leaves a new row deleted, whatever is put on top of it afterwards', async () => {
+  const { network } = test.device;
+  network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  const repo = test.repo('nutrition_templates');
+  const id = String((await repo.create({ name: 'Bulk', data: { kcal: 3000 } })).id);
+  await test.time.pass(200);
+  await repo.update(id, {}, undefined, { lost: { name: 'Cut', data: { kcal: 1800 } } });
+  await repo.delete(id);
+  await repo.resendUnsent(id);
+  network.weather = FAIR;
+  await test.time.pass(400_000);
+  expect(test.server.liveRows('nutrition_templates')).toEqual([]);
+  expect(await repo.getAll()).toEqual([]);
+});
+
 it('loses nothing of an earlier conflict to the next one', async () => {
   const id = await lostConflict({ reason: 'mine' });
   test.device.network.online = false;

@@ -59,6 +59,8 @@ export class UnsentActions {
     const { deps, outbox, store, table } = this.core;
     const lost = waitingFields(entry.change);
     const live = outbox.get(entry.row_id);
+    // An edit on top of a new row that was deleted since would bring it back.
+    if (live?.deleteAfterInsert) return;
     const newer = waitingFields(live);
     const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
     const base = isBased(entry.change) ? entry.change.base : undefined;
