@@ -67,3 +67,22 @@ it('follows the proposed day until the user changes it', () => {
   rerender(<EndDate end="2027-01-02" />);
   expect(input.value).toBe('2027-01-05');
 });
+
+it('keeps what is typed while it saves, as an edit of what was saved', async () => {
+  let finish = () => {};
+  const save = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
+  const { rerender } = render(<EndDate save={save} />);
+  const input = screen.getByRole<HTMLInputElement>('textbox');
+  const submit = () => act(async () => input.form?.requestSubmit());
+  fireEvent.change(input, { target: { value: '2027-01-05' } });
+  await submit();
+  fireEvent.change(input, { target: { value: '2026-12-31' } });
+  rerender(<EndDate save={save} end="2027-01-05" />);
+  await act(async () => finish());
+  expect(input.value).toBe('2026-12-31');
+  await submit();
+  await act(async () => finish());
+  expect(save).toHaveBeenLastCalledWith({ end: '2026-12-31' }, { end: '2027-01-05' });
+  rerender(<EndDate save={save} />);
+  expect(allEditors().some((editor) => editor.isDirty())).toBe(false);
+});

@@ -51,7 +51,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   const formRef = useRef<HTMLFormElement>(undefined);
   const problems = options.validate(values);
   const isDirty = JSON.stringify(values) !== JSON.stringify(initial);
-  if (!isDirty && JSON.stringify(stored) !== JSON.stringify(initial)) {
+  if (!isDirty && !isSaving && JSON.stringify(stored) !== JSON.stringify(initial)) {
     setInitial(stored);
     setValues(stored);
   }
@@ -72,10 +72,14 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     if (!saving.current && shared.some((name) => shown.has(name) && isOvertakenAt(name)))
       return refuseToClose(t('overtaken.undecided'));
     setSaving(true);
-    saving.current ??= options.save(values, initial).finally(() => {
-      saving.current = null;
-      setSaving(false);
-    });
+    saving.current ??= options
+      .save(values, initial)
+      // A form that stays open: what was typed meanwhile is an edit of what was saved.
+      .then(() => setInitial(values))
+      .finally(() => {
+        saving.current = null;
+        setSaving(false);
+      });
     await saving.current;
   }
   // What was submitted already is only waited for.

@@ -1,6 +1,6 @@
 import type { PageFilter } from '@shared/mirror/page-query';
 import { useMemo } from 'react';
-import { useEntityDetail, useEntityWrites } from '@/hooks/use-entity';
+import { useEntityCreate, useEntityDetail, useEntityWrites } from '@/hooks/use-entity';
 import type { LibraryListOptions } from '@/hooks/use-library-page-scope';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
@@ -32,14 +32,14 @@ export function useNutritionTemplateDetail(templateId: Id) {
 }
 
 export function useCreateNutritionTemplate() {
-  const { create } = useEntityWrites('nutritionTemplates', ({ id }) =>
-    fileNewTemplate('nutrition', id),
-  );
+  const { mutateAsync, isPending } = useEntityCreate('nutritionTemplates', {
+    onSuccess: ({ id }) => void fileNewTemplate('nutrition', id),
+  });
   async function createTemplate(form: NutritionTemplateFormData) {
     const { companyId, userId } = currentAuthor();
-    return create(nutritionTemplateFormToPayload(form, companyId, userId));
+    return mutateAsync(nutritionTemplateFormToPayload(form, companyId, userId));
   }
-  return { createTemplate };
+  return { createTemplate, isPending };
 }
 
 export const useUpdateNutritionTemplate = () => ({

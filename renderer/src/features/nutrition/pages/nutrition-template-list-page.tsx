@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { openTemplateEditor } from '@/components/library/plain-library';
 import { PlainLibraryList } from '@/components/library/plain-library-list';
 import { Badge, Select } from '@/components/ui';
-import { useAction } from '@/hooks/use-action';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useLibraryMetadata } from '@/hooks/use-library-metadata';
 import { enumLabel } from '@/lib/enum-label';
@@ -27,9 +26,8 @@ export function NutritionTemplateListPage() {
   const [category, setCategory] = useState('');
   const [isCreating, setCreating] = useState(false);
   const categories = useLibraryMetadata('nutrition').data?.categories ?? [];
-  const { createTemplate } = useCreateNutritionTemplate();
+  const { createTemplate, isPending } = useCreateNutritionTemplate();
   const { deleteTemplate } = useDeleteNutritionTemplate();
-  const creation = useAction();
   useCreateRequest('nutrition-template', () => setCreating(true));
 
   async function create(form: NutritionTemplateFormData): Promise<void> {
@@ -65,8 +63,8 @@ export function NutritionTemplateListPage() {
     >
       {isCreating && (
         <CreateTemplateForm
-          isSubmitting={creation.isBusy}
-          onSubmit={(form) => creation.run(() => create(form))}
+          isSubmitting={isPending}
+          onSubmit={create}
           onClose={() => setCreating(false)}
         />
       )}

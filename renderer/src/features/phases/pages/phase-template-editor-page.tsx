@@ -23,7 +23,7 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   const phase = seen?.id === templateId ? seen : null;
   const { updatePhase } = useUpdatePhase();
   const [isSaving, setSaving] = useState(false);
-  /** A saved form begins anew, as a cancelled one does. */
+  /** A cancelled form begins anew. */
   const [round, beginAnew] = useReducer((count: number) => count + 1, 0);
   useEditorTabTitle(phase?.name);
 
@@ -32,7 +32,6 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
     try {
       const isWhole = await updatePhase(templateId, form, before);
       if (isWhole) showSuccessToast(t('phases.editor.saved'));
-      beginAnew();
     } catch (failure) {
       toast.error(t('phases.editor.saveFailed'));
       throw failure;
@@ -56,22 +55,20 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
     >
       {error && <ErrorState variant="compact" error={error} {...retry} />}
       {!stored && !error && <p role="status">{t('editorNotice.deleted')}</p>}
-      <fieldset disabled={isSaving} className="min-w-0">
-        <PhaseForm
-          key={phase.id + round}
-          initial={phase}
-          submitLabel={t('common.save')}
-          busy={isSaving}
-          submitDisabled={!stored}
-          guardUnsavedChanges
-          showTemplateToggle
-          onSubmit={save}
-          onCancel={() => {
-            beginAnew();
-            void refetch();
-          }}
-        />
-      </fieldset>
+      <PhaseForm
+        key={phase.id + round}
+        initial={phase}
+        submitLabel={t('common.save')}
+        busy={isSaving}
+        submitDisabled={!stored}
+        guardUnsavedChanges
+        showTemplateToggle
+        onSubmit={save}
+        onCancel={() => {
+          beginAnew();
+          void refetch();
+        }}
+      />
     </PageFrame>
   );
 }

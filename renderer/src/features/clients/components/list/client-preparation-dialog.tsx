@@ -27,7 +27,6 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
     async save(fields) {
       if (!result) await prepare.mutateAsync(fields);
       setSent(fields);
-      form.change(EMPTY);
     },
     discard: onClose,
     asksOnClose: true,
