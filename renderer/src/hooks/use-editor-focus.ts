@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import { ignoreRestOfDoubleClick } from '@/lib/double-click';
-import { placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
+import { followPlace, placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
 
 /**
  * For an editor that opens within its page: when it closes, what opened it has the focus again, and
@@ -10,9 +10,10 @@ export function useOpenerFocus(): void {
   const [opener] = useState(placeOfFocus);
   useLayoutEffect(() => {
     ignoreRestOfDoubleClick();
+    const placeNow = followPlace(opener);
     return () => {
       ignoreRestOfDoubleClick();
-      returnFocusAfterCommit(opener);
+      returnFocusAfterCommit(placeNow());
     };
   }, [opener]);
 }

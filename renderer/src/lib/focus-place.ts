@@ -12,15 +12,30 @@ export const layerOpened = (layer: Element) => closedLayers.delete(layer);
 
 export const placeOfFocus = (): FocusPlace => placeOf(document.activeElement);
 
+const positionOf = (element: Element) =>
+  [...(element.parentElement?.children ?? [])].indexOf(element);
+
 export function placeOf(focused: Element | null): FocusPlace {
   const place: { element: Element; index: number }[] = [];
   let element = focused;
   while (element?.parentElement && element !== document.body) {
-    const siblings = [...element.parentElement.children];
-    place.push({ element, index: siblings.indexOf(element) });
+    place.push({ element, index: positionOf(element) });
     element = element.parentElement;
   }
   return place;
+}
+
+/**
+ * For an editor that has just taken the place of what opened it. Returns where that is later, when
+ * rows have come or gone beside it.
+ */
+export function followPlace(place: FocusPlace): () => FocusPlace {
+  const level = place.findLastIndex(({ element }) => !element.isConnected);
+  const opener = place[level];
+  const editor = opener && place[level + 1]?.element.children[opener.index];
+  if (!editor) return () => place;
+  return () =>
+    editor.isConnected ? place.with(level, { ...opener, index: positionOf(editor) }) : place;
 }
 
 /** An element of a layer that closed too can't take the focus; the place before that layer can. */
@@ -60,8 +75,10 @@ function replacementOf(place: FocusPlace): Replacement | undefined {
       path.reduce<Element | undefined>((inside, step) => inside?.children[step.index], row);
 
     const rows = [heir, around.children[index - 1]];
+    // What was added stands before the button that adds another.
+    const next = level === 0 ? around.children[index + 1] : undefined;
     const counterpart =
-      rows.flatMap(stopsIn).find((stop) => nameOf(stop) === nameOf(lost)) ??
+      [...rows, next].flatMap(stopsIn).find((stop) => nameOf(stop) === nameOf(lost)) ??
       rows.map(atSamePlace).flatMap((element) => stops.filter((stop) => stop === element))[0];
     const inHeir = stopsIn(heir);
     return { around, counterpart, stops: inHeir.length > 0 ? inHeir : stops };
