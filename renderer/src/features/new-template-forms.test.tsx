@@ -8,11 +8,8 @@ import { CreateTemplateForm as WorkoutForm } from './workouts/components/create-
 const onClose = vi.fn();
 
 it.each([
-  ['workout', <WorkoutForm key="w" isSubmitting={false} onSubmit={vi.fn()} onCancel={onClose} />],
-  [
-    'nutrition',
-    <NutritionForm key="n" isSubmitting={false} onSubmit={vi.fn()} onClose={onClose} />,
-  ],
+  ['workout', <WorkoutForm key="w" onSubmit={vi.fn()} onCancel={onClose} />],
+  ['nutrition', <NutritionForm key="n" onSubmit={vi.fn()} onClose={onClose} />],
   ['supplement', <CreateTemplateDialog key="s" onSubmit={vi.fn()} onClose={onClose} />],
 ])(
   'Escape closes the empty form of a new %s template, but takes no typed text away',

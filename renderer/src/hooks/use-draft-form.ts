@@ -87,10 +87,15 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
   useWindowCloseSave(() => isDirty, close, {
     getDraft: () => wordsIn(changedFields(values, initial)),
     discard() {
-      options.discard();
+      cancel();
       return true;
     },
   });
+  function cancel(): void {
+    setValues(initial);
+    setSubmitted(false);
+    options.discard();
+  }
 
   const edit = useCallback((apply: (before: Values) => Values): void => {
     // The form that is being typed into: a close may come before its button is ever pressed.
@@ -123,6 +128,8 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     values,
     isDirty,
     isSaving,
+    /** For a form that stays open: takes back what was typed, and discards. */
+    cancel,
     /** Always the same function. */
     change,
     edit,

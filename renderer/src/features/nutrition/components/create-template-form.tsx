@@ -12,12 +12,11 @@ import {
 } from '../lib/nutrition-records';
 
 interface CreateTemplateFormProps {
-  isSubmitting: boolean;
   onSubmit: (form: NutritionTemplateFormData) => Promise<unknown>;
   onClose: () => void;
 }
 
-export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTemplateFormProps) {
+export function CreateTemplateForm({ onSubmit, onClose }: CreateTemplateFormProps) {
   const { t } = useTranslation();
   const title = t('nutrition.templateList.newTemplateTitle');
   const form = useDraftForm({
@@ -35,7 +34,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
     <form
       aria-label={title}
       onSubmit={form.onSubmit}
-      onKeyDown={({ key }) => key === 'Escape' && !form.isDirty && !isSubmitting && onClose()}
+      onKeyDown={({ key }) => key === 'Escape' && !form.isDirty && !form.isSaving && onClose()}
       className="grid max-w-160 grid-cols-[2fr_1fr] gap-4"
     >
       <header className="col-span-full flex items-center justify-between">
@@ -43,7 +42,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
         <GlyphButton
           icon="close"
           label={t('common.cancel')}
-          disabled={isSubmitting}
+          disabled={form.isSaving}
           onClick={onClose}
         />
       </header>
@@ -69,7 +68,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onClose }: CreateTe
           {...form.field('description')}
         />
       </div>
-      <FormButtons submitLabel={t('common.create')} isSaving={isSubmitting} onCancel={onClose} />
+      <FormButtons submitLabel={t('common.create')} isSaving={form.isSaving} onCancel={onClose} />
     </form>
   );
 }

@@ -32,14 +32,14 @@ export function useNutritionTemplateDetail(templateId: Id) {
 }
 
 export function useCreateNutritionTemplate() {
-  const { mutateAsync, isPending } = useEntityCreate('nutritionTemplates', {
+  const { mutateAsync } = useEntityCreate('nutritionTemplates', {
     onSuccess: ({ id }) => void fileNewTemplate('nutrition', id),
   });
   async function createTemplate(form: NutritionTemplateFormData) {
     const { companyId, userId } = currentAuthor();
     return mutateAsync(nutritionTemplateFormToPayload(form, companyId, userId));
   }
-  return { createTemplate, isPending };
+  return { createTemplate };
 }
 
 export const useUpdateNutritionTemplate = () => ({

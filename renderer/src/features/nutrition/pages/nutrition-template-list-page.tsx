@@ -26,7 +26,7 @@ export function NutritionTemplateListPage() {
   const [category, setCategory] = useState('');
   const [isCreating, setCreating] = useState(false);
   const categories = useLibraryMetadata('nutrition').data?.categories ?? [];
-  const { createTemplate, isPending } = useCreateNutritionTemplate();
+  const { createTemplate } = useCreateNutritionTemplate();
   const { deleteTemplate } = useDeleteNutritionTemplate();
   useCreateRequest('nutrition-template', () => setCreating(true));
 
@@ -61,13 +61,7 @@ export function NutritionTemplateListPage() {
         />
       }
     >
-      {isCreating && (
-        <CreateTemplateForm
-          isSubmitting={isPending}
-          onSubmit={create}
-          onClose={() => setCreating(false)}
-        />
-      )}
+      {isCreating && <CreateTemplateForm onSubmit={create} onClose={() => setCreating(false)} />}
     </PlainLibraryList>
   );
 }

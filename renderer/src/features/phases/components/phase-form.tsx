@@ -99,7 +99,7 @@ export function PhaseForm(props: PhaseFormProps) {
         submitLabel={props.submitLabel}
         isSaving={props.busy}
         disabled={props.submitDisabled}
-        onCancel={props.onCancel}
+        onCancel={draft.cancel}
       />
     </form>
   );

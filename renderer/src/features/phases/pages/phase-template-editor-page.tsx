@@ -1,4 +1,4 @@
-import { useReducer, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { PageFrame } from '@/components/layout/page-frame';
@@ -23,8 +23,6 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
   const phase = seen?.id === templateId ? seen : null;
   const { updatePhase } = useUpdatePhase();
   const [isSaving, setSaving] = useState(false);
-  /** A cancelled form begins anew. */
-  const [round, beginAnew] = useReducer((count: number) => count + 1, 0);
   useEditorTabTitle(phase?.name);
 
   async function save(form: PhaseFormData, before: PhaseFormData): Promise<void> {
@@ -56,7 +54,7 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
       {error && <ErrorState variant="compact" error={error} {...retry} />}
       {!stored && !error && <p role="status">{t('editorNotice.deleted')}</p>}
       <PhaseForm
-        key={phase.id + round}
+        key={phase.id}
         initial={phase}
         submitLabel={t('common.save')}
         busy={isSaving}
@@ -64,10 +62,7 @@ export function PhaseTemplateEditorPage({ params: { templateId = '' } }: PagePro
         guardUnsavedChanges
         showTemplateToggle
         onSubmit={save}
-        onCancel={() => {
-          beginAnew();
-          void refetch();
-        }}
+        onCancel={retry.onRetry}
       />
     </PageFrame>
   );

@@ -9,12 +9,11 @@ import {
 } from '../hooks/use-workout-templates';
 
 interface CreateTemplateFormProps {
-  isSubmitting: boolean;
   onSubmit: (data: WorkoutTemplateFormData) => Promise<unknown>;
   onCancel: () => void;
 }
 
-export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateTemplateFormProps) {
+export function CreateTemplateForm({ onSubmit, onCancel }: CreateTemplateFormProps) {
   const { t } = useTranslation();
   const form = useDraftForm({
     initial: { name: '', description: '' },
@@ -30,7 +29,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
     <form
       aria-label={t('workouts.templateList.newTemplateTitle')}
       onSubmit={form.onSubmit}
-      onKeyDown={({ key }) => key === 'Escape' && !form.isDirty && !isSubmitting && onCancel()}
+      onKeyDown={({ key }) => key === 'Escape' && !form.isDirty && !form.isSaving && onCancel()}
       className="flex max-w-160 flex-col gap-4"
     >
       <header className="flex items-center justify-between">
@@ -38,7 +37,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
         <GlyphButton
           icon="close"
           label={t('common.cancel')}
-          disabled={isSubmitting}
+          disabled={form.isSaving}
           onClick={onCancel}
         />
       </header>
@@ -56,7 +55,7 @@ export function CreateTemplateForm({ isSubmitting, onSubmit, onCancel }: CreateT
       />
       <FormButtons
         submitLabel={t('workouts.templateList.createTemplate')}
-        isSaving={isSubmitting}
+        isSaving={form.isSaving}
         onCancel={onCancel}
       />
     </form>

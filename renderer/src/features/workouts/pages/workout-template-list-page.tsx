@@ -32,12 +32,12 @@ export function WorkoutTemplateListPage() {
   const [isCreating, setCreating] = useState(false);
   const folders = useTemplateFolders('workout');
   const list = useWorkoutTemplates(search.trim());
-  const creation = useCreateWorkoutTemplate();
+  const createTemplate = useCreateWorkoutTemplate().mutateAsync;
   const deleteTemplate = useDeleteWorkoutTemplate().mutateAsync;
   useCreateRequest('workout-template', () => setCreating(true));
 
   async function create(form: WorkoutTemplateFormData): Promise<void> {
-    const { id } = await creation.mutateAsync(workoutTemplateFormToPayload(form, userId));
+    const { id } = await createTemplate(workoutTemplateFormToPayload(form, userId));
     setCreating(false);
     notePlanEditorSource(id, 'blank');
     openTab(workoutTemplateTab({ id, name: form.name }));
@@ -64,13 +64,7 @@ export function WorkoutTemplateListPage() {
         className="max-w-80"
       />
       <LibraryFolderBar folders={folders} searchActive={search.trim() !== ''} />
-      {isCreating && (
-        <CreateTemplateForm
-          isSubmitting={creation.isPending}
-          onSubmit={create}
-          onCancel={() => setCreating(false)}
-        />
-      )}
+      {isCreating && <CreateTemplateForm onSubmit={create} onCancel={() => setCreating(false)} />}
       {list.error && (
         <ErrorState
           title={t('templateFolders.loadTemplatesError')}
