@@ -64,30 +64,32 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
           </PreparedClient>
         ) : (
           <form noValidate onSubmit={form.onSubmit} className="grid grid-cols-2 gap-4">
-            <Input
-              autoFocus
-              label={t('clients.information.firstName')}
-              maxLength={100}
-              {...form.field('first_name')}
-            />
-            <Input
-              label={t('clients.information.lastName')}
-              maxLength={100}
-              {...form.field('last_name')}
-            />
-            <div className="col-span-full grid gap-4">
+            <fieldset disabled={form.isSaving} className="contents">
               <Input
-                label={t('clients.information.email')}
-                type="email"
-                maxLength={255}
-                {...form.field('email')}
+                autoFocus
+                label={t('clients.information.firstName')}
+                maxLength={100}
+                {...form.field('first_name')}
               />
               <Input
-                label={t('clients.preparation.contractTitle')}
-                maxLength={200}
-                {...form.field('title')}
+                label={t('clients.information.lastName')}
+                maxLength={100}
+                {...form.field('last_name')}
               />
-            </div>
+              <div className="col-span-full grid gap-4">
+                <Input
+                  label={t('clients.information.email')}
+                  type="email"
+                  maxLength={255}
+                  {...form.field('email')}
+                />
+                <Input
+                  label={t('clients.preparation.contractTitle')}
+                  maxLength={200}
+                  {...form.field('title')}
+                />
+              </div>
+            </fieldset>
             {alert}
             <FormButtons
               submitLabel={t('clients.preparation.submit')}
