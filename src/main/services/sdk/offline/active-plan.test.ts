@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { openTestStore } from '../../persistence/testing/open-test-store';
 import { switchNutritionPlans } from '../../sync/switch-nutrition-plans';
+import { SyncHttpError } from '../sync-http-error';
 import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import { ModelServer } from './simulation/model-server';
@@ -181,9 +182,17 @@ const stories = fc.record({
   edited: either,
   away: either,
   cut: either,
+  fails: either,
 });
-const onlineDeletion = { again: true, deleted: true, edited: false, away: false, cut: true };
-const putOff = { ...onlineDeletion, again: false, deleted: false, away: true };
+const onlineDeletion = {
+  again: true,
+  deleted: true,
+  edited: false,
+  away: false,
+  cut: true,
+  fails: false,
+};
+const putOff = { ...onlineDeletion, again: false, deleted: false, away: true, fails: true };
 const editedAround = { ...putOff, deleted: true, edited: true, cut: false };
 
 it('gives a client back the plan before a wrong one that is called off, however the news travel', async () => {
@@ -219,6 +228,12 @@ it('gives a client back the plan before a wrong one that is called off, however 
         });
       };
       server.batchLimit = 1;
+      const push = server.push.bind(server);
+      server.push = (mutations, from) => {
+        server.push = push;
+        if (story.fails) throw new SyncHttpError('Out of order for a moment', 500);
+        return push(mutations, from);
+      };
       office.network.online = !story.away;
       if (story.edited) {
         await repo.update(right, { name: 'Spring' });

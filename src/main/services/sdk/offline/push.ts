@@ -65,7 +65,7 @@ export class Pusher {
   private batchSize = MAX_BATCH;
   private wasUnreachable = false;
   /**
-   * Rows whose change alone made the server fail: sent last and by themselves, or none gets by.
+   * Rows whose change alone made the server fail: sent late and by themselves, or none gets by.
    * With each, whether the server has taken other changes since.
    */
   private readonly faulting = new Map<string, boolean>();
@@ -136,15 +136,9 @@ export class Pusher {
     try {
       this.core.ensureLoaded();
       const tried = new Set<string>();
-      const fault = await this.sendAll(result, tried, false).catch((error: unknown) => {
-        const isOfOne = this.faulting.size > 0 && (statusOf(error) ?? 0) >= 500;
-        if (!isOfOne) throw error;
-        return { error };
-      });
+      await this.sendAll(result, tried, false);
       const isRemoved = this.core.outbox.all().some(isRemoval);
       if (isRemoved && (await this.removals.settle())) await this.sendAll(result, tried, true);
-      // What is removed doesn't wait for a change on which the server fails.
-      if (fault) throw fault.error;
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.
@@ -194,14 +188,14 @@ export class Pusher {
     const batch: string[] = [];
     let epochs: string | null = null;
     const waiting = outbox.all();
-    const mustWait = (live: PendingChange) =>
-      isRemoval(live) || (isSwitchedOn(live) && waiting.some(isRemoval));
     for (const live of this.inSendingOrder(waiting)) {
       const isFaulting = this.faulting.has(live.id);
+      const isLate = isSwitchedOn(live) || isFaulting;
+      const mustWait = isRemoval(live) || (isLate && waiting.some(isRemoval));
       if (isFaulting && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
-      if (tried.has(key) || (!isSettled && mustWait(live))) continue;
+      if (tried.has(key) || (!isSettled && mustWait)) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
@@ -215,14 +209,16 @@ export class Pusher {
     return batch;
   }
 
-  /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */
+  /**
+   * What the server fails on holds up only what is switched on, which may replace it. Goes as far as it
+   * is asked: after long work offline, each attempt sends a single change.
+   */
   private *inSendingOrder(waiting: readonly PendingChange[]): Generator<PendingChange> {
-    const sound = (live: PendingChange) => !this.faulting.has(live.id);
-    for (const live of waiting) if (sound(live) && !isSwitchedOn(live)) yield live;
-    for (const live of waiting) if (sound(live) && isSwitchedOn(live)) yield live;
-    for (const id of this.faulting.keys()) {
-      const live = this.core.outbox.get(id);
-      if (live) yield live;
+    const faulting = [...this.faulting.keys()].flatMap((id) => this.core.outbox.get(id) ?? []);
+    for (const isOn of [false, true]) {
+      for (const live of waiting)
+        if (!this.faulting.has(live.id) && isSwitchedOn(live) === isOn) yield live;
+      for (const live of faulting) if (isSwitchedOn(live) === isOn) yield live;
     }
   }
 
