@@ -65,10 +65,12 @@ export class Pusher {
   private batchSize = MAX_BATCH;
   private wasUnreachable = false;
   /**
-   * Rows whose change alone made the server fail: sent late and by themselves, or none gets by.
+   * Rows whose change alone made the server fail twice: sent last and by themselves, or none gets by.
    * With each, whether the server has taken other changes since.
    */
   private readonly faulting = new Map<string, boolean>();
+  /** Sent again in its turn, since a single failure is mostly the server's own. */
+  private failedOnce: string | null = null;
   private readonly stopListening: Release;
 
   constructor(
@@ -209,16 +211,14 @@ export class Pusher {
     return batch;
   }
 
-  /**
-   * What the server fails on holds up only what is switched on, which may replace it. Goes as far as it
-   * is asked: after long work offline, each attempt sends a single change.
-   */
+  /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */
   private *inSendingOrder(waiting: readonly PendingChange[]): Generator<PendingChange> {
-    const faulting = [...this.faulting.keys()].flatMap((id) => this.core.outbox.get(id) ?? []);
-    for (const isOn of [false, true]) {
-      for (const live of waiting)
-        if (!this.faulting.has(live.id) && isSwitchedOn(live) === isOn) yield live;
-      for (const live of faulting) if (isSwitchedOn(live) === isOn) yield live;
+    const isSound = (live: PendingChange) => !this.faulting.has(live.id);
+    for (const live of waiting) if (isSound(live) && !isSwitchedOn(live)) yield live;
+    for (const live of waiting) if (isSound(live) && isSwitchedOn(live)) yield live;
+    for (const id of this.faulting.keys()) {
+      const live = this.core.outbox.get(id);
+      if (live) yield live;
     }
   }
 
@@ -334,6 +334,10 @@ export class Pusher {
    */
   private noteFault(shipment: Shipment, error: unknown): void {
     const { id } = shipment.change;
+    if (!this.faulting.has(id) && this.failedOnce !== id) {
+      this.failedOnce = id;
+      return;
+    }
     const isItsOwn = this.faulting.get(id) === true;
     // Behind the others, which may only have met an outage.
     this.faulting.delete(id);

@@ -439,6 +439,14 @@ describe('a change that makes the server fail', () => {
     expect(test.queued('tasks')).toMatchObject([{ data: { title: 'spoilt' } }]);
   });
 
+  it('holds up nothing that is switched on for somebody else', async () => {
+    await test.repo('survey_templates').create({ title: 'spoilt' });
+    await test.time.pass(60_000);
+    await test.repo('survey_templates').create({ title: 'Sleep', is_active: true });
+    await test.time.pass(600_000);
+    expect(test.server.liveRows('survey_templates')).toMatchObject([{ title: 'Sleep' }]);
+  });
+
   it('waits for the user after a day on which others got through, never after an outage', async () => {
     await test.repo('tasks').create({ title: 'spoilt' });
     fault.isDown = true;
