@@ -189,15 +189,16 @@ export class Pusher {
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
+    /** Asked once, for the first that must wait for removals: all that follow it must, too. */
+    let isAnyRemoved: boolean | null = null;
     const waiting = outbox.all();
     for (const live of this.inSendingOrder(waiting)) {
       const isFaulting = this.faulting.has(live.id);
-      const isLate = isSwitchedOn(live) || isFaulting;
-      const mustWait = isRemoval(live) || (isLate && waiting.some(isRemoval));
+      if (isFaulting || isSwitchedOn(live)) isAnyRemoved ??= waiting.some(isRemoval);
       if (isFaulting && batch.length > 0) break;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
-      if (tried.has(key) || (!isSettled && mustWait)) continue;
+      if (tried.has(key) || (!isSettled && (isAnyRemoved || isRemoval(live)))) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
