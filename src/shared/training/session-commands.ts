@@ -1,11 +1,13 @@
 import type { UnknownRecord } from '../core/guards';
 import type { TableRow } from '../sdk/table-row';
 
-/** The planned exercise that a performed one came from. */
+/** The planned exercise by which the client is asked next for one that they have performed. */
 export interface SessionPrescriptionTarget {
   readonly exercise: TableRow<'workout_exercises'>;
   readonly planName: string;
   readonly workoutName: string;
+  /** When a workout takes place that comes only once, as in a program. */
+  readonly day: string | null;
   /** The unit in which the session's sets show their load. */
   readonly loadDisplayUnit: string;
 }

@@ -1,5 +1,6 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import { joinFacts } from '@shared/text/join-facts';
-import { serializePrescription } from '@shared/training/prescription';
+import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -10,6 +11,7 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { showSuccessToast } from '@/lib/feedback';
+import { formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
@@ -79,15 +81,21 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
   const units = useUnitSystem();
   const editor = useVersionedDraft<SessionPrescriptionTarget, TargetDraft>({
     target,
-    problemOf: (draft, base) =>
-      applyTargetDraft(base, draft, units) ? null : t('workouts.nextTarget.invalid'),
+    problemOf(draft, base) {
+      const next = applyTargetDraft(base, draft, units);
+      return typeof next === 'string' ? t(`workouts.nextTarget.${next}`) : null;
+    },
     async send(draft, base) {
-      const prescription = applyTargetDraft(base, draft, units);
-      if (!prescription) return;
+      const next = applyTargetDraft(base, draft, units);
+      if (typeof next === 'string') return;
+      const [stored, prescription] = [parsePrescription(base.exercise.prescription), next].map(
+        serializePrescription,
+      );
+      if (!prescription || isSameJson(prescription, stored)) return;
       unwrap(
         await ipc.workouts.updateSessionPrescription({
           ...ids,
-          prescription: serializePrescription(prescription),
+          prescription,
           expectedUpdatedAt: base.exercise.updated_at ?? '',
           expectedLoadDisplayUnit: base.loadDisplayUnit,
         }),
@@ -113,7 +121,12 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
       }}
     >
       <p className="w-full text-2xs text-foreground-muted">
-        {joinFacts(t('workouts.nextTarget.title'), target.planName, target.workoutName)}
+        {joinFacts(
+          t('workouts.nextTarget.title'),
+          target.planName,
+          target.workoutName,
+          target.day && formatWeekdayDate(target.day),
+        )}
       </p>
       {(['weight', 'reps'] as const).map((field) => (
         <div key={field} className="w-28">

@@ -40,41 +40,45 @@ export const rebasedDraft = (
   ...changedFields(draft, targetDraftOf(base, units)),
 });
 
+/** Why the plan can't take a draft; the key of a sentence. */
+export type TargetProblem = 'invalid' | 'noWorkingSets' | 'restPause';
+
 /**
- * The prescription with the draft in its working sets, or null for unreadable input. A set with
- * another target than the shown one, such as a lighter drop set, keeps it. An unchanged field is not
- * written: a weight shown in rounded pounds would come back as other kilograms.
+ * The prescription with the draft in its working sets. A set with another target than the shown one,
+ * such as a lighter drop set, keeps it; but none that was no heavier becomes so, or a warm-up would
+ * outweigh the work. An unchanged field is not written: a weight shown in rounded pounds would come
+ * back as other kilograms.
  */
 export function applyTargetDraft(
   target: SessionPrescriptionTarget,
-  draft: TargetDraft,
+  { weight, reps }: TargetDraft,
   units: UnitSystem,
-) {
-  const loaded = targetDraftOf(target, units);
-  const isChanged = (field: keyof TargetDraft) =>
-    !['', loaded[field]].includes(draft[field].trim());
-  const weight = isChanged('weight') ? parseInputNumber(draft.weight) : undefined;
-  const range = isChanged('reps') ? parseRepRange(draft.reps) : undefined;
-  if (weight === null || (weight ?? 0) < 0 || range === null) return null;
+): ExercisePrescription | TargetProblem {
+  const draft = { weight: weight.trim(), reps: reps.trim() };
+  const typed = changedFields(draft, targetDraftOf(target, units));
+  const load = typed.weight ? parseInputNumber(typed.weight) : null;
+  const range = parseRepRange(draft.reps);
+  if ((typed.weight && load === null) || (load ?? 0) < 0 || !range) return 'invalid';
+
   const prescription = parsePrescription(target.exercise.prescription);
   const shown = shownSet(prescription);
-  const sets = prescription.sets.map((set) =>
-    set.isWarmup
-      ? set
-      : {
-          ...set,
-          ...(weight !== undefined &&
-            (set.weightKg ?? null) === (shown.weightKg ?? null) && {
-              weightKg: loadScale(target.loadDisplayUnit, units).toStored(weight),
-            }),
-          ...(range &&
-            !set.isRestPause &&
-            repsText(set) === repsText(shown) && {
-              reps: range.reps,
-              repsMin: range.min,
-              repsMax: range.max,
-            }),
-        },
-  );
-  return { ...prescription, sets };
+  const takesReps = (set: SetPrescription) =>
+    !set.isWarmup && !set.isRestPause && repsText(set) === repsText(shown);
+  if (prescription.sets.every((set) => set.isWarmup)) return 'noWorkingSets';
+  if (typed.reps !== undefined && !prescription.sets.some(takesReps)) return 'restPause';
+
+  const former = shown.weightKg ?? null;
+  const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);
+  const takesWeight = ({ isWarmup, weightKg: own = null }: SetPrescription) =>
+    (!isWarmup && own === former) ||
+    (weightKg !== null && own !== null && weightKg < own && own <= (former ?? 0));
+  return {
+    ...prescription,
+    sets: prescription.sets.map((set) => ({
+      ...set,
+      ...(typed.weight !== undefined && takesWeight(set) && { weightKg }),
+      ...(typed.reps !== undefined &&
+        takesReps(set) && { reps: range.reps, repsMin: range.min, repsMax: range.max }),
+    })),
+  };
 }

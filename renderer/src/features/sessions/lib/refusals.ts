@@ -9,6 +9,7 @@ const REFUSALS = [
   [/different workout exception/, 'exception'],
   [/Conflicting load units/, 'loadUnits'],
   [/No editable linked plan exercise/, 'unlinked'],
+  [/does not ask for this exercise again/, 'over'],
 ] as const;
 
 function refusalOf(error: unknown) {

@@ -1,4 +1,4 @@
-import { parsePrescription, serializePrescription } from '@shared/training/prescription';
+import { serializePrescription } from '@shared/training/prescription';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { expect, it, vi } from 'vitest';
@@ -6,7 +6,7 @@ import { i18n } from '@/i18n';
 import { useLookupStore } from '@/stores/lookup-store';
 import { bestEstimateOf } from './best-estimate';
 import { loggedFigures } from './logged-figures';
-import { applyTargetDraft, rebasedDraft, targetDraftOf } from './next-target';
+import { applyTargetDraft, rebasedDraft, type TargetDraft, targetDraftOf } from './next-target';
 import { isValidSet } from './occurrence-draft';
 import { describePlannedSet } from './planned-set';
 import { endUpdate, entryUpdate, isUnderWay, startUpdate } from './session-writes';
@@ -20,34 +20,64 @@ import {
 } from './set-fields';
 
 const DROP_SET = { weightKg: 60, reps: 15, isDropset: true };
-const sets = [{ weightKg: 40, reps: 10, isWarmup: true }, { weightKg: 82.5, reps: 5 }, DROP_SET];
+const WARMUP = { weightKg: 40, reps: 10, isWarmup: true };
+const sets = [WARMUP, { weightKg: 82.5, reps: 5 }, DROP_SET];
 const targetIn = (loadDisplayUnit: string, planned: readonly SetPrescription[] = sets) => ({
   exercise: { id: 'entry', prescription: serializePrescription({ sets: planned }) },
   planName: '',
   workoutName: '',
+  day: null,
   loadDisplayUnit,
 });
 
-it.each([
-  ['repetitions alone keep the kilograms', 'kg', { reps: '8' }, { weightKg: 82.5, reps: 8 }],
+const REST_PAUSE = { weightKg: 60, reps: 12, isRestPause: true };
+
+it.each<[string, Partial<TargetDraft>, string, SetPrescription[]]>([
+  [
+    'repetitions alone keep the kilograms',
+    { reps: '8' },
+    'kg',
+    [WARMUP, { weightKg: 82.5, reps: 8 }, DROP_SET],
+  ],
   [
     'pounds are converted',
-    'kg',
     { weight: '225' },
-    { weightKg: expect.closeTo(102.06, 1), reps: 5 },
+    'kg',
+    [WARMUP, { weightKg: 225 * 0.45359237, reps: 5 }, DROP_SET],
   ],
-  ['a level is not converted', 'level', { weight: '12' }, { weightKg: 12, reps: 5 }],
-  ['an empty field changes nothing', 'kg', { weight: '' }, { weightKg: 82.5, reps: 5 }],
-])('next target in pounds: %s', (_name, unit, typed, expected) => {
+  [
+    'a level is not converted',
+    { weight: '83' },
+    'level',
+    [WARMUP, { weightKg: 83, reps: 5 }, DROP_SET],
+  ],
+  [
+    'an emptied field takes the target away',
+    { weight: ' ' },
+    'kg',
+    [WARMUP, { reps: 5 }, DROP_SET],
+  ],
+  [
+    'nothing that was lighter becomes heavier than the work',
+    { weight: '50' },
+    'level',
+    [WARMUP, { weightKg: 50, reps: 5 }, { ...DROP_SET, weightKg: 50 }],
+  ],
+])('next target in pounds: %s', (_name, typed, unit, expected) => {
   const target = targetIn(unit);
-  const result = applyTargetDraft(
-    target,
-    { ...targetDraftOf(target, 'imperial'), ...typed },
-    'imperial',
+  const draft = { ...targetDraftOf(target, 'imperial'), ...typed };
+  const next = applyTargetDraft(target, draft, 'imperial');
+  expect(typeof next === 'object' && serializePrescription(next)).toEqual(
+    serializePrescription({ sets: expected }),
   );
-  expect(result?.sets[0]).toEqual(parsePrescription(target.exercise.prescription).sets[0]);
-  expect(result?.sets[1]).toMatchObject(expected);
-  expect(result?.sets[2]).toEqual(DROP_SET);
+});
+
+it.each<[string, SetPrescription[], TargetDraft, string]>([
+  ['a weight that is none', sets, { weight: '8o', reps: '5' }, 'invalid'],
+  ['a weight for warm-up sets', [WARMUP], { weight: '80', reps: '' }, 'noWorkingSets'],
+  ['repetitions of mini-sets', [REST_PAUSE], { weight: '60', reps: '10' }, 'restPause'],
+])('refuses %s as the next target', (_name, planned, draft, problem) => {
+  expect(applyTargetDraft(targetIn('kg', planned), draft, 'metric')).toBe(problem);
 });
 
 it('keeps what was typed over a next target that was changed elsewhere, and nothing else', () => {

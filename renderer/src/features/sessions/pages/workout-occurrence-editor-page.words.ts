@@ -19,6 +19,14 @@ export const words = {
         'Enter numbers of 0 or more, and whole repetitions or a range such as 8–12.',
         'Gib Zahlen ab 0 ein und ganze Wiederholungen oder einen Bereich wie 8–12.',
       ],
+      noWorkingSets: [
+        'The plan has no working sets for this exercise. Add them in the plan.',
+        'Der Plan hat keine Arbeitssätze für diese Übung. Füge sie im Plan hinzu.',
+      ],
+      restPause: [
+        'Rest-pause sets have targets for their mini-sets. Change them in the plan.',
+        'Rest-Pause-Sätze haben Vorgaben für ihre Mini-Sätze. Ändere sie im Plan.',
+      ],
     },
   },
 } satisfies Words;

@@ -74,6 +74,10 @@ export const words = {
         'This exercise is not part of a plan that you can edit.',
         'Diese Übung gehört zu keinem Plan, den du bearbeiten kannst.',
       ],
+      over: [
+        'The plan does not ask for this exercise again.',
+        'Der Plan sieht diese Übung nicht noch einmal vor.',
+      ],
     },
   },
 } satisfies Words;

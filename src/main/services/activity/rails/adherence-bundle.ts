@@ -55,7 +55,7 @@ const workoutPlansOf = ({ reader, userId }: ClientFrame, withPast = false) =>
 export const workoutPlans = (client: ClientFrame) =>
   workoutPlansOf(client).filter((plan) => isAssignedPlan(plan, client.userId));
 
-function sessionsInRange(client: ClientFrame, { start, end }: DayRange) {
+export function sessionsInRange(client: ClientFrame, { start, end }: DayRange) {
   const { reader, userId, timeZone } = client;
   const days = { gte: start, lte: end };
   const during = duringDays(client, start, end);

@@ -1,24 +1,27 @@
 /** Correcting the plan from inside a session. */
 
+import { isSameJson } from '@shared/core/canonical-json';
 import { asRecord, isRecord, isUuid, textOrNull } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import type {
   SessionPrescriptionTarget,
   SessionPrescriptionUpdate,
 } from '@shared/training/session-commands';
+import { isPlannedExercise } from '@shared/training/session-sets';
+import { onlyDay } from '@shared/training/workout-order';
+import { clientFrame } from '../../activity/client-frame';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { storeCommittedRows } from '../../sync/server-commands';
+import { nextAsked } from './next-asked';
 import { flushPlanChanges, readWorkoutWithPlan } from './plan-rows';
 
 const MAX_SETS = 1000;
 
-const agree = <Column extends string>(
-  a: { readonly [C in Column]?: unknown },
-  b: { readonly [C in Column]?: unknown },
-  columns: readonly Column[],
-) => columns.every((column) => (a[column] ?? null) === (b[column] ?? null));
+/** What a session has in common with its plan. */
+const BINDING = ['company_id', 'user_id', 'client_contract_id'] as const;
 
 /** Null once the link no longer holds, as after a swap to another exercise or machine. */
 function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: string | null) {
@@ -31,8 +34,8 @@ function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: stri
   const holds =
     (session.company_id ?? null) === companyId &&
     !owners.plan.archived_at &&
-    agree(owners.plan, session, ['company_id', 'user_id', 'client_contract_id']) &&
-    agree(exercise, entry, ['exercise_id', 'equipment_variant_id']);
+    BINDING.every((column) => (owners.plan[column] ?? null) === (session[column] ?? null)) &&
+    isPlannedExercise(exercise, entry);
   return holds ? { exercise, ...owners } : null;
 }
 
@@ -56,10 +59,14 @@ export function getSessionPrescriptionTarget(
     throw new Error('Invalid session reference');
   const linked = readLinkedPlanEntry(sessionId, sessionExerciseId, companyId);
   if (!linked) throw new Error('No editable linked plan exercise');
+  const client = clientFrame(mirrorReader, linked.plan.user_id ?? '');
+  const next = nextAsked(client, linked);
+  if (!next) throw new Error('The plan does not ask for this exercise again');
   return {
-    exercise: linked.exercise,
-    planName: linked.plan.name ?? '',
-    workoutName: linked.workout.name ?? '',
+    exercise: next.exercise,
+    planName: next.plan.name ?? '',
+    workoutName: next.workout.name ?? '',
+    day: onlyDay(next.workout.specific_dates),
     loadDisplayUnit: readLoadUnit(sessionExerciseId),
   };
 }
@@ -71,14 +78,17 @@ export async function updateSessionPrescription(
   const { prescription, expectedUpdatedAt } = update;
   await flushPlanChanges();
   const target = getSessionPrescriptionTarget(identity, update.sessionId, update.sessionExerciseId);
-  const { id, updated_at } = target.exercise;
+  const { id, updated_at, prescription: stored } = target.exercise;
   if (target.loadDisplayUnit !== update.expectedLoadDisplayUnit) {
     throw new Error('Load unit changed. Reopen the target before saving.');
   }
-  if (updated_at !== expectedUpdatedAt) {
+  if (!isRecord(prescription)) throw new Error('Invalid prescription');
+  // Weeks of a program have the same version when they were published together.
+  const { program_context: week } = prescription;
+  const isOtherWeek = week && !isSameJson(week, jsonRecord(stored).program_context);
+  if (updated_at !== expectedUpdatedAt || isOtherWeek) {
     throw new Error('Plan exercise changed. Reopen the target before saving.');
   }
-  if (!isRecord(prescription)) throw new Error('Invalid prescription');
 
   const committed = asRecord(
     await callEndpoint(ApiEndpoints.staffUpdateWorkoutExercise, {

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
+import { addDays } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { describe, expect, it } from 'vitest';
@@ -39,7 +41,7 @@ async function training(changes: { readonly [T in TableName]?: UnknownRecord } =
   const set = { ...client, workout_session_exercise_id: entry.id };
   await app.given('workout_session_sets', { ...set, status: 'completed', volume_kg: 500 });
   await given('workout_session_sets', { ...set, status: 'pending' });
-  return { squat, workout, planned, session, entry };
+  return { squat, plan, workout, planned, session, entry };
 }
 
 const mirroredRow = async (table: string, id: unknown) =>
@@ -48,7 +50,8 @@ const mirroredRow = async (table: string, id: unknown) =>
 describe("the plan's target of a session exercise", () => {
   const SAVE = 'PUT /api/v2/staff/workout-exercises/:id';
 
-  const updateOf = ({ session, entry, planned }: Awaited<ReturnType<typeof training>>) => ({
+  type Trained = Pick<Awaited<ReturnType<typeof training>>, 'session' | 'entry' | 'planned'>;
+  const updateOf = ({ session, entry, planned }: Trained) => ({
     sessionId: session.id,
     sessionExerciseId: entry.id,
     prescription: HEAVIER,
@@ -98,6 +101,37 @@ describe("the plan's target of a session exercise", () => {
       success: false,
       error,
     });
+  });
+
+  it('is that of the next week of a program, which plans each apart, and none after the last', async () => {
+    const today = todayInZone(undefined);
+    const dated = (days: number) => ({ specific_dates: [addDays(today, days)] });
+    const week = (week_index: number, weight_kg: number) => ({
+      prescription: {
+        program_context: { program_id: 'p', week_index, source_entry_key: 'squat' },
+        sets: [{ reps: 5, weight_kg }],
+      },
+    });
+    const { plan, squat, planned, ...done } = await training({
+      workouts: dated(-1),
+      workout_exercises: week(0, 100),
+    });
+    const read = [done.session.id, done.entry.id] as const;
+    const over = await app.call('getSessionPrescriptionTarget', ...read);
+    expect(over.error).toBe('The plan does not ask for this exercise again');
+
+    const planWeek = async (index: number, days: number) => {
+      const workout = await app.given('workouts', { workout_plan_id: plan.id, ...dated(days) });
+      const entry = { workout_id: workout.id, exercise_id: squat.id, ...week(index, 100 + index) };
+      return app.given('workout_exercises', entry);
+    };
+    await planWeek(2, 13);
+    const next = await planWeek(1, 6);
+    const target = await app.data('getSessionPrescriptionTarget', ...read);
+    expect(target).toMatchObject({ exercise: { id: next.id }, day: addDays(today, 6) });
+    await app.data('updateSessionPrescription', updateOf({ ...done, planned: next }));
+    expect((await mirroredRow('workout_exercises', next.id))?.prescription).toEqual(HEAVIER);
+    expect(await mirroredRow('workout_exercises', planned.id)).toMatchObject(week(0, 100));
   });
 
   it("waits for the trainer's own queued edits", async () => {

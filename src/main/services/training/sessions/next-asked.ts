@@ -1,0 +1,80 @@
+/** Where a client is asked again for what they have just trained. */
+
+import { workoutExceptions } from '@shared/contracts/day-overrides';
+import { compareText } from '@shared/core/compare-text';
+import { groupBy } from '@shared/core/group-by';
+import { jsonRecord } from '@shared/core/json-column';
+import { addDays } from '@shared/days/civil-day';
+import type { TableRow } from '@shared/sdk/table-row';
+import { parseSpecificDates } from '@shared/supplements/schedule';
+import { countedWorkouts, DAYS_AROUND } from '@shared/training/counted-workouts';
+import { isCurrentPlan, isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
+import { isPlannedExercise } from '@shared/training/session-sets';
+import { isSessionFinished } from '@shared/training/session-status';
+import type { ClientFrame } from '../../activity/client-frame';
+import { sessionsInRange, workoutPlans } from '../../activity/rails/adherence-bundle';
+import { storedOverrides } from '../../activity/schedule-reads';
+
+const DAYS_AHEAD = 366;
+
+/** The workouts that a client still has to do, by day. */
+function comingWorkouts(client: ClientFrame) {
+  const { reader, userId, timeZone, today } = client;
+  const [from, to] = [addDays(today, -DAYS_AROUND), addDays(today, DAYS_AHEAD)];
+  const plans = workoutPlans(client);
+  const workouts = reader.rows('workouts', {
+    where: { workout_plan_id: { in: plans.map(({ id }) => id) } },
+  });
+  const { skipDates, replacements } = workoutExceptions(
+    storedOverrides(client, 'workout', from, to),
+  );
+  const training = { clientId: userId, plans, workouts, timeZone, skipDates, replacements };
+  const begun = sessionsInRange(client, { start: from, end: today }).filter(
+    (session) => session.started_at || isSessionFinished(session),
+  );
+  const counted = countedWorkouts(training, begun);
+  return plannedWorkouts(training, today, to)
+    .filter(
+      (due) =>
+        !skipDates.includes(due.day) &&
+        !counted.some(
+          ({ day, workout }) => day === due.day && isDueWorkout(due, workout.workout_id),
+        ),
+    )
+    .sort((a, b) => compareText(a.day, b.day));
+}
+
+/** A program plans each week apart. This names the place that an exercise has in all of them. */
+function placeInProgram({ prescription }: TableRow<'workout_exercises'>): string | null {
+  const { program_id, source_entry_key } = jsonRecord(jsonRecord(prescription).program_context);
+  return source_entry_key ? `${program_id}/${source_entry_key}` : null;
+}
+
+/** A planned exercise with the workout and the plan that it belongs to. */
+interface Asked {
+  readonly exercise: TableRow<'workout_exercises'>;
+  readonly workout: TableRow<'workouts'>;
+  readonly plan: TableRow<'workout_plans'>;
+}
+
+/**
+ * The same exercise in the next workout that asks for it: in its own if that comes again, or at its
+ * place in a later week of its program. Null if the client isn't asked for it any more.
+ */
+export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
+  const { workout, plan, exercise } = trained;
+  // The client trains it on whatever day they like.
+  const isUndated = !workout.rrule && parseSpecificDates(workout.specific_dates).size === 0;
+  if (isUndated) return isCurrentPlan(plan, client) ? trained : null;
+
+  const place = placeInProgram(exercise);
+  const isSame = (other: Asked['exercise']) =>
+    placeInProgram(other) === place && isPlannedExercise(other, exercise);
+  for (const [workout_id, [due]] of groupBy(comingWorkouts(client), (each) => each.workout.id)) {
+    if (workout_id === workout.id) return trained;
+    const entries = place ? client.reader.rows('workout_exercises', { where: { workout_id } }) : [];
+    const found = entries.find(isSame);
+    if (due && found) return { ...due, exercise: found };
+  }
+  return null;
+}
