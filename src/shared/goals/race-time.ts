@@ -1,5 +1,7 @@
 import { dateOnly, daysBetween } from '../days/civil-day';
 import { twoDigits } from '../text/clock-text';
+import { lookupActivityType } from '../training/activity-catalogue';
+import type { ActivityFamily } from '../training/activity-types';
 
 export const UNREADABLE_RACE_TIME = -1;
 
@@ -13,12 +15,27 @@ export function parseRaceTime(text: string): number | null {
     : UNREADABLE_RACE_TIME;
 }
 
-/** Seconds are written only when there are some, so that editing a goal never drops them. */
+/** The most seconds that anybody takes for a kilometre. */
+const SLOWEST: Partial<Record<ActivityFamily, number>> = { cycle: 900, swim: 7200 };
+const SLOWEST_ON_FOOT = 1800;
+
+/**
+ * Whether the text can't be read, or is probably meant as minutes: "45:00" for ten kilometres would be
+ * 45 hours. With its seconds written a time can mean only one thing.
+ */
+export function isRaceTimeOdd(text: string, km: number | null, sport: string): boolean {
+  const seconds = parseRaceTime(text) ?? 0;
+  if (seconds === UNREADABLE_RACE_TIME) return true;
+  if (text.split(':').length > 2) return false;
+  const slowest = SLOWEST[lookupActivityType(sport)?.family ?? 'run'] ?? SLOWEST_ON_FOOT;
+  return km ? seconds / km > slowest : seconds >= 10 * 3600;
+}
+
+/** With its seconds, as "45:00" could be read as minutes. */
 export function formatRaceTime(total: number): string {
   const whole = Math.round(total);
-  const seconds = whole % 60;
-  const hoursMinutes = `${Math.floor(whole / 3600)}:${twoDigits(Math.floor(whole / 60) % 60)}`;
-  return seconds ? `${hoursMinutes}:${twoDigits(seconds)}` : hoursMinutes;
+  const [minutes, seconds] = [Math.floor(whole / 60) % 60, whole % 60].map(twoDigits);
+  return `${Math.floor(whole / 3600)}:${minutes}:${seconds}`;
 }
 
 /** Days until the race; negative after it. */

@@ -6,6 +6,12 @@ export function formatMinutesSeconds(seconds: number): string {
   return `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`;
 }
 
+/** "5:30", "5.30" and "5,30" are the same; a bare number are minutes. Null for "5,5", which could be either. */
+export function parseMinutesSeconds(text: string): number | null {
+  const [, minutes, seconds] = /^(\d{1,5})(?:[:.,]([0-5]\d)?)?$/.exec(text.trim()) ?? [];
+  return minutes === undefined ? null : Number(minutes) * 60 + Number(seconds ?? 0);
+}
+
 /** 4:05, and from an hour on 1:04:05. */
 export function formatHoursMinutesSeconds(seconds: number): string {
   const whole = Math.floor(seconds);

@@ -1,5 +1,5 @@
 import { isFiniteNumber } from '../core/guards';
-import { formatMinutesSeconds } from '../text/clock-text';
+import { formatMinutesSeconds, parseMinutesSeconds } from '../text/clock-text';
 
 type Amount = number | null | undefined;
 
@@ -31,4 +31,10 @@ export function parsePace(text: string): number | null {
   const [, first, seconds] = /^(\d+)(?:[:.](\d*))?$/.exec(text.trim()) ?? [];
   if (first === undefined) return null;
   return seconds === undefined ? Number(first) : Number(first) * 60 + Number(seconds);
+}
+
+/** What is typed into a field for a pace. Nobody takes an hour, so from 60 on "330" are seconds. */
+export function readPace(text: string): number | null {
+  const seconds = /^\s*\d+\s*$/.test(text) ? parsePace(text) : null;
+  return seconds !== null && seconds >= 60 ? seconds : parseMinutesSeconds(text);
 }

@@ -16,11 +16,15 @@ function parsePhase(piece = ''): number | null {
   return seconds <= MAX_PHASE_SECONDS ? seconds : null;
 }
 
+function piecesOf(text: string): readonly string[] {
+  const pieces = text.split(/[-–—/.,:\s]+/).filter(Boolean);
+  const [first = ''] = pieces;
+  return pieces.length === 1 && COMPACT_NOTATION.test(first) ? [...first] : pieces;
+}
+
 /** Missing phases are null, since the trainer may still be typing. */
 export function parseTempo(text: string): TempoParts {
-  const pieces = text.split(/[-/\s]+/).filter(Boolean);
-  const [first = ''] = pieces;
-  const phases = pieces.length === 1 && COMPACT_NOTATION.test(first) ? [...first] : pieces;
+  const phases = piecesOf(text);
   return {
     tempoDown: parsePhase(phases[0]),
     pauseBottom: parsePhase(phases[1]),
@@ -38,6 +42,16 @@ const phasesOf = (parts: Partial<TempoParts>) => [
 
 export const hasTempo = (parts: Partial<TempoParts>): boolean =>
   phasesOf(parts).some((phase) => typeof phase === 'number');
+
+/** What is typed into a field: null where a part of it would be lost, as of "3o-1-1-0". Blank clears. */
+export function readTempo(text: string): TempoParts | null {
+  const phases = parseTempo(text);
+  const pieces = piecesOf(text);
+  const isWhole =
+    pieces.length <= 4 &&
+    pieces.every((piece) => /^x$/i.test(piece) || Number(piece) === parsePhase(piece));
+  return !text.trim() || (isWhole && hasTempo(phases)) ? phases : null;
+}
 
 export function formatTempo(parts: Partial<TempoParts>): string {
   if (!hasTempo(parts)) return '';

@@ -1,12 +1,14 @@
 import { describe, expect, it } from 'vitest';
+import { parseMinutesSeconds } from '../text/clock-text';
 import {
   durationMinutesToSeconds,
   durationSecondsToMinutes,
   formatPace,
   parsePace,
+  readPace,
 } from './activity-units';
 import { EMPTY_REP_RANGE, formatRepRange, judgeRepRange, parseRepRange } from './rep-range';
-import { formatTempo, parseTempo } from './tempo';
+import { formatTempo, parseTempo, readTempo } from './tempo';
 
 describe('repetition ranges', () => {
   const range = { reps: 14, min: 11, max: 14 };
@@ -49,6 +51,32 @@ it.each([
   expect(formatTempo(parseTempo(text))).toBe(shown);
 });
 
+it.each([
+  ['3-1-1-0', '3-1-1-0'],
+  ['3.1.1.0', '3-1-1-0'],
+  ['3,1,1,0', '3-1-1-0'],
+  ['3:1:1:0', '3-1-1-0'],
+  ['3–1–1–0', '3-1-1-0'],
+  ['3, 1, 1, 0', '3-1-1-0'],
+  ['3110', '3-1-1-0'],
+  ['30X0', '3-0-0-0'],
+  ['3-0-x-0', '3-0-0-0'],
+  ['3-1', '3-1-0-0'],
+  ['3', '3-0-0-0'],
+  [' ', ''],
+  ['3o-1-1-0', null],
+  ['3-1-1-0-2', null],
+  ['3-99-1-0', null],
+  ['3+1+1+0', null],
+  ['31100', null],
+  ['3 Sek.', null],
+  ['langsam', null],
+  ['-', null],
+])('stores all or nothing of the tempo "%s"', (text, shown) => {
+  const read = readTempo(text);
+  expect(read && formatTempo(read)).toBe(shown);
+});
+
 describe('paces and durations', () => {
   it.each([
     [305, '5:05'],
@@ -65,6 +93,27 @@ describe('paces and durations', () => {
     ['5', 5],
     ['abc', null],
   ])('reads the pace %j as %j', (text, seconds) => expect(parsePace(text)).toBe(seconds));
+
+  it.each([
+    ['5', 300, 300],
+    ['5:30', 330, 330],
+    ['5.30', 330, 330],
+    ['5,30', 330, 330],
+    ['5:', 300, 300],
+    ['0:45', 45, 45],
+    // An hour and a half on the bike, but one minute and a half for a kilometre.
+    ['90', 5400, 90],
+    ['330', 19_800, 330],
+    // Half a minute or five seconds, on the way to "5:30" too.
+    ['5,5', null, null],
+    ['5:3', null, null],
+    ['5:90', null, null],
+    ['5:30 min', null, null],
+    ['5-30', null, null],
+    ['', null, null],
+  ])('reads "%s" as a time of %s seconds, and as a pace of %s', (text, time, pace) => {
+    expect([parseMinutesSeconds(text), readPace(text)]).toEqual([time, pace]);
+  });
 
   it('converts between seconds and minutes without inventing a target', () => {
     expect([50, 0, null].map(durationSecondsToMinutes)).toEqual([0.83, 0, null]);

@@ -52,7 +52,7 @@ const isWithin = (
   value >= min &&
   value <= max &&
   (step === 'any' ||
-    Math.abs(value / step - Math.round(value / step)) < ROUNDING * Math.max(1, value));
+    Math.abs(value / step - Math.round(value / step)) < ROUNDING * Math.max(1, Math.abs(value)));
 
 /**
  * A typed number in either notation, written as in code. Only "1.900" and "1,900" can mean two
@@ -78,14 +78,17 @@ export function plainNumber(
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? plain : null;
 }
 
-/** What is typed into a text field: "82,5", "82.5" or, grouped as it is shown, "1.500". */
+/**
+ * What is typed into a text field: "82,5", "82.5" or, grouped as it is shown, "1.500". Null for what
+ * is no number, or none that the field takes.
+ */
 export function parseInputNumber(
   text: string,
-  range?: NumberRange,
+  range: NumberRange = {},
   groupMarks?: string,
 ): number | null {
   const plain = plainNumber(text.trim(), range, groupMarks);
-  return plain === null ? null : Number(plain);
+  return plain !== null && isWithin(Number(plain), range) ? Number(plain) : null;
 }
 
 /**

@@ -128,14 +128,35 @@ describe('a goal', () => {
   });
 
   it.each([
-    ['10', '45:00', true],
-    ['10', '0:45', false],
-    ['21.0975', '1:55:30', false],
-    ['160', '24:00', false],
-    ['', '45:00', false],
-  ])('over %s km in "%s" has an odd time: %s', (race_distance_km, race_target_time, isOdd) => {
-    const race = { ...values, goal_kind: 'race', race_distance_km, race_target_time };
-    expect(Boolean(goalErrors(i18n.t, race, false).race_target_time)).toBe(isOdd);
+    ['running', '10', '45:00', true],
+    ['running', '10', '0:45', false],
+    ['running', '1.5', '5:30', true],
+    ['running', '21.0975', '1:55:30', false],
+    ['running', '160', '24:00', false],
+    ['cycling', '40', '58:30', true],
+    ['cycling', '180', '5:30', false],
+    ['swimming', '1.5', '25:00', true],
+    ['swimming', '3.8', '1:10', false],
+    ['running', '', '45:00', true],
+    ['running', '', '3:30', false],
+    ['running', '', '45:00:00', false],
+    ['running', '10', '48.30', true],
+    ['running', '10', '', false],
+  ])('%s %s km in "%s" has an odd time: %s', (race_sport, race_distance_km, text, isOdd) => {
+    const race = { ...values, goal_kind: 'race', race_sport, race_distance_km };
+    const errors = goalErrors(i18n.t, { ...race, race_target_time: text }, false);
+    expect(Boolean(errors.race_target_time)).toBe(isOdd);
+  });
+
+  it('can be saved again with the time that it was saved with', () => {
+    const stored = {
+      goal_kind: 'race' as const,
+      race_sport: 'running',
+      race_target_seconds: 162_000,
+    };
+    const opened = { ...goalValues(stored), deadline: '2031-05-01', title: 'Ultra' };
+    expect(goalErrors(i18n.t, opened, false).race_target_time).toBe(false);
+    expect(goalColumns(opened)).toMatchObject({ race_target_seconds: 162_000 });
   });
 
   it('keeps the reading that arrived while its title was edited', () => {

@@ -1,7 +1,12 @@
 import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dateOnly, isDayKey } from '@shared/days/civil-day';
 import { isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
-import { formatRaceTime, parseRaceTime, UNREADABLE_RACE_TIME } from '@shared/goals/race-time';
+import {
+  formatRaceTime,
+  isRaceTimeOdd,
+  parseRaceTime,
+  UNREADABLE_RACE_TIME,
+} from '@shared/goals/race-time';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
@@ -92,15 +97,6 @@ export const goalStep = ({ linked_metric_keys: [key = ''], unit }: GoalValues): 
 export const hasWindow = (values: GoalValues): boolean =>
   followsMetrics(values) && values.reducer !== 'latest';
 
-/** "45:00" for ten kilometres is meant as minutes, and would be stored as 45 hours. */
-const SLOWEST_SECONDS_PER_KM = 7200;
-
-function isRaceTimeOdd({ race_target_time, race_distance_km }: GoalValues): boolean {
-  const seconds = parseRaceTime(race_target_time) ?? 0;
-  const km = numberOf(race_distance_km) || Number.POSITIVE_INFINITY;
-  return seconds === UNREADABLE_RACE_TIME || seconds / km > SLOWEST_SECONDS_PER_KM;
-}
-
 export function goalErrors(
   t: TFunction,
   values: GoalValues,
@@ -122,7 +118,13 @@ export function goalErrors(
       t('clients.goals.form.windowInvalid'),
     race_sport: isRace && !values.race_sport && t('clients.goals.form.raceSportRequired'),
     race_target_time:
-      isRace && isRaceTimeOdd(values) && t('clients.goals.form.raceTargetTimeInvalid'),
+      isRace &&
+      isRaceTimeOdd(
+        values.race_target_time,
+        numberOf(values.race_distance_km),
+        values.race_sport,
+      ) &&
+      t('clients.goals.form.raceTargetTimeInvalid'),
   };
 }
 

@@ -28,6 +28,7 @@ export function ProgramReferenceInput({
         label={`${label} · ${notation}`}
         hint={hint}
         seconds={value}
+        isPace={unit === 's/km'}
         onChange={onChange}
       />
     );

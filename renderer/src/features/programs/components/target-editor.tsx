@@ -43,6 +43,7 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
     <TimeInput
       label={t(`programStudio.${notation}`)}
       seconds={target.value / scale}
+      isPace={metric === 'pace'}
       onChange={(seconds) => seconds !== undefined && onValue(seconds * scale)}
     />
   );

@@ -1,21 +1,23 @@
+import { formatMinutesSeconds, parseMinutesSeconds } from '@shared/text/clock-text';
 import { joinFacts } from '@shared/text/join-facts';
+import { readPace } from '@shared/training/activity-units';
 import { use, useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { StudioFieldValidity } from '../hooks/use-field-validity';
-import { formatStudioTime, parseStudioTime } from '../lib/studio-values';
 
 interface TimeInputProps {
   label: string;
   hint?: string | undefined;
   seconds: number | undefined;
+  isPace: boolean;
   /** Undefined for a text that can't be read. */
   onChange: (seconds: number | undefined) => void;
 }
 
 /** Minutes and seconds. While its text can't be read, it blocks saving, closing and signing out. */
-export function TimeInput({ label, hint, seconds, onChange }: TimeInputProps) {
+export function TimeInput({ label, hint, seconds, isPace, onChange }: TimeInputProps) {
   const { t } = useTranslation();
   const id = useId();
   const report = use(StudioFieldValidity);
@@ -26,7 +28,8 @@ export function TimeInput({ label, hint, seconds, onChange }: TimeInputProps) {
     setKnown(seconds);
     if (!hasFocus) setTyped(undefined);
   }
-  const isInvalid = typed !== undefined && parseStudioTime(typed) === null;
+  const read = isPace ? readPace : parseMinutesSeconds;
+  const isInvalid = typed !== undefined && read(typed) === null;
 
   useEffect(() => {
     report(id, !isInvalid);
@@ -50,11 +53,11 @@ export function TimeInput({ label, hint, seconds, onChange }: TimeInputProps) {
       label={label}
       hint={joinFacts(hint, t('programStudio.timeInputHelp'))}
       error={isInvalid ? t('programStudio.invalidTime') : undefined}
-      value={typed ?? (seconds === undefined ? '' : formatStudioTime(seconds))}
+      value={typed ?? (seconds === undefined ? '' : formatMinutesSeconds(seconds))}
       onFocus={() => setFocus(true)}
       onChange={({ target }) => {
         setTyped(target.value);
-        onChange(parseStudioTime(target.value) ?? undefined);
+        onChange(read(target.value) ?? undefined);
       }}
       onBlur={() => {
         setFocus(false);

@@ -9,17 +9,6 @@ import { PROGRAM_STUDIO_METRICS, type StudioMetric } from '@shared/programs/stud
 import { formatMinutesSeconds } from '@shared/text/clock-text';
 import { formatUpTo } from '@/lib/format';
 
-export const formatStudioTime = formatMinutesSeconds;
-
-/** Reads "5:30", or a bare number as minutes. What can't be read is null, never 0. */
-export function parseStudioTime(text: string): number | null {
-  const [, minutes, seconds] = /^(\d{1,5}):([0-5]\d)$/.exec(text.trim()) ?? [];
-  if (minutes) return Number(minutes) * 60 + Number(seconds);
-  return /^\d{1,5}([.,]\d+)?$/.test(text.trim())
-    ? Math.round(Number(text.replace(',', '.')) * 60)
-    : null;
-}
-
 export const isClockMetric = (metric: StudioMetric): boolean =>
   metric === 'pace' || metric.endsWith('_seconds');
 
@@ -37,7 +26,7 @@ export const STUDIO_UNITS: Partial<Record<StudioMetric, string>> = {
 export function formatStudioValue(metric: StudioMetric, value: number, swimming: boolean): string {
   if (!isClockMetric(metric)) return `${formatUpTo(value, 2)} ${STUDIO_UNITS[metric] ?? ''}`.trim();
   const unit = metric !== 'pace' ? 'min' : swimming ? '/100 m' : '/km';
-  return `${formatStudioTime(value / clockScale(metric, swimming))} ${unit}`;
+  return `${formatMinutesSeconds(value / clockScale(metric, swimming))} ${unit}`;
 }
 
 export const formatStudioQuantity = (value: number, unit: string): string =>

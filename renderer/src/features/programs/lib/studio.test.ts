@@ -15,7 +15,7 @@ import {
   isReferenceUsed,
   rebaseStudioExceptions,
 } from './studio-structure';
-import { formatStudioValue, parseStudioTime, studioSnapshotPreview } from './studio-values';
+import { formatStudioValue, studioSnapshotPreview } from './studio-values';
 
 const sample = sampleSource('program');
 const fixed = (value: number) => ({ mode: 'fixed', value }) as const;
@@ -120,15 +120,6 @@ it('keeps a reference that only an exception uses', () => {
   );
   expect([isReferenceUsed(sample, 'ftp'), isReferenceUsed(source, 'ftp')]).toEqual([false, true]);
 });
-
-it.each([
-  ['5:30', 330],
-  ['2', 120],
-  ['1,5', 90],
-  ['5:90', null],
-  ['5:', null],
-  [' ', null],
-])('reads the time "%s" as %s', (text, seconds) => expect(parseStudioTime(text)).toBe(seconds));
 
 it('shows a swimming pace per 100 m', () =>
   expect(formatStudioValue('pace', 3000, true)).toBe('5:00 /100 m'));

@@ -1,10 +1,11 @@
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
+import { metricText } from '@/features/workouts/lib/metric-text';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { NO_VALUE } from '@/lib/format';
-import { fieldText, readField, type SetField, steppedText } from '../lib/set-fields';
+import { readField, type SetField, steppedText } from '../lib/set-fields';
 import { fieldWidth } from '../lib/set-row-room';
 
 interface SetFieldInputProps {
@@ -29,7 +30,7 @@ export function SetFieldInput({
 }: SetFieldInputProps) {
   const { t } = useTranslation();
   const label = enumLabel(t, 'metricField', field.key, field.label);
-  const text = typed ?? fieldText(field, field.actual);
+  const text = typed ?? metricText(field.key, field.actual);
   const isInvalid = typed !== undefined && readField(field, typed) === undefined;
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
@@ -53,9 +54,13 @@ export function SetFieldInput({
         aria-label={label}
         title={label}
         unit={field.unit}
-        placeholder={fieldText(field, field.planned) || NO_VALUE}
+        placeholder={metricText(field.key, field.planned) || NO_VALUE}
         value={text}
-        error={isInvalid ? t('workouts.session.invalid') : undefined}
+        error={
+          isInvalid
+            ? t(field.key === 'pace' ? 'workouts.setEditor.paceHint' : 'workouts.session.invalid')
+            : undefined
+        }
         onChange={({ target }) => onType(target.value)}
         onBlur={onBlur}
         onKeyDown={onKeyDown}

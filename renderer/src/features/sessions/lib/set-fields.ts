@@ -1,11 +1,12 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import { formatPace, INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
+import { INTERVAL_MINUTES } from '@shared/training/activity-units';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
 import { isCompositeMetric } from '@shared/training/set-spec';
-import { formatInputNumber, liftScale, parseInputNumber, type UnitSystem } from '@/lib/format';
+import { metricText, parseMetricText } from '@/features/workouts/lib/metric-text';
+import { liftScale, type UnitSystem } from '@/lib/format';
 import type { SetRow, SetUpdates } from './session-writes';
 
 /** One input of a set row. All numbers are in the unit of the box. */
@@ -66,32 +67,19 @@ export function setFields(
   });
 }
 
-/** A pace is written as "5:20", every other value as a number. */
-export const fieldText = ({ key }: SetField, value: number | null): string =>
-  key === 'pace' ? formatPace(value) : formatInputNumber(value);
-
-const numberIn = ({ key, type }: SetField, text: string): number | null =>
-  key === 'pace'
-    ? parsePace(text.replace(',', '.'))
-    : parseInputNumber(text, type === 'integer' ? { step: 1 } : {});
-
 /** The value to store: null for an empty box, undefined for what the field can't hold. */
 export function readField(field: SetField, text: string): number | null | undefined {
   if (text.trim() === '') return null;
-  const shown = numberIn(field, text);
-  if (shown === null || (field.type === 'integer' && !Number.isInteger(shown))) return undefined;
-  const stored = field.toStored(shown);
-  return stored !== null && stored >= (field.min ?? 0) && stored <= (field.max ?? Infinity)
-    ? stored
-    : undefined;
+  const shown = parseMetricText(field, text);
+  return shown === null ? undefined : (field.toStored(shown) ?? undefined);
 }
 
 /** One step up or down within the field's bounds. An empty box starts from the planned value. */
 export function steppedText(field: SetField, text: string, direction: 1 | -1): string {
-  const from = text.trim() ? numberIn(field, text) : (field.planned ?? field.min ?? 0);
+  const from = text.trim() ? parseMetricText(field, text) : (field.planned ?? field.min ?? 0);
   if (from === null) return text;
-  const next = fieldText(
-    field,
+  const next = metricText(
+    field.key,
     from + direction * (field.step ?? (field.type === 'decimal' ? 0.1 : 1)),
   );
   return readField(field, next) === undefined ? text : next;

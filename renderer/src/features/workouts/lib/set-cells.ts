@@ -1,14 +1,15 @@
 /** What the cells of the set table show, and what typing into them does to a set. */
 
 import { isText } from '@shared/core/guards';
-import { INTERVAL_MINUTES, parsePace } from '@shared/training/activity-units';
+import { INTERVAL_MINUTES } from '@shared/training/activity-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric, SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
-import { formatTempo, hasTempo, parseTempo } from '@shared/training/tempo';
-import { formatInputNumber, liftScale, parseInputNumber, type UnitSystem } from '@/lib/format';
+import { formatTempo, readTempo } from '@shared/training/tempo';
+import { liftScale, type UnitSystem } from '@/lib/format';
+import { metricText, parseMetricText } from './metric-text';
 
 export type SetRowSemantics = 'set' | 'interval';
 
@@ -62,7 +63,7 @@ export const withMetricOf = (
 
 export function numberText(set: SetPrescription, column: SetColumn): string {
   const stored = getSetFieldValue(set, column.key);
-  return formatInputNumber(stored === null ? null : column.toShown(stored));
+  return metricText(column.key, stored === null ? null : column.toShown(stored));
 }
 
 /** Like the other readers below, it returns null for text that must not be stored. */
@@ -72,12 +73,8 @@ export function withNumberText(
   text: string,
 ): SetPrescription | null {
   if (text.trim() === '') return withMetric(set, column.key, null);
-  const { type, min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER } = column;
-  const typed = parseInputNumber(text, { min, max, ...(type === 'integer' && { step: 1 }) });
-  if (typed === null || typed < min || typed > max) return null;
-  // A rest of 1,5 is meant in minutes, and must not become one second.
-  if (type === 'integer' && !Number.isInteger(typed)) return null;
-  return withMetric(set, column.key, column.toStored(typed));
+  const typed = parseMetricText(column, text);
+  return typed === null ? null : withMetric(set, column.key, column.toStored(typed));
 }
 
 export const repsText = (set: SetPrescription): string =>
@@ -94,11 +91,6 @@ export function withRepsText(set: SetPrescription, text: string): SetPrescriptio
   );
 }
 
-export function withPaceText(set: SetPrescription, text: string): SetPrescription | null {
-  const pace = parsePace(text.replace(',', '.'));
-  return pace === null && text.trim() ? null : withMetric(set, 'pace', pace);
-}
-
 /** Another app may have left a notation in place of the phases, even as the number 3110. */
 export function tempoText(set: SetPrescription): string {
   const notation = set.extras?.tempo;
@@ -106,8 +98,8 @@ export function tempoText(set: SetPrescription): string {
 }
 
 export function withTempoText(set: SetPrescription, text: string): SetPrescription | null {
-  const phases = parseTempo(text);
-  if (text.trim() && !hasTempo(phases)) return null;
+  const phases = readTempo(text);
+  if (!phases) return null;
   const { tempo: _notation, ...extras } = set.extras ?? {};
   const { tempo: _compact, ...customMetrics } = set.customMetrics ?? {};
   return { ...set, ...phases, extras, customMetrics };

@@ -32,7 +32,7 @@ export function RaceFields({ values, field, change }: GoalDraft) {
       />
       <Input
         label={t('clients.goals.form.targetTime')}
-        placeholder="h:mm"
+        placeholder="h:mm:ss"
         {...field('race_target_time')}
       />
       <Checkbox

@@ -1,6 +1,4 @@
-import { formatPace } from '@shared/training/activity-units';
 import { metricAcceptsRange } from '@shared/training/rep-range';
-import { getSetFieldValue } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric } from '@shared/training/set-spec';
 import { type ComponentPropsWithoutRef, useState } from 'react';
@@ -16,7 +14,6 @@ import {
   type SetColumn,
   tempoText,
   withNumberText,
-  withPaceText,
   withRepsText,
   withTempoText,
 } from '../../lib/set-cells';
@@ -46,8 +43,8 @@ export function MetricCell(props: MetricCellProps) {
     return (
       <NotationCell
         {...props}
-        canonical={formatPace(getSetFieldValue(set, 'pace'))}
-        read={withPaceText}
+        canonical={numberText(set, column)}
+        read={(typedInto, text) => withNumberText(typedInto, column, text)}
         hint="paceHint"
       />
     );
