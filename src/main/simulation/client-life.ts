@@ -13,7 +13,7 @@ import type { Mutation } from '@main/services/sdk/mutations';
 import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
 import { QuorvandelSDK, type SdkConfig } from '@main/services/sdk/quorvandel-sdk';
 import { BaseTableClient } from '@main/services/sdk/table-client';
-import { switchNutritionPlans } from '@main/services/sync/switch-nutrition-plans';
+import { startWaitingPlans } from '@main/services/sync/start-waiting-plans';
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
@@ -155,7 +155,7 @@ export class ClientLife {
     for (let passed = 0; passed < days; passed++) {
       this.add('nutrition_entries', { user_id: CLIENT, entry_date: this.today, calories: 2000 });
       this.endDay();
-      await switchNutritionPlans(this.service.getOfflineRepo('nutrition_plans'));
+      await startWaitingPlans(this.service.getOfflineRepo('nutrition_plans'));
     }
   }
 

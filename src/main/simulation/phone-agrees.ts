@@ -1,6 +1,7 @@
 /** What the trainer's screens show must be what the client's phone does. */
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
+import { isWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import type { ClientLife } from './client-life';
@@ -54,7 +55,7 @@ export function phoneFaults(life: ClientLife, screens: Screens) {
   // The phone learns of a plan that is prepared ahead on its first day.
   const nextMeals = life
     .rows('nutrition_plans')
-    .flatMap(({ schedule_start }) => dateOnly(schedule_start) ?? [])
+    .flatMap((plan) => (isWaiting(plan) ? (dateOnly(plan.start_date) ?? []) : []))
     .sort()[0];
   const pages = Object.keys(PHONE_PAGES) as PhonePage[];
   return pages.map((page): [string, string[]] => [

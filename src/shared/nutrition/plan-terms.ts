@@ -2,6 +2,7 @@
 import { addDays, dateOnly } from '../days/civil-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { formsOf } from '../days/past-rows';
+import { isWaiting } from './waiting-plan';
 
 /** As any application may have stored it. */
 export interface NutritionPlanRow {
@@ -10,8 +11,6 @@ export interface NutritionPlanRow {
   readonly start_date?: unknown;
   readonly end_date?: unknown;
   readonly is_active?: unknown;
-  /** The first day of a plan that is switched on only then, since phones go by `is_active` alone. */
-  readonly schedule_start?: unknown;
   readonly is_template?: unknown;
   readonly activity_allowance_mode?: unknown;
   readonly activity_allowance_percent?: unknown;
@@ -34,8 +33,8 @@ export const planCoversDay = (
 ): boolean => coversDay({ from: dateOnly(start_date), to: dateOnly(end_date) }, day);
 
 /** The days on which a plan is in force; null when there are none, as for a draft. */
-export const planTerm = ({ is_active = true, schedule_start, ...plan }: PlanFields) =>
-  is_active || schedule_start ? agreedTerm(plan) : null;
+export const planTerm = ({ is_active = true, ...plan }: PlanFields) =>
+  is_active || isWaiting(plan) ? agreedTerm(plan) : null;
 
 /**
  * A plan that is off, and of whose past nothing is kept, was switched off before it came here, or is a
@@ -66,7 +65,9 @@ export function formsInForce(plans: readonly NutritionPlanRow[]): readonly PlanF
 
 function readForms(plans: readonly NutritionPlanRow[]): PlanForm[] {
   const beginnings = plans
-    .flatMap((plan) => (plan.deleted_at ? [] : (dateOnly(plan.schedule_start) ?? [])))
+    .flatMap((plan) =>
+      !plan.deleted_at && isWaiting(plan) ? (dateOnly(plan.start_date) ?? []) : [],
+    )
     .sort();
   return formsOf(plans).flatMap(({ form, held, current: plan }) => {
     const hasPast = held.from ?? held.to;

@@ -9,6 +9,7 @@ import {
 } from './nutrition-day';
 import { resolveDailyTargets } from './plan-data';
 import type { NutritionPlanRow } from './plan-terms';
+import { withWaiting } from './waiting-plan';
 
 const restDay = { id: 't', name: 'Rest day', calories: 1800, protein: 140, carbs: 150, fat: 60 };
 
@@ -81,6 +82,7 @@ describe("a client's day", () => {
     data: { type: 'single-day', calories, protein: 150 },
     ...row,
   });
+  const waiting = { is_active: false, data: withWaiting({ calories: 1 }, true) };
   const plans = [
     plan('b', 2600),
     plan('a', 2000, { updated_at: '2026-10-02' }),
@@ -101,8 +103,8 @@ describe("a client's day", () => {
     [{ is_active: true, start_date: '2026-09-30' }, 'b'],
     [{ is_active: false, created_at: day }, 'b'],
     [{ is_active: null, created_at: day }, 'b'],
-    [{ is_active: false, schedule_start: '2026-10-02', start_date: '2026-10-02' }, 'z'],
-    [{ schedule_start: '2026-10-02', start_date: '2026-10-02', end_date: '2026-10-04' }, undefined],
+    [{ ...waiting, start_date: '2026-10-02' }, 'z'],
+    [{ ...waiting, start_date: '2026-10-02', end_date: '2026-10-04' }, undefined],
     [{ updated_at: day, deleted_at: day }, 'b'],
     [{ updated_at: day, is_template: true }, 'b'],
     [{}, 'b'],
@@ -111,13 +113,13 @@ describe("a client's day", () => {
   );
 
   it('leaves a plan out that another will replace on its first day', () => {
-    const ahead = { is_active: false, start_date: '2026-10-09', schedule_start: '2026-10-09' };
-    const later = { ...ahead, start_date: '2026-10-20', schedule_start: '2026-10-20' };
+    const ahead = { ...waiting, start_date: '2026-10-09' };
+    const later = { ...waiting, start_date: '2026-10-20' };
     const prepared = [
       plan('first', 1, { ...ahead, updated_at: '2026-10-02' }),
       plan('second', 1, { ...ahead, updated_at: '2026-10-03' }),
       plan('later', 1, later),
-      plan('draft', 1, { ...later, schedule_start: null }),
+      plan('draft', 1, { is_active: false, start_date: '2026-10-20' }),
     ];
     const standing = standingPlans([...plans, ...prepared], day);
     expect(standing.map(({ id }) => id)).toEqual(['a', 'second', 'later']);

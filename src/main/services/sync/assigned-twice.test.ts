@@ -9,7 +9,7 @@ import { Device } from '../sdk/offline/simulation/device';
 import { ModelServer } from '../sdk/offline/simulation/model-server';
 import { WorldTime } from '../sdk/offline/simulation/world-time';
 import { assignedTwice } from './assigned-twice';
-import { switchNutritionPlans } from './switch-nutrition-plans';
+import { startWaitingPlans } from './start-waiting-plans';
 
 const [AYLIN, FELIX, TEMPLATE] = [testId(1), testId(2), testId(5)];
 const STAFF = { Anna: testId(3), Ben: testId(4) };
@@ -77,7 +77,7 @@ async function meet(...order: readonly Device[]): Promise<void> {
   for (const device of [...order, ...order]) {
     device.network.online = true;
     await time.finish(device.syncEverything());
-    await switchNutritionPlans(device.repo('nutrition_plans'));
+    await startWaitingPlans(device.repo('nutrition_plans'));
     await time.pass(60_000);
   }
 }

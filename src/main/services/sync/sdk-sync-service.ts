@@ -27,7 +27,7 @@ import { OrderedPurges } from './ordered-purges';
 import { PassFailures } from './pass-failures';
 import { type PullsOutcome, pullTables } from './pull-tables';
 import { drainSideQueues } from './side-queues';
-import { switchNutritionPlans } from './switch-nutrition-plans';
+import { startWaitingPlans } from './start-waiting-plans';
 
 const BACKGROUND_INTERVAL_MS = 300_000;
 /** Stored with the tables' cursors and cleared with them: every table has been pulled once. */
@@ -378,7 +378,7 @@ export class SdkSyncService {
       else if (synced.length > 0)
         logger.info(`[SdkSync] Background sync updated tables: ${synced.join(', ')}`);
       if (generation !== this.syncGeneration) return 'skipped';
-      if (!failed.includes('nutrition_plans')) await this.switchNutritionPlans();
+      if (!failed.includes('nutrition_plans')) await this.startWaitingPlans();
       // A table that the server fails on a second time must not keep all that shows it loading.
       for (const table of this.missingTables())
         if (broken.has(table) || !failed.includes(table)) markWhole(table);
@@ -400,11 +400,11 @@ export class SdkSyncService {
     }
   }
 
-  private async switchNutritionPlans(): Promise<void> {
+  private async startWaitingPlans(): Promise<void> {
     const table = 'nutrition_plans';
     const mayEdit = (role: string) => PermissionChecker.hasPermission(table, role, 'edit');
     if (!mainSdkService.getUserRoles().some(mayEdit)) return;
-    await switchNutritionPlans(mainSdkService.getOfflineRepo(table));
+    await startWaitingPlans(mainSdkService.getOfflineRepo(table));
   }
 
   /** Nothing else restores the work that was kept over a forced sign-out. */

@@ -1,6 +1,8 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal, AiSourceGuard } from '@shared/ai/records';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { storedOutbox } from '../../sdk/offline/stored-outbox';
@@ -80,8 +82,13 @@ function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string,
   return row && !row.deleted_at && matchesRow(table, created.values, row) ? row : undefined;
 }
 
-function assertOnlyActivePlan({ id, targetId = id }: AiChangeStep, { context }: AiProposal): void {
-  const { contractId, identity } = context;
+function assertOnlyActivePlan(step: AiChangeStep, { context }: AiProposal): void {
+  const { id, targetId = id, values } = step;
+  const { clientId, contractId, identity } = context;
+  const { start_date } = { ...mirrorReader.get('nutrition_plans', targetId), ...values };
+  const today = todayInZone(mirrorReader.get('profiles', clientId)?.timezone);
+  // Until its first day it takes nobody's place.
+  if ((dateOnly(start_date) ?? today) > today) return;
   const rivals = mirrorReader.count('nutrition_plans', {
     where: {
       client_contract_id: contractId,

@@ -179,8 +179,8 @@ it('lets a nutrition plan wait for its first day, but not a copy of it', async (
   const source_ref = await ai.ref('nutrition_plans', 'nutrition_plans', steps[0]?.id);
   const [copy] = await ai.apply('plan_copy', { source_ref, start_date });
   expect([steps[0], copy].map((step) => onServer('nutrition_plans', step?.id))).toMatchObject([
-    { is_active: false, schedule_start: start_date },
-    { is_active: false, schedule_start: null },
+    { is_active: false, data: { ...data, waits_for_start: true } },
+    { is_active: false, data: expect.not.objectContaining({ waits_for_start: true }) },
   ]);
 });
 

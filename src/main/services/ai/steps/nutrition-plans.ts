@@ -26,11 +26,11 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 
-/** What else changes in a plan that is switched on. One that begins later waits for its first day. */
+/** What else changes in a plan that is switched on. One that begins later replaces the others then. */
 export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
   const { target } = builder;
   const [start, today] = [dateOnly(plan.start_date), await clientToday(builder)];
-  if (start && today < start) return { is_active: false, schedule_start: start };
+  if (start && today < start) return {};
   await deactivateNutritionSiblings(builder, target?.row.id);
   if (start || target?.row.is_active) return {};
   validatePlanDates({ ...plan, start_date: today });
@@ -54,8 +54,7 @@ export async function buildNutritionPlan(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  // Whether a plan waits for its first day follows from `is_active`.
-  const { data, phase_ref: _, schedule_start: __, ...fields } = payload;
+  const { data, phase_ref: _, ...fields } = payload;
   requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };

@@ -1,13 +1,14 @@
 import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
+import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { queryStepsOf } from '../../persistence/testing/query-steps';
-import { switchNutritionPlans } from '../../sync/switch-nutrition-plans';
+import { startWaitingPlans } from '../../sync/start-waiting-plans';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -334,13 +335,13 @@ describe('an edit', () => {
     expect(repo.getPendingCount()).toBe(1);
   });
 
-  it('activates one nutrition plan of a client and deactivates the others', async () => {
+  it('activates one nutrition plan of a contract and deactivates the others', async () => {
     const repo = test.repo('nutrition_plans');
     const common = { client_contract_id: uuid(1), is_active: true };
     const [old, template, elsewhere] = await Promise.all([
       repo.create(common),
       repo.create({ ...common, is_template: true }),
-      repo.create({ ...common, user_id: uuid(2) }),
+      repo.create({ ...common, client_contract_id: uuid(2) }),
     ]);
     const next = await repo.create({ ...common, is_active: false });
     await repo.update(String(next.id), { is_active: true });
@@ -367,24 +368,20 @@ describe('an edit', () => {
     const today = () => todayInZone('Pacific/Kiritimati', test.time.now());
     const plan = { user_id: client, client_contract_id: uuid(1), is_active: true };
     const switches = async () => {
-      await switchNutritionPlans(repo);
+      await startWaitingPlans(repo);
       return (await repo.getAll()).map(({ is_active }) => is_active);
     };
     const old = await repo.create(plan);
     expect(old).toMatchObject({ is_active: true, start_date: today() });
     const next = await repo.create({ ...plan, start_date: addDays(today(), 2) });
-    const draft = await repo.create({ ...plan, is_active: false, start_date: addDays(today(), 1) });
+    await repo.create({ ...plan, is_active: false, start_date: addDays(today(), 1) });
     expect(await switches()).toEqual([true, false, false]);
     await test.time.pass(DAY_MS);
     expect(await switches()).toEqual([true, false, false]);
     await test.time.pass(DAY_MS);
     expect(await switches()).toEqual([false, true, false]);
-    // Called off on its first day, it gives way to the one that it has replaced.
+    // Called off, it leaves the client to whoever has done that.
     await repo.delete(String(next.id));
-    expect(await switches()).toEqual([true, false]);
-    await repo.update(String(draft.id), { is_active: true });
-    await repo.update(String(draft.id), { is_active: false });
-    await repo.update(String(old.id), { is_active: false });
     expect(await switches()).toEqual([false, false]);
   });
 
@@ -397,156 +394,43 @@ describe('an edit', () => {
   });
 
   it('switches on what came due while every workstation was off, and nothing else', async () => {
-    const [client, repo] = [uuid(3), test.repo('nutrition_plans')];
+    const repo = test.repo('nutrition_plans');
     const day = (days: number) => addDays(todayInZone('UTC', test.time.now()), days);
-    const of = { user_id: client, company_id: COMPANY, is_active: false };
+    const of = { client_contract_id: uuid(3), company_id: COMPANY, is_active: false };
     const waiting = (from: number, to?: number) => ({
-      ...{ ...of, start_date: day(from), schedule_start: day(from) },
+      ...{ ...of, start_date: day(from), data: withWaiting(null, true) },
       ...(to && { end_date: day(to) }),
     });
-    const start = () => switchNutritionPlans(repo);
-    const active = async () =>
-      (await repo.getAll()).filter((plan) => plan.is_active).map(({ id }) => id);
-    test.store.storeRows('nutrition_plans', [
-      { ...waiting(-60), id: uuid(4) },
-      { ...waiting(-7, -1), id: uuid(5) },
-      // Another application's draft.
-      { ...of, id: uuid(6), start_date: day(0) },
-    ]);
-    await start();
-    expect(await active()).toEqual([uuid(4)]);
-    const { id } = await repo.create({ ...of, is_active: true });
-    test.store.storeRows('nutrition_plans', [{ ...waiting(-3), id: uuid(7) }]);
-    await start();
-    expect(await active()).toEqual([id]);
-    expect((await repo.getAll()).flatMap((plan) => plan.schedule_start ?? [])).toEqual([]);
-  });
-
-  it.each<[string, [contract: number, startsIn: number][], [number, number][]]>([
-    [
-      'of a later contract than the doubled ones',
-      [
-        [1, -60],
-        [1, -30],
-        [2, -10],
-      ],
-      [[2, -10]],
-    ],
-    [
-      'that another application has prepared',
-      [
-        [1, -60],
-        [1, 10],
-      ],
-      [
-        [1, -60],
-        [1, 10],
-      ],
-    ],
-  ])('leaves a nutrition plan on %s', async (_, plans, left) => {
-    const [client, repo] = [uuid(3), test.repo('nutrition_plans')];
-    const day = (days: number) => addDays(todayInZone('UTC', test.time.now()), days);
-    const of = { user_id: client, company_id: COMPANY, is_active: true };
-    const rowsOf = (list: typeof plans) =>
-      list.map(([n, days]) => ({ client_contract_id: uuid(n), start_date: day(days) }));
-    const contracts = [1, 2].map((n) => ({ id: uuid(n), client_id: client }));
-    test.store.storeRows('client_contracts', contracts);
-    test.store.storeRows(
-      'nutrition_plans',
-      rowsOf(plans).map((plan, index) => ({
-        ...{ ...of, ...plan, id: uuid(4 + index) },
-        created_at: `${plan.start_date}T08:00:00Z`,
-      })),
-    );
-    await switchNutritionPlans(repo);
-    expect((await repo.getAll()).filter((plan) => plan.is_active)).toMatchObject(rowsOf(left));
-  });
-
-  it('leaves an older nutrition plan on that was chosen again, although its successor is still on, too', async () => {
-    const repo = test.repo('nutrition_plans');
-    test.store.storeRows('client_contracts', [{ id: uuid(1), client_id: CLIENT }]);
-    const assign = async () => {
-      const { id } = await repo.create({ client_contract_id: uuid(1), is_active: true });
-      await test.time.pass(2 * DAY_MS);
-      return String(id);
+    const plans = [
+      waiting(-60),
+      waiting(-30),
+      waiting(-7, -1),
+      waiting(1),
+      // Another application's draft, and the two plans that it has left on elsewhere.
+      { ...of, start_date: day(0) },
+      ...[1, 2].map(() => ({ ...of, client_contract_id: uuid(2), is_active: true })),
+    ].map((plan, index) => ({ ...plan, id: uuid(index + 1) }));
+    test.store.storeRows('nutrition_plans', plans);
+    const active = async () => {
+      await startWaitingPlans(repo);
+      return (await repo.getAll()).filter((plan) => plan.is_active).map(({ id }) => id);
     };
-    const [old, next] = [await assign(), await assign()];
-    await repo.update(old, { is_active: true });
-    // The other half of that choice had to be merged with an edit first.
-    const arrived = { ...(await repo.getById(next)), is_active: true };
-    test.store.storeRows('nutrition_plans', [arrived]);
-    await switchNutritionPlans(repo);
-    expect((await repo.getAll()).flatMap((plan) => (plan.is_active ? plan.id : []))).toEqual([old]);
+    expect(await active()).toEqual([2, 6, 7].map(uuid));
+    // What is chosen before the first pass of a day takes the place of the plan that was to begin.
+    test.store.storeRows('nutrition_plans', [{ ...waiting(0), id: uuid(8) }]);
+    await repo.update(uuid(1), { is_active: true });
+    expect(await active()).toEqual([1, 6, 7].map(uuid));
   });
 
-  it.each<[string, (id: string) => Promise<unknown>, boolean]>([
-    ['deleted', (id) => test.repo('nutrition_plans').delete(id), true],
-    [
-      'put off',
-      (id) => test.repo('nutrition_plans').update(id, { start_date: '2999-01-01' }),
-      true,
-    ],
-    ['switched off', (id) => test.repo('nutrition_plans').update(id, { is_active: false }), false],
-  ])(
-    'leaves one active nutrition plan or none when one is %s on its first day',
-    async (_, callOff, returns) => {
-      const repo = test.repo('nutrition_plans');
-      const start_date = addDays(todayInZone('UTC', test.time.now()), 2);
-      const assign = async (columns: object = {}) => {
-        const plan = { client_contract_id: uuid(1), is_active: true, ...columns };
-        const { id } = await repo.create(plan);
-        await test.time.pass(60_000);
-        return String(id);
-      };
-      const isActive = async (id: string) => (await repo.getById(id))?.is_active;
-      const old = await assign();
-      await test.time.pass(3 * DAY_MS);
-      const next = await assign({ start_date });
-      const mistaken = await assign({ start_date });
-      await callOff(mistaken);
-      expect([await isActive(old), await isActive(next)]).toEqual([false, returns]);
-      await callOff(next);
-      expect(await isActive(old)).toBe(returns);
-      await test.time.pass(DAY_MS);
-      await repo.update(old, { is_active: true });
-      // What an earlier contract has left.
-      const left = { id: uuid(8), company_id: COMPANY, user_id: USER };
-      test.store.storeRows('nutrition_plans', [
-        { ...left, is_active: true, start_date: '2020-01-01' },
-      ]);
-      await callOff(old);
-      expect((await repo.getAll()).filter((plan) => plan.is_active)).toEqual([]);
-    },
-  );
-
-  it('brings back the nutrition plan that a deleted one has replaced days ago, and no older one', async () => {
+  it('lets a nutrition plan wait whose data is edited, and no copy of that', async () => {
     const repo = test.repo('nutrition_plans');
-    const assigned: string[] = [];
-    for (const name of ['Bulk', 'Cut', 'Mistake']) {
-      const { id } = await repo.create({ client_contract_id: uuid(1), is_active: true, name });
-      assigned.push(String(id));
-      await test.time.pass(3 * DAY_MS);
-    }
-    const [, , mistake = ''] = assigned;
-    // A plan may count from a day before the one on which it was assigned.
-    await repo.update(mistake, { start_date: '2020-01-01' });
-    await test.time.pass(DAY_MS);
-    await repo.delete(mistake);
-    const active = (await repo.getAll()).filter((plan) => plan.is_active);
-    expect(active).toMatchObject([{ name: 'Cut' }]);
-  });
-
-  it('brings back the nutrition plan that the client followed, and none that an earlier contract has left on', async () => {
-    const repo = test.repo('nutrition_plans');
-    const plan = { company_id: COMPANY, user_id: USER, is_active: true };
-    test.store.storeRows('nutrition_plans', [
-      { ...plan, id: uuid(8), name: 'Left', start_date: '2020-01-01' },
-      { ...plan, id: uuid(9), name: 'Followed', start_date: '2020-02-01' },
-    ]);
-    const mistake = await repo.create({ client_contract_id: uuid(1), is_active: true });
-    await repo.delete(String(mistake.id));
-    const active = (await repo.getAll()).filter((each) => each.is_active);
-    expect(active).toMatchObject([{ name: 'Followed' }]);
+    const plan = { client_contract_id: uuid(1), start_date: '2999-01-01' };
+    const { id, data } = await repo.create({ ...plan, is_active: true });
+    const copy = await repo.create({ ...plan, is_active: false, data });
+    const rows = [String(id), String(copy.id)].map((each) => repo.update(each, { data }));
+    expect((await Promise.all(rows)).map((row) => isWaiting(row ?? {}))).toEqual([true, false]);
+    const moved = await repo.update(String(id), { start_date: '2020-01-01' });
+    expect(moved).toMatchObject({ is_active: true, data: {} });
   });
 
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(

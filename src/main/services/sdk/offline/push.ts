@@ -47,15 +47,6 @@ const nextRevision = (change: PendingChange): PendingChange =>
 const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
   JSON.stringify(Object.entries(healthConsentEpochs).sort());
 
-/**
- * What is switched on is sent after what it replaces: beside that, colleagues' computers would switch it
- * off again.
- */
-function isSwitchedOn(live: PendingChange): boolean {
-  const { operation, data } = nextRevision(live);
-  return operation !== 'delete' && data?.is_active === true;
-}
-
 /** Sends a table's outbox, one request at a time. */
 export class Pusher {
   private readonly followUp: FollowUp;
@@ -189,16 +180,16 @@ export class Pusher {
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
-    /** Asked once, for the first that must wait for removals: all that follow it must, too. */
-    let isAnyRemoved: boolean | null = null;
     const waiting = outbox.all();
     for (const live of this.inSendingOrder(waiting)) {
       const isFaulting = this.faulting.has(live.id);
-      if (isFaulting || isSwitchedOn(live)) isAnyRemoved ??= waiting.some(isRemoval);
       if (isFaulting && batch.length > 0) break;
+      // What the server fails on comes after the removals, too.
+      const mustWait = isRemoval(live) || (isFaulting && waiting.some(isRemoval));
+      if (mustWait && !isSettled) continue;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
-      if (tried.has(key) || (!isSettled && (isAnyRemoved || isRemoval(live)))) continue;
+      if (tried.has(key)) continue;
       // Another account's work must never be sent in this one's name.
       if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
@@ -214,9 +205,7 @@ export class Pusher {
 
   /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */
   private *inSendingOrder(waiting: readonly PendingChange[]): Generator<PendingChange> {
-    const isSound = (live: PendingChange) => !this.faulting.has(live.id);
-    for (const live of waiting) if (isSound(live) && !isSwitchedOn(live)) yield live;
-    for (const live of waiting) if (isSound(live) && isSwitchedOn(live)) yield live;
+    for (const live of waiting) if (!this.faulting.has(live.id)) yield live;
     for (const id of this.faulting.keys()) {
       const live = this.core.outbox.get(id);
       if (live) yield live;

@@ -215,20 +215,6 @@ it('takes a refused new row off the screen, and recognises its children by it', 
   expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
 });
 
-it('switches a nutrition plan on again when the server refuses the one that was to replace it', async () => {
-  const plan = { client_contract_id: '30000000-0000-4000-a000-000000000001', is_active: true };
-  const id = await synced('nutrition_plans', plan);
-  await test.time.pass(DAY);
-  test.server.judge = ({ payload }) => (payload.id === id ? null : { code: 'validation_error' });
-  test.device.network.online = false;
-  await test.repo('nutrition_plans').create(plan);
-  await test.time.pass(DAY);
-  test.device.network.online = true;
-  await push('nutrition_plans');
-  await test.time.pass(60_000);
-  expect(test.server.rows('nutrition_plans').get(id)).toMatchObject({ is_active: true });
-});
-
 it('shows a refused new row again when an earlier request had brought it to the server', async () => {
   const send = test.server.push.bind(test.server);
   let attempts = 0;
@@ -437,14 +423,6 @@ describe('a change that makes the server fail', () => {
     await test.time.pass(3_600_000);
     expect(test.server.liveRows('tasks')).toHaveLength(3);
     expect(test.queued('tasks')).toMatchObject([{ data: { title: 'spoilt' } }]);
-  });
-
-  it('holds up nothing that is switched on for somebody else', async () => {
-    await test.repo('survey_templates').create({ title: 'spoilt' });
-    await test.time.pass(60_000);
-    await test.repo('survey_templates').create({ title: 'Sleep', is_active: true });
-    await test.time.pass(600_000);
-    expect(test.server.liveRows('survey_templates')).toMatchObject([{ title: 'Sleep' }]);
   });
 
   it('waits for the user after a day on which others got through, never after an outage', async () => {

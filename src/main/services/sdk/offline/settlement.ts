@@ -216,7 +216,6 @@ export class Settlement {
     attemptedBefore: boolean,
     after: AfterCommit,
   ): void {
-    if (live.operation === 'insert') this.side.takeBack(live, after);
     const isThere = attemptedBefore || isAssignedTwice(verdict);
     this.reconciler.giveUp(live, verdict, after, isThere);
     if (live.operation !== 'delete' || live.compensatingInsertDelete) return;

@@ -34,14 +34,6 @@ export class SideWrites {
     for (const { id } of others.rows) await repo.delete(id);
   }
 
-  /** What a refused new row has changed in others is undone, as if its author had deleted it. */
-  takeBack(insert: PendingChange, after: AfterCommit): void {
-    const { id, data, timestamp: deleted_at } = insert;
-    if (!data || !this.rules.others) return;
-    this.storeOthers({ before: { ...data, id }, change: { deleted_at } }, insert, after);
-    after.once('push', this.push);
-  }
-
   /** The rows of the table that are stored with an edited one. */
   storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
     const moment = momentOf(this.core, timestamp);
