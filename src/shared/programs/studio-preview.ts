@@ -65,13 +65,23 @@ export interface StudioPreviewOptions {
   readonly reference_values?: Readonly<Record<string, number>>;
 }
 
-type References = ReadonlyMap<
-  string | undefined,
-  { readonly label: string; readonly value: number }
->;
+type References = ReadonlyMap<string | undefined, StudioReference>;
 
 /** Enough to absorb floating-point noise without touching a real value. */
 const DECIMALS = 6;
+
+/** A share is multiplied by its reference, and so is what it was rounded by. */
+const SHARE_DECIMALS = 10;
+
+/** A client's own values in place of the examples, where they are known. */
+export const referencesOf = (
+  { references }: StudioSource,
+  values: StudioPreviewOptions['reference_values'] = {},
+): StudioReference[] =>
+  references.map((reference) => ({
+    ...reference,
+    example_value: values[reference.key] ?? reference.example_value,
+  }));
 
 function rounded(value: number, { round_to: step, rounding }: StudioTarget): number {
   if (!step || step < 0) return roundTo(value, DECIMALS);
@@ -84,27 +94,59 @@ function rounded(value: number, { round_to: step, rounding }: StudioTarget): num
 const stepOf = ({ weekly_increment = 0, increment_mode }: StudioTarget, start: number): number =>
   weekly_increment * (increment_mode === 'percent' ? start : 1);
 
-/** A target with the value that it has reached by a week. */
+/** What a target's value is counted in: the metric's own unit, or a reference. */
+const unitOf = (target: StudioTarget, references: readonly StudioReference[]): number =>
+  (target.mode === 'reference' &&
+    references.find(({ key }) => key === target.reference_key)?.example_value) ||
+  1;
+
+/** The same target, counted from another start. */
+function startingAt(
+  target: StudioTarget,
+  start: number,
+  references: readonly StudioReference[],
+): StudioTarget {
+  const value = roundTo(start, DECIMALS) / unitOf(target, references);
+  return { ...target, value: roundTo(value, SHARE_DECIMALS) };
+}
+
+/** A target with the value that it has reached by a week, from which it doesn't grow. */
 export function targetInWeek(
   target: StudioTarget,
   weeksIntoBlock: number,
   references: readonly StudioReference[],
 ): StudioTarget {
-  const reference = references.find(({ key }) => key === target.reference_key);
-  const unit = (target.mode === 'reference' && reference?.example_value) || 1;
-  const added = (weeksIntoBlock * stepOf(target, target.value * unit)) / unit;
-  return { ...target, value: roundTo(target.value + added, DECIMALS) };
+  const start = target.value * unitOf(target, references);
+  const reached = startingAt(target, start + weeksIntoBlock * stepOf(target, start), references);
+  return { ...reached, weekly_increment: undefined };
+}
+
+/** Counts a target in a reference, or in its own unit where none is named, and asks for the same. */
+export function withBasis(
+  target: StudioTarget,
+  key: string,
+  references: readonly StudioReference[],
+): StudioTarget {
+  const basis = key
+    ? ({ mode: 'reference', reference_key: key } as const)
+    : ({ mode: 'fixed', reference_key: undefined } as const);
+  const next = { ...target, ...basis };
+  // From one reference to another, the share is what the trainer thinks in.
+  if (next.mode === target.mode) return next;
+  // A target that is still empty begins with the whole reference.
+  if (key && !target.value) return { ...next, value: 1 };
+  return startingAt(next, target.value * unitOf(target, references), references);
 }
 
 /** Null when the target names an unknown reference. */
 function resolveTarget(target: StudioTarget, weeksIntoBlock: number, references: References) {
   const reference = target.mode === 'reference' ? references.get(target.reference_key) : null;
   if (reference === undefined) return null;
-  const start = target.value * (reference?.value ?? 1);
+  const start = target.value * (reference?.example_value ?? 1);
   const step = stepOf(target, start);
   const value = Math.max(0, rounded(start + weeksIntoBlock * step, target));
   const startText = reference
-    ? `${roundTo(target.value * 100, 3)} % × ${reference.label} (${reference.value})`
+    ? `${roundTo(target.value * 100, 3)} % × ${reference.label} (${reference.example_value})`
     : String(start);
   const stepText = step && weeksIntoBlock ? ` + ${weeksIntoBlock} × ${roundTo(step, 3)}` : '';
   return { value, explanation: `${startText}${stepText} → ${value}` };
@@ -211,13 +253,10 @@ function* issuesOf(
 /** Lays a source out on the calendar with its values worked out. */
 export function compileStudioPreview(
   source: StudioSource,
-  { start_date, reference_values = {} }: StudioPreviewOptions,
+  { start_date, reference_values }: StudioPreviewOptions,
 ): StudioPreview {
   const references: References = new Map(
-    source.references.map(({ key, label, example_value }) => [
-      key,
-      { label, value: reference_values[key] ?? example_value },
-    ]),
+    referencesOf(source, reference_values).map((reference) => [reference.key, reference]),
   );
   const weeks = expandWeeks(source, start_date, references);
   return {

@@ -36,7 +36,7 @@ export function EditScopeFields({ source, place, trackId, edit, disabled }: Edit
           aria-label={t('programStudio.editScope')}
           disabled={disabled}
           value={scope}
-          onChange={edit.chooseScope}
+          onChange={edit.setScope}
           options={STUDIO_EDIT_SCOPES.map((value) => ({
             value,
             label: t(`programStudio.scope.${value}`),

@@ -1,4 +1,4 @@
-import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
+import type { StudioEntry, StudioReference, StudioSource } from '@shared/programs/studio-source';
 import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
@@ -14,6 +14,8 @@ import { EntryPicker } from './entry-picker';
 
 interface EntryDialogProps {
   source: StudioSource;
+  /** As the client has them. */
+  references: StudioReference[];
   place: StudioPlace;
   entry: StudioEntry;
   companyContext: boolean;
@@ -24,6 +26,7 @@ interface EntryDialogProps {
 /** Holds the edit of one entry until it is applied to the chosen weeks as one step. */
 export function EntryDialog({
   source,
+  references,
   place,
   entry,
   companyContext,
@@ -31,13 +34,12 @@ export function EntryDialog({
   onClose,
 }: EntryDialogProps) {
   const { t } = useTranslation();
-  const edit = useEntryEdit(source, place, entry);
+  const edit = useEntryEdit(source, references, place, entry);
   const { edited, scope, isException } = edit;
   const [isSwapping, setSwapping] = useState(false);
   const { isValid, report } = useFieldValidity();
   // Other scopes would carry over only the new exercise's name.
-  const isSwapped =
-    edited.exercise_id !== entry.exercise_id || edited.activity_type !== entry.activity_type;
+  const isSwapped = edited.id !== entry.id;
   const canApply = isValid && edit.hasEffect;
 
   function finish(next: StudioSource): void {
@@ -84,7 +86,7 @@ export function EntryDialog({
         />
         {edit.hasException && (
           <p className="flex items-center justify-between gap-3 rounded-control bg-info-surface py-1 pr-1 pl-3">
-            {t(scope === 'single' ? 'programStudio.isException' : 'programStudio.hasException')}
+            {t(isException ? 'programStudio.isException' : 'programStudio.hasException')}
             <Button
               variant="ghost"
               size="sm"
@@ -97,6 +99,7 @@ export function EntryDialog({
         <StudioFieldValidity value={report}>
           <EntryFields
             source={source}
+            references={references}
             entry={edited}
             isException={isException}
             onChange={edit.change}
@@ -106,7 +109,8 @@ export function EntryDialog({
           {!isException && (
             <Checkbox
               label={t('programStudio.resetExceptions')}
-              checked={edit.resets}
+              disabled={isSwapped}
+              checked={edit.resets || isSwapped}
               onChange={({ target }) => edit.setResets(target.checked)}
             />
           )}
@@ -125,8 +129,12 @@ export function EntryDialog({
           <EntryPicker
             addLabel={t('programs.choose')}
             companyContext={companyContext}
-            onAdd={({ label, exercise_id, activity_type }) => {
-              edit.change({ label, exercise_id, activity_type });
+            onAdd={({ label, exercise_id, activity_type, ...picked }) => {
+              const isSame =
+                exercise_id === entry.exercise_id && activity_type === entry.activity_type;
+              const { id, track_id } = isSame ? entry : picked;
+              const exercise = { id, track_id, label, exercise_id, activity_type };
+              edit.change((latest) => ({ ...latest, ...exercise }));
               setSwapping(false);
             }}
           />

@@ -3,6 +3,7 @@ import { clamp } from '@shared/core/numbers';
 import {
   PROGRAM_STUDIO_METRICS,
   type StudioEntry,
+  type StudioReference,
   type StudioSource,
 } from '@shared/programs/studio-source';
 import { useMemo } from 'react';
@@ -10,30 +11,40 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Input, Select } from '@/components/ui';
 import { CustomSelect } from '@/components/ui/custom-select';
+import type { EntryChange } from '../lib/studio-entry-edit';
 import { entriesOf, isSwimming, metricsOf } from '../lib/studio-structure';
 import { TargetEditor } from './target-editor';
 
 interface EntryFieldsProps {
   source: StudioSource;
+  references: readonly StudioReference[];
   entry: StudioEntry;
   /** An exception holds only sets and targets. */
   isException: boolean;
-  onChange: (part: Partial<StudioEntry>) => void;
+  onChange: (change: EntryChange) => void;
 }
 
-export function EntryFields({ source, entry, isException, onChange }: EntryFieldsProps) {
+export function EntryFields({
+  source,
+  references,
+  entry,
+  isException,
+  onChange,
+}: EntryFieldsProps) {
   const { t } = useTranslation();
-  const { targets, exercise_id, activity_type, id } = entry;
+  const { targets, label, track_id, exercise_id, activity_type } = entry;
   const lines = useMemo(() => {
     const alike = entriesOf(source.blocks).filter(
-      (other) =>
-        other.id === id ||
-        (other.exercise_id === exercise_id && other.activity_type === activity_type),
+      (other) => other.exercise_id === exercise_id && other.activity_type === activity_type,
     );
-    return [...new Map(alike.map(({ track_id, label }) => [track_id, label]))].map(
-      ([value, label], index) => ({ value, label: `${index + 1}. ${label}` }),
-    );
-  }, [source, id, exercise_id, activity_type]);
+    const names = new Map(alike.map((other) => [other.track_id, other.label]));
+    // An exercise that was just put in another's place begins a line of its own.
+    if (!names.has(track_id)) names.set(track_id, label);
+    return [...names].map(([value, name], index) => ({ value, label: `${index + 1}. ${name}` }));
+  }, [source, track_id, label, exercise_id, activity_type]);
+  const set = (part: Partial<StudioEntry>) => onChange((latest) => ({ ...latest, ...part }));
+  const setTargets = (change: (targets: StudioEntry['targets']) => StudioEntry['targets']) =>
+    onChange((latest) => ({ ...latest, targets: change(latest.targets) }));
 
   return (
     <>
@@ -42,7 +53,7 @@ export function EntryFields({ source, entry, isException, onChange }: EntryField
           label={t('programStudio.label')}
           disabled={isException}
           value={entry.label}
-          onChange={({ target }) => onChange({ label: target.value })}
+          onChange={({ target }) => set({ label: target.value })}
         />
         <NumberInput
           autoFocus
@@ -50,18 +61,18 @@ export function EntryFields({ source, entry, isException, onChange }: EntryField
           min={1}
           step={1}
           value={entry.sets}
-          onChange={(sets) => onChange({ sets: clamp(Math.round(sets ?? 1), 1, 100) })}
+          onChange={(sets) => set({ sets: clamp(Math.round(sets ?? 1), 1, 100) })}
         />
         <Select
           label={t('programStudio.line')}
           disabled={isException}
           value={entry.track_id}
           options={lines}
-          onChange={({ target }) => onChange({ track_id: target.value })}
+          onChange={({ target }) => set({ track_id: target.value })}
         />
       </div>
       {metricsOf(targets).map((metric) => {
-        const { [metric]: target, ...others } = targets;
+        const target = targets[metric];
         return (
           target && (
             <TargetEditor
@@ -69,10 +80,12 @@ export function EntryFields({ source, entry, isException, onChange }: EntryField
               metric={metric}
               target={target}
               swimming={isSwimming(entry)}
-              references={source.references}
+              references={references}
               isException={isException}
-              onChange={(next) => onChange({ targets: { ...targets, [metric]: next } })}
-              onRemove={() => onChange({ targets: others })}
+              onChange={(change) =>
+                setTargets((latest) => ({ ...latest, [metric]: change(latest[metric] ?? target) }))
+              }
+              onRemove={() => setTargets(({ [metric]: _removed, ...others }) => others)}
             />
           )
         );
@@ -88,7 +101,7 @@ export function EntryFields({ source, entry, isException, onChange }: EntryField
           }))}
           onChange={(metric) =>
             isOneOf(PROGRAM_STUDIO_METRICS, metric) &&
-            onChange({ targets: { ...targets, [metric]: { mode: 'fixed', value: 0 } } })
+            setTargets((latest) => ({ ...latest, [metric]: { mode: 'fixed', value: 0 } }))
           }
         />
       </div>
@@ -96,7 +109,7 @@ export function EntryFields({ source, entry, isException, onChange }: EntryField
         label={t('programStudio.notes')}
         disabled={isException}
         value={entry.notes ?? ''}
-        onChange={({ target }) => onChange({ notes: target.value || undefined })}
+        onChange={({ target }) => set({ notes: target.value || undefined })}
       />
     </>
   );

@@ -7,7 +7,7 @@ interface ListActionsProps<Item> {
   kind: 'block' | 'week' | 'session';
   list: Item[];
   index: number;
-  duplicate: (item: Item) => Item;
+  onDuplicate: (item: Item) => void;
   onChange: (list: Item[]) => void;
 }
 
@@ -16,7 +16,7 @@ export function ListActions<Item>({
   kind,
   list,
   index,
-  duplicate,
+  onDuplicate,
   onChange,
 }: ListActionsProps<Item>) {
   const { t } = useTranslation();
@@ -36,7 +36,7 @@ export function ListActions<Item>({
       <GlyphButton
         icon="copy"
         label={t(`programStudio.duplicate.${kind}`)}
-        onClick={() => onChange(list.toSpliced(index + 1, 0, duplicate(item)))}
+        onClick={() => onDuplicate(item)}
       />
       <RemoveButton
         icon="trash"

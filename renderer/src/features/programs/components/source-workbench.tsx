@@ -1,5 +1,6 @@
 import {
   compileStudioPreview,
+  referencesOf,
   type StudioPreview,
   type StudioPreviewOptions,
 } from '@shared/programs/studio-preview';
@@ -87,6 +88,7 @@ export function SourceWorkbench({
         <WeekGrid
           {...editor}
           preview={preview}
+          references={referencesOf(editor.source, options.reference_values)}
           companyContext={scope === 'company'}
           week={week}
           onShowWeek={(next) => setPlace({ view, week: next })}

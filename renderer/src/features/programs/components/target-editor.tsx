@@ -1,4 +1,5 @@
 import { roundTo } from '@shared/core/numbers';
+import { withBasis } from '@shared/programs/studio-preview';
 import type { StudioMetric, StudioReference, StudioTarget } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
@@ -50,10 +51,12 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
 }
 
 interface TargetEditorProps extends Omit<TargetValueInputProps, 'onValue'> {
+  /** As the client has them. */
   references: readonly StudioReference[];
   /** An exception states one week's value: it has no increment, and can't take a metric away. */
   isException: boolean;
-  onChange: (target: StudioTarget) => void;
+  /** Takes only what was typed, because it may be meant for weeks with other values. */
+  onChange: (change: (target: StudioTarget) => StudioTarget) => void;
   onRemove: () => void;
 }
 
@@ -75,38 +78,26 @@ export function TargetEditor({
     hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
     value: target[field] && roundTo(target[field] / scale, 6),
     onChange: (typed: number | null) =>
-      onChange({ ...target, [field]: typed === null ? undefined : typed * scale }),
+      onChange((latest) => ({ ...latest, [field]: typed === null ? undefined : typed * scale })),
   });
-  function setBasis(key: string): void {
-    const example =
-      references.find((each) => each.key === target.reference_key)?.example_value ?? 1;
-    if (key)
-      onChange({
-        ...target,
-        mode: 'reference',
-        reference_key: key,
-        value: target.mode === 'fixed' ? 1 : target.value,
-      });
-    else
-      onChange({
-        ...target,
-        mode: 'fixed',
-        reference_key: undefined,
-        value: roundTo(target.value * example, 2),
-      });
-  }
+  const { mode, reference_key } = target;
   return (
     <fieldset aria-label={name} className="grid grid-cols-[4fr_3fr_3fr_3fr_auto] items-start gap-2">
       <Select
         label={name}
-        value={target.mode === 'fixed' ? '' : target.reference_key}
+        value={mode === 'fixed' ? '' : reference_key}
         options={[
           { value: '', label: t('programStudio.fixed') },
           ...references.map(({ key, label }) => ({ value: key, label })),
         ]}
-        onChange={(event) => setBasis(event.target.value)}
+        onChange={({ target: { value: key } }) =>
+          onChange((latest) => withBasis(latest, key, references))
+        }
       />
-      <TargetValueInput {...input} onValue={(value) => onChange({ ...target, value })} />
+      <TargetValueInput
+        {...input}
+        onValue={(value) => onChange((latest) => ({ ...latest, mode, reference_key, value }))}
+      />
       <NumberInput
         label={t('programStudio.weeklyIncrement')}
         disabled={isException}

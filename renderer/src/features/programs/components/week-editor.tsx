@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Dialog } from '@/components/ui';
 import { STUDIO_DAYS } from '../lib/studio-days';
-import { duplicateStudioSession, newStudioSession } from '../lib/studio-structure';
+import { newStudioSession } from '../lib/studio-structure';
 import { EntryPicker } from './entry-picker';
 import { ListActions } from './list-actions';
 import { SessionCard } from './session-card';
@@ -15,6 +15,7 @@ interface WeekEditorProps {
   computed: StudioPreviewWeek | undefined;
   companyContext: boolean;
   onChange: (sessions: StudioSession[]) => void;
+  onDuplicate: (session: StudioSession) => void;
   onOpenEntry: (sessionId: string, entry: StudioEntry) => void;
 }
 
@@ -23,6 +24,7 @@ export function WeekEditor({
   computed,
   companyContext,
   onChange,
+  onDuplicate,
   onOpenEntry,
 }: WeekEditorProps) {
   const { t } = useTranslation();
@@ -53,7 +55,7 @@ export function WeekEditor({
               kind="session"
               list={sessions}
               index={sessions.indexOf(session)}
-              duplicate={duplicateStudioSession}
+              onDuplicate={onDuplicate}
               onChange={onChange}
             />
           </SessionCard>

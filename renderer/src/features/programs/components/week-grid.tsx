@@ -3,6 +3,7 @@ import type { StudioPreview } from '@shared/programs/studio-preview';
 import type {
   StudioBlock,
   StudioEntry,
+  StudioReference,
   StudioSource,
   StudioWeek,
 } from '@shared/programs/studio-source';
@@ -10,10 +11,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import {
-  duplicateStudioBlock,
+  type Duplicable,
   expandedWeeks,
   newStudioBlock,
   rebaseStudioExceptions,
+  withDuplicate,
 } from '../lib/studio-structure';
 import { BlockRow } from './block-row';
 import { EntryDialog } from './entry-dialog';
@@ -24,6 +26,8 @@ import { WeekHead } from './week-head';
 interface WeekGridProps {
   source: StudioSource;
   preview: StudioPreview;
+  /** As the preview reckons with them. */
+  references: StudioReference[];
   companyContext: boolean;
   week: number;
   onShowWeek: (week: number) => void;
@@ -34,6 +38,7 @@ interface WeekGridProps {
 export function WeekGrid({
   source,
   preview,
+  references,
   companyContext,
   week,
   onShowWeek,
@@ -47,6 +52,7 @@ export function WeekGrid({
   const weeksWithException = new Set(source.exceptions.map(({ week }) => week));
 
   const setBlocks = (next: StudioBlock[]) => onChange(rebaseStudioExceptions(source, next));
+  const duplicate = (part: Duplicable) => onChange(withDuplicate(source, part));
   const changeBlock = (block: StudioBlock, part: Partial<StudioBlock>) =>
     setBlocks(blocks.with(blocks.indexOf(block), { ...block, ...part }));
   const changeWeek = (part: Partial<StudioWeek>) =>
@@ -71,7 +77,7 @@ export function WeekGrid({
             kind="block"
             list={blocks}
             index={index}
-            duplicate={duplicateStudioBlock}
+            onDuplicate={duplicate}
             onChange={setBlocks}
           />
         </BlockRow>
@@ -90,6 +96,7 @@ export function WeekGrid({
           <WeekHead
             shown={shown}
             onChange={changeWeek}
+            onDuplicate={duplicate}
             onChangeBlock={(part) => changeBlock(shown.block, part)}
           />
           <WeekEditor
@@ -97,11 +104,13 @@ export function WeekGrid({
             computed={preview.weeks[shown.number - 1]}
             companyContext={companyContext}
             onChange={(sessions) => changeWeek({ sessions })}
+            onDuplicate={duplicate}
             onOpenEntry={(sessionId, entry) => setOpened({ sessionId, entry })}
           />
           {opened && (
             <EntryDialog
               source={source}
+              references={references}
               entry={opened.entry}
               place={{ block_id: shown.block.id, session_id: opened.sessionId, week: shown.number }}
               companyContext={companyContext}

@@ -2,18 +2,20 @@ import type { StudioBlock, StudioWeek } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
-import { duplicateStudioWeek, type ExpandedWeek } from '../lib/studio-structure';
+import type { ExpandedWeek } from '../lib/studio-structure';
 import { ListActions } from './list-actions';
 
 interface WeekHeadProps {
   shown: ExpandedWeek;
   onChange: (part: Partial<StudioWeek>) => void;
+  onDuplicate: (week: StudioWeek) => void;
   onChangeBlock: (part: Partial<StudioBlock>) => void;
 }
 
 export function WeekHead({
   shown: { number, week, block, position },
   onChange,
+  onDuplicate,
   onChangeBlock,
 }: WeekHeadProps) {
   const { t } = useTranslation();
@@ -38,7 +40,7 @@ export function WeekHead({
           kind="week"
           list={block.weeks}
           index={position}
-          duplicate={duplicateStudioWeek}
+          onDuplicate={onDuplicate}
           onChange={(weeks) => onChangeBlock({ weeks })}
         />
       </div>

@@ -1,17 +1,16 @@
-import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
+import type { StudioEntry, StudioReference, StudioSource } from '@shared/programs/studio-source';
 import { useState } from 'react';
 import { toggled } from '@/lib/toggled';
 import {
   applyStudioEntryEdit,
-  changeAlongLine,
+  type EntryChange,
   entryInWeek,
+  exchangeEntry,
   isExceptionOf,
   makesExceptions,
-  patternInWeek,
   replaceWeekOfEntry,
   type StudioEditScope,
   type StudioPlace,
-  statedForWeek,
 } from '../lib/studio-entry-edit';
 
 export type EntryEdit = ReturnType<typeof useEntryEdit>;
@@ -19,19 +18,34 @@ export type EntryEdit = ReturnType<typeof useEntryEdit>;
 /**
  * The edit of one entry and the weeks that it is meant for. A week with an exception opens on its
  * own values: an edit of the pattern would change every week but the one that was clicked.
+ * `references` hold what the shown weeks are reckoned with.
  */
-export function useEntryEdit(source: StudioSource, place: StudioPlace, entry: StudioEntry) {
+export function useEntryEdit(
+  source: StudioSource,
+  references: StudioReference[],
+  place: StudioPlace,
+  entry: StudioEntry,
+) {
   const hasException = source.exceptions.some(isExceptionOf(place, entry.id));
-  const startOf = (scope: StudioEditScope) => {
-    if (scope === 'single') return entryInWeek(source, place, entry);
-    return scope === 'selected' ? patternInWeek(source, place, entry) : entry;
-  };
   const [scope, setScope] = useState<StudioEditScope>(hasException ? 'single' : 'pattern');
-  const [changed, setChanged] = useState<StudioEntry>();
+  const [changes, setChanges] = useState<readonly EntryChange[]>([]);
   const [selected, setSelected] = useState([place.week]);
   const [resets, setResets] = useState(false);
-  const edited = changed ?? startOf(scope);
   const isException = makesExceptions(scope);
+
+  const withChanges = (start: StudioEntry) =>
+    changes.reduce((edited, change) => change(edited), start);
+  /** A week has sets and targets of its own, but can neither lose a target nor grow by itself. */
+  function editedInWeek(week: number): StudioEntry {
+    const start = entryInWeek({ ...source, references }, { ...place, week }, entry);
+    const { sets, targets } = withChanges(start);
+    const stated = Object.entries({ ...start.targets, ...targets }).map(([metric, target]) => [
+      metric,
+      { ...target, weekly_increment: undefined },
+    ]);
+    return { ...start, sets, targets: Object.fromEntries(stated) };
+  }
+  const edited = isException ? editedInWeek(place.week) : withChanges(entry);
 
   return {
     edited,
@@ -40,29 +54,28 @@ export function useEntryEdit(source: StudioSource, place: StudioPlace, entry: St
     resets,
     hasException,
     isException,
-    isChanged: changed !== undefined,
+    isChanged: changes.length > 0,
     hasEffect:
-      (changed !== undefined || (resets && !isException)) &&
+      (changes.length > 0 || (resets && !isException)) &&
       (scope !== 'selected' || selected.length > 0),
-    change: (part: Partial<StudioEntry>) =>
-      setChanged((latest) => ({ ...(latest ?? edited), ...part })),
-    /** What was typed comes along; the week's other overrides don't. */
-    chooseScope(next: StudioEditScope): void {
-      setChanged(changed && changeAlongLine(startOf(scope), changed)(startOf(next)));
-      setScope(next);
-    },
+    change: (change: EntryChange) => setChanges((latest) => [...latest, change]),
+    setScope,
     toggleWeek: (week: number) => setSelected(toggled(selected, week)),
     setResets,
     result(): StudioSource {
-      const result = isException ? statedForWeek(source, place, entry, edited) : edited;
-      return scope === 'single'
-        ? replaceWeekOfEntry(source, place, entry, result)
-        : applyStudioEntryEdit(source, result, {
-            ...place,
-            scope,
-            selected_weeks: selected,
-            reset_exceptions: resets,
-          });
+      if (edited.id !== entry.id) return exchangeEntry(source, entry, edited);
+      if (!isException)
+        return applyStudioEntryEdit(source, edited, {
+          ...place,
+          scope,
+          reset_exceptions: resets,
+          change: withChanges,
+        });
+      return (scope === 'single' ? [place.week] : selected).reduce(
+        (latest, week) =>
+          replaceWeekOfEntry(latest, references, { ...place, week }, entry, editedInWeek(week)),
+        source,
+      );
     },
   };
 }

@@ -5,10 +5,17 @@ import type {
   StudioEntry,
   StudioException,
   StudioMetric,
+  StudioReference,
   StudioSource,
 } from '@shared/programs/studio-source';
-import { isSameContent } from './studio-shelf';
-import { type ExpandedWeek, entriesOf, expandedWeeks, metricsOf } from './studio-structure';
+import {
+  type ExpandedWeek,
+  entriesOf,
+  expandedWeeks,
+  metricsOf,
+  rebaseStudioExceptions,
+  withEntries,
+} from './studio-structure';
 
 export const STUDIO_EDIT_SCOPES = ['single', 'selected', 'pattern', 'block', 'track'] as const;
 
@@ -25,7 +32,12 @@ export interface StudioEditOptions extends StudioPlace {
   readonly scope: StudioEditScope;
   readonly selected_weeks?: readonly number[];
   readonly reset_exceptions?: boolean;
+  /** What was typed, for the other entries of the line: a rounding keeps each week's own weight. */
+  readonly change?: EntryChange;
 }
+
+/** One step of an edit. It changes only what was typed, so that it holds for another week too. */
+export type EntryChange = (entry: StudioEntry) => StudioEntry;
 
 export const makesExceptions = (scope: StudioEditScope): boolean =>
   scope === 'single' || scope === 'selected';
@@ -75,16 +87,21 @@ function withExceptions(
 }
 
 /** Carries over only what was changed, so that the differences between weeks survive. */
-export function changeAlongLine(before: StudioEntry, edited: StudioEntry) {
+function changeAlongLine(
+  before: StudioEntry,
+  edited: StudioEntry,
+  change: EntryChange = () => edited,
+): EntryChange {
   const metrics = changedMetrics(before, edited);
   const fields = (['label', 'sets', 'notes', 'track_id'] as const).filter(
     (name) => before[name] !== edited[name],
   );
   const changes = Object.fromEntries(fields.map((name) => [name, edited[name]]));
-  return (entry: StudioEntry): StudioEntry => {
+  return (entry) => {
     const targets = { ...entry.targets };
+    const next = change(entry).targets;
     for (const metric of metrics) {
-      if (edited.targets[metric]) targets[metric] = edited.targets[metric];
+      if (next[metric]) targets[metric] = next[metric];
       else delete targets[metric];
     }
     return { ...entry, ...changes, targets };
@@ -108,23 +125,13 @@ export function applyStudioEntryEdit(
       : entry.track_id === line && (scope === 'track' || blockId === options.block_id);
   const change =
     before && scope !== 'pattern'
-      ? changeAlongLine(before, edited)
+      ? changeAlongLine(before, edited, options.change)
       : ({ id }: StudioEntry) => ({ ...edited, id });
   const reached = new Set<string>();
-  const blocks = source.blocks.map((block) => {
-    const edit = (entry: StudioEntry) => {
-      if (!matches(entry, block.id)) return entry;
-      reached.add(entry.id);
-      return change(entry);
-    };
-    const weeks = block.weeks.map((week) => ({
-      ...week,
-      sessions: week.sessions.map((session) => ({
-        ...session,
-        entries: session.entries.map(edit),
-      })),
-    }));
-    return { ...block, weeks };
+  const blocks = withEntries(source.blocks, (entry, { id }) => {
+    if (!matches(entry, id)) return entry;
+    reached.add(entry.id);
+    return change(entry);
   });
   const exceptions = source.exceptions.filter(
     ({ entry_id }) => !options.reset_exceptions || !reached.has(entry_id),
@@ -157,7 +164,7 @@ export function resetStudioManualException(
 }
 
 /** An entry as its pattern has it in one week, with the increments until then. */
-export function patternInWeek(
+function patternInWeek(
   { blocks, references }: StudioSource,
   { block_id, week }: StudioPlace,
   entry: StudioEntry,
@@ -187,29 +194,29 @@ export function entryInWeek(
   return { ...entry, sets: exception.sets ?? entry.sets, targets };
 }
 
-/** An edit that began there, as exceptions state it: only what differs from the pattern, for good. */
-export function statedForWeek(
+/** Makes one week differ from its pattern as `edited` does. What is the pattern's again needs no exception. */
+export function replaceWeekOfEntry(
   source: StudioSource,
+  references: readonly StudioReference[],
   place: StudioPlace,
   entry: StudioEntry,
   edited: StudioEntry,
-): StudioEntry {
-  const changed = changedMetrics(patternInWeek(source, place, entry), edited).map((metric) => [
-    metric,
-    { ...edited.targets[metric], weekly_increment: undefined },
-  ]);
-  return { ...edited, targets: { ...entry.targets, ...Object.fromEntries(changed) } };
+): StudioSource {
+  const pattern = patternInWeek({ ...source, references: [...references] }, place, entry);
+  const stated = changedMetrics(pattern, edited).map((metric) => [metric, edited.targets[metric]]);
+  const reset = resetStudioManualException(source, place, entry.id);
+  if (edited.sets === entry.sets && stated.length === 0) return reset;
+  const targets = { ...entry.targets, ...Object.fromEntries(stated) };
+  return applyStudioEntryEdit(reset, { ...edited, targets }, { ...place, scope: 'single' });
 }
 
-/** A value that is the pattern's again ends its override. */
-export function replaceWeekOfEntry(
+/** Puts another exercise in an entry's place. Its exceptions, rules and progression aren't the new one's. */
+export const exchangeEntry = (
   source: StudioSource,
-  place: StudioPlace,
   entry: StudioEntry,
-  stated: StudioEntry,
-): StudioSource {
-  const reset = resetStudioManualException(source, place, entry.id);
-  return stated.sets === entry.sets && isSameContent(stated.targets, entry.targets)
-    ? reset
-    : applyStudioEntryEdit(reset, stated, { ...place, scope: 'single' });
-}
+  next: StudioEntry,
+): StudioSource =>
+  rebaseStudioExceptions(
+    source,
+    withEntries(source.blocks, (each) => (each.id === entry.id ? next : each)),
+  );

@@ -20,6 +20,21 @@ export const entriesOf = (blocks: readonly StudioBlock[]): StudioEntry[] =>
     weeks.flatMap(({ sessions }) => sessions.flatMap(({ entries }) => entries)),
   );
 
+export const withEntries = (
+  blocks: readonly StudioBlock[],
+  change: (entry: StudioEntry, block: StudioBlock) => StudioEntry,
+): StudioBlock[] =>
+  blocks.map((block) => ({
+    ...block,
+    weeks: block.weeks.map((week) => ({
+      ...week,
+      sessions: week.sessions.map((session) => ({
+        ...session,
+        entries: session.entries.map((entry) => change(entry, block)),
+      })),
+    })),
+  }));
+
 export const isSwimming = ({ activity_type }: { readonly activity_type?: string }): boolean =>
   activity_type?.startsWith('swim') ?? false;
 
@@ -66,22 +81,27 @@ export const newStudioSource = (): StudioSource => ({
   exceptions: [],
 });
 
+export type Duplicable = StudioBlock | StudioWeek | StudioSession;
+
+/** Gives the copy of a block, session or entry its id. */
+type OwnId = (id: string) => string;
+
 /** Copies stay on the lines of their originals. */
-export const duplicateStudioSession = (session: StudioSession): StudioSession => ({
+const duplicateStudioSession = (session: StudioSession, own: OwnId): StudioSession => ({
   ...session,
-  id: studioId(),
-  entries: session.entries.map((entry) => ({ ...entry, id: studioId() })),
+  id: own(session.id),
+  entries: session.entries.map((entry) => ({ ...entry, id: own(entry.id) })),
 });
 
-export const duplicateStudioWeek = (week: StudioWeek): StudioWeek => ({
+const duplicateStudioWeek = (week: StudioWeek, own: OwnId): StudioWeek => ({
   ...week,
-  sessions: week.sessions.map(duplicateStudioSession),
+  sessions: week.sessions.map((session) => duplicateStudioSession(session, own)),
 });
 
-export const duplicateStudioBlock = (block: StudioBlock): StudioBlock => ({
+const duplicateStudioBlock = (block: StudioBlock, own: OwnId): StudioBlock => ({
   ...block,
-  id: studioId(),
-  weeks: block.weeks.map(duplicateStudioWeek),
+  id: own(block.id),
+  weeks: block.weeks.map((week) => duplicateStudioWeek(week, own)),
 });
 
 export interface ExpandedWeek {
@@ -111,19 +131,53 @@ export const occurrencesBySession = (blocks: readonly StudioBlock[]) =>
     ({ session }) => session.id,
   );
 
-/** Gives a source new blocks. An exception moves with its session's round, or goes when that does. */
-export function rebaseStudioExceptions(source: StudioSource, blocks: StudioBlock[]): StudioSource {
+/**
+ * Gives a source new blocks. An exception moves with its session's round, or goes when that or its
+ * entry does. `copies` names the copy of each duplicated id, which gets the same exceptions.
+ */
+export function rebaseStudioExceptions(
+  source: StudioSource,
+  blocks: StudioBlock[],
+  copies: ReadonlyMap<string, string> = new Map(),
+): StudioSource {
   const [before, after] = [occurrencesBySession(source.blocks), occurrencesBySession(blocks)];
   const exceptions = source.exceptions.flatMap((exception) => {
-    const round = before
-      .get(exception.session_id)
-      ?.findIndex(({ number }) => number === exception.week);
-    const moved = after.get(exception.session_id)?.[round ?? -1];
-    return moved?.session.entries.some(({ id }) => id === exception.entry_id)
-      ? { ...exception, week: moved.number }
-      : [];
+    const { session_id, entry_id, week } = exception;
+    const round = before.get(session_id)?.findIndex(({ number }) => number === week) ?? -1;
+    const stand = (session_id = '', entry_id = '') => {
+      const moved = after.get(session_id)?.[round];
+      return moved?.session.entries.some(({ id }) => id === entry_id)
+        ? { ...exception, session_id, entry_id, week: moved.number }
+        : [];
+    };
+    return [
+      stand(session_id, entry_id),
+      stand(copies.get(session_id), copies.get(entry_id)),
+    ].flat();
   });
   return { ...source, blocks, exceptions };
+}
+
+/** Adds a copy behind a block, week or session, together with its exceptions. */
+export function withDuplicate(source: StudioSource, original: Duplicable): StudioSource {
+  const copies = new Map<string, string>();
+  function own(id: string): string {
+    const copy = studioId();
+    copies.set(id, copy);
+    return copy;
+  }
+  const duplicated = <Item extends object>(
+    items: readonly Item[],
+    duplicate: (item: Item, own: OwnId) => Item,
+  ) => items.flatMap((item) => (item === original ? [item, duplicate(item, own)] : item));
+  const blocks = duplicated(source.blocks, duplicateStudioBlock).map((block) => ({
+    ...block,
+    weeks: duplicated(block.weeks, duplicateStudioWeek).map((week) => ({
+      ...week,
+      sessions: duplicated(week.sessions, duplicateStudioSession),
+    })),
+  }));
+  return rebaseStudioExceptions(source, blocks, copies);
 }
 
 export const isReferenceUsed = (source: StudioSource, key: string): boolean =>

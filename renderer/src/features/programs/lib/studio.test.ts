@@ -10,14 +10,19 @@ import {
 } from './studio-entry-edit';
 import { relationToServer, studioShelf } from './studio-shelf';
 import {
-  duplicateStudioBlock,
   entriesOf,
   isReferenceUsed,
+  newStudioBlock,
   rebaseStudioExceptions,
+  withDuplicate,
 } from './studio-structure';
 import { formatStudioValue, studioSnapshotPreview } from './studio-values';
 
 const sample = sampleSource('program');
+function only<Item>([item]: readonly Item[]): Item {
+  if (!item) throw new Error('An empty list');
+  return item;
+}
 const fixed = (value: number) => ({ mode: 'fixed', value }) as const;
 
 function edit(
@@ -25,8 +30,7 @@ function edit(
   change: Partial<StudioEntry>,
   options: Partial<StudioEditOptions>,
 ) {
-  const [squat] = entriesOf(source.blocks);
-  if (!squat) throw new Error('No entry');
+  const squat = only(entriesOf(source.blocks));
   const edited = { ...squat, ...change, targets: { ...squat.targets, ...change.targets } };
   const before = JSON.stringify(source);
   const result = applyStudioEntryEdit(source, edited, {
@@ -60,9 +64,8 @@ describe('an entry edit', () => {
     ['block', [9, 2]],
     ['track', [9, 9]],
   ] as const)('in scope %s gives the sets %j, and keeps other differences', (scope, sets) => {
-    const later = edit(sample, { targets: { reps: fixed(1) } }, { scope: 'pattern' }).blocks.map(
-      duplicateStudioBlock,
-    );
+    const single = edit(sample, { targets: { reps: fixed(1) } }, { scope: 'pattern' });
+    const [, ...later] = withDuplicate(single, only(single.blocks)).blocks;
     const source = { ...excepted, blocks: [...sample.blocks, ...later] };
     const result = edit(source, { sets: 9 }, { scope, reset_exceptions: true });
     expect(entriesOf(result.blocks).map((entry) => entry.sets)).toEqual(sets);
@@ -108,8 +111,21 @@ describe('an entry edit', () => {
 it('moves an exception with its week, and drops it with its round', () => {
   const weeksAfter = (blocks: StudioSource['blocks']) =>
     rebaseStudioExceptions(excepted, blocks).exceptions.map(({ week }) => week);
-  expect(weeksAfter([...sample.blocks.map(duplicateStudioBlock), ...sample.blocks])).toEqual([6]);
+  expect(weeksAfter([{ ...newStudioBlock(), repeat: 2 }, ...sample.blocks])).toEqual([5]);
   expect(weeksAfter(sample.blocks.map((block) => ({ ...block, repeat: 2 })))).toEqual([]);
+});
+
+it.each([
+  ['block', only(sample.blocks), [5, 5, 3, 5, 5, 3]],
+  ['week', only(only(sample.blocks).weeks), [5, 5, 5, 5, 3, 3]],
+  ['session', only(only(only(sample.blocks).weeks).sessions), [5, 5, 5, 5, 3, 3]],
+])('duplicates a %s together with its exceptions', (_, original, reps) => {
+  const { weeks, issues } = compileStudioPreview(withDuplicate(excepted, original), {
+    start_date: '2026-01-05',
+  });
+  const entries = weeks.flatMap(({ sessions }) => sessions.flatMap((session) => session.entries));
+  expect(entries.map(({ values }) => values.reps)).toEqual(reps);
+  expect(issues).toEqual([]);
 });
 
 it('keeps a reference that only an exception uses', () => {
