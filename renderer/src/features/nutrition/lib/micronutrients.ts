@@ -67,10 +67,12 @@ export const defaultUnitFor = (name: string): MicronutrientUnit =>
   MICRONUTRIENT_CATALOG.find((entry) => entry.name.toLowerCase() === name.trim().toLowerCase())
     ?.defaultUnit ?? 'mg';
 
-/** The unit follows the name, unless somebody chose it. */
+/** The unit follows the name, unless somebody chose it or an amount was entered in it. */
 export function renameMicronutrient(row: MicronutrientTarget, name: string): MicronutrientTarget {
-  const isChosen = row.unit !== undefined && row.unit !== defaultUnitFor(row.name);
-  return { ...row, name, unit: isChosen ? row.unit : defaultUnitFor(name) };
+  const usual = defaultUnitFor(row.name);
+  const { unit = usual } = row;
+  const follows = row.amount === undefined && unit === usual;
+  return { ...row, name, unit: follows ? defaultUnitFor(name) : unit };
 }
 
 type Rows = readonly MicronutrientTarget[] | undefined;

@@ -42,10 +42,16 @@ it.each([
   expect(scaleMacrosToEnteredCalories(macros)).toStrictEqual(scaled),
 );
 
-it('lets a unit follow the name unless it was chosen, and ignores blank rows', () => {
-  expect(
-    ['mg', 'IU'].map((unit) => renameMicronutrient({ name: 'Iron', unit }, ' vitamin d').unit),
-  ).toEqual(['mcg', 'IU']);
+it.each([
+  [{ name: 'Iron', unit: 'mg' }, ' vitamin d', 'mcg'],
+  [{ name: 'Iron', unit: 'IU' }, 'Vitamin D', 'IU'],
+  [{ name: 'Selenium', unit: 'mcg', amount: 55 }, 'Selen', 'mcg'],
+  [{ name: 'Omega-3', amount: 2 }, 'Omega-3 (EPA)', 'g'],
+])('renames %j to "%s", in %s', (row, name, unit) =>
+  expect(renameMicronutrient(row, name)).toEqual({ ...row, name, unit }),
+);
+
+it('ignores blank rows', () => {
   const [iron, zinc] = [{ name: 'Iron' }, { name: 'Zinc' }];
   expect(micronutrientsDiffer([iron], [{ name: ' Iron ' }, { name: '  ' }])).toBe(false);
   expect(micronutrientsDiffer([iron, zinc], [zinc, iron])).toBe(true);
