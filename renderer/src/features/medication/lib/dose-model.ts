@@ -2,6 +2,7 @@
 
 import { isFiniteNumber } from '@shared/core/guards';
 import { HOUR_MS } from '@shared/days/civil-day';
+import { parseUnitInput } from '@/features/supplements/lib/dose-line';
 import { MedicationError } from './medication-error';
 
 export const MAX_DOSES = 10_000;
@@ -167,12 +168,8 @@ export function calculateMedicationCurve(
   });
 }
 
-/** The second and third spelling differ: the micro sign and the Greek letter. */
 const MG_PER_UNIT = new Map([
   ['mcg', 0.001],
-  ['\u00b5g', 0.001],
-  ['\u03bcg', 0.001],
-  ['ug', 0.001],
   ['mg', 1],
   ['g', 1000],
 ]);
@@ -183,7 +180,7 @@ export function amountInMg(
   unit: string | null | undefined,
   strengthMgPerUnit?: number,
 ): number | null {
-  const factor = strengthMgPerUnit ?? MG_PER_UNIT.get(unit?.trim().toLowerCase() ?? '');
+  const factor = strengthMgPerUnit ?? MG_PER_UNIT.get(parseUnitInput(unit ?? ''));
   return isFiniteNumber(amount) && amount > 0 && isFiniteNumber(factor) && factor > 0
     ? amount * factor
     : null;

@@ -221,28 +221,34 @@ it.each([
 );
 
 it.each([
-  ['20 mg', [20, 40]],
-  ['0,01 g', [10, 40]],
-  ['half a tablet', [40]],
-])('takes the doses before the strength was raised from %s as they were', (dosage, expected) => {
-  const own = { id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', amount: 1, unit: 'tablets', dosage };
-  const item = { ...ITEM, ...own };
-  const edited = { ...item, dosage: '40 mg' };
-  const moment = { until: '2026-10-02', now: '2026-10-03T04:00:00Z' };
-  const past = pastCopyOf('supplement_plan_items', item, edited, moment);
-  const prescriptions = heldForms(past ? [edited, past] : []);
-  const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral', strength: '40' }];
-  const mappings = { [item.id]: { excluded: false, components } };
-  const amounts = substancesOf([edited], mappings).flatMap((substance) =>
-    baselineOf(
-      substance,
-      { ...DATA, prescriptions },
-      windowOf('2026-10-02', '2026-10-03'),
-      null,
-    ).doses.map(({ amountMg }) => amountMg),
-  );
-  expect([...new Set(amounts)].sort()).toEqual(expected);
-});
+  ['20 mg', '40 mg', [20, 40]],
+  ['0,01 g', '40 mg', [10, 40]],
+  ['500 mg', '1.000 mg', [20, 40]],
+  ['500 mg', '1,000 Milligramm', [20, 40]],
+  ['1000 IE', '2000 I.E.', [20, 40]],
+  ['half a tablet', '40 mg', [40]],
+])(
+  'takes the doses before the strength went from %s to %s as they were',
+  (dosage, raised, expected) => {
+    const own = { id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', amount: 1, unit: 'tablets', dosage };
+    const item = { ...ITEM, ...own };
+    const edited = { ...item, dosage: raised };
+    const moment = { until: '2026-10-02', now: '2026-10-03T04:00:00Z' };
+    const past = pastCopyOf('supplement_plan_items', item, edited, moment);
+    const prescriptions = heldForms(past ? [edited, past] : []);
+    const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral', strength: '40' }];
+    const mappings = { [item.id]: { excluded: false, components } };
+    const amounts = substancesOf([edited], mappings).flatMap((substance) =>
+      baselineOf(
+        substance,
+        { ...DATA, prescriptions },
+        windowOf('2026-10-02', '2026-10-03'),
+        null,
+      ).doses.map(({ amountMg }) => amountMg),
+    );
+    expect([...new Set(amounts)].sort()).toEqual(expected);
+  },
+);
 
 it('says when documented doses began before those that were read', () => {
   const issues = substancesOf([ITEM], {}).flatMap((substance) => [

@@ -15,6 +15,8 @@ import {
   storedItemSpan,
 } from '@shared/supplements/dose-slots';
 import { supplementItemDueTest } from '@shared/supplements/schedule';
+import { parseUnitInput } from '@/features/supplements/lib/dose-line';
+import { parseInputNumber } from '@/lib/format';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';
 import { MedicationError } from './medication-error';
@@ -56,15 +58,20 @@ const without = (...issues: MedicationSourceIssue[]): SourceDoses => ({
 const missingOf = ({ amount }: MedicationItem) =>
   (finiteOrNull(amount) ?? 0) > 0 ? 'strength' : 'amount';
 
-const activeMg = ({ dosage }: MedicationItem): number => {
-  const [, amount = '', unit] = /^([\d.,]+)\s*(.+)$/.exec(dosage?.trim() ?? '') ?? [];
-  return amountInMg(Number(amount.replace(',', '.')), unit) ?? Number.NaN;
-};
+/** The active dose that a text such as "1.000 mg" names. Nobody writes one with three decimals. */
+function activeDose(dosage: string) {
+  const [, digits = '', unit = ''] = /^([\d.,]+)(.+)$/.exec(dosage.trim()) ?? [];
+  const amount = parseInputNumber(digits, {}, '.,') ?? Number.NaN;
+  return { amount, unit: parseUnitInput(unit) };
+}
 
 /** The strength is that of the product as prescribed last. Before, it may have had another active dose. */
 export function strengthOf(item: MedicationItem, last: MedicationItem, strength?: number) {
-  const isOther = item.dosage && last.dosage && item.dosage !== last.dosage;
-  return strength && isOther ? (strength * activeMg(item)) / activeMg(last) : strength;
+  if (!strength || !item.dosage || !last.dosage || item.dosage === last.dosage) return strength;
+  const [before, now] = [activeDose(item.dosage), activeDose(last.dosage)];
+  const inMg = ({ amount, unit }: typeof now) => amountInMg(amount, unit) ?? Number.NaN;
+  const share = before.unit === now.unit ? before.amount / now.amount : inMg(before) / inMg(now);
+  return strength * share;
 }
 
 /** An instant of null is a dose without a usable time. */
