@@ -22,16 +22,16 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   await editor.getByLabel('Amount').fill('2 Kapseln');
   await press(editor, 'Save');
   await editor.getByText('Enter a number only').waitFor();
-  await editor.getByLabel('Amount').fill('2');
+  await editor.getByLabel('Amount').fill('1');
   await editor.getByRole('combobox', { name: 'Unit' }).fill('capsules');
   await editor.getByRole('button', { name: /^Every day/ }).click();
   await press(editor, 'Weekdays');
   for (const day of ['Tuesday', 'Wednesday', 'Friday']) await press(editor, day);
   await owner.pictures('supplement-item-form');
   await press(editor, 'Save');
-  await editor.getByText('2 capsules (3 g each)', { exact: true }).waitFor();
+  await editor.getByText('1 capsule (3 g each)', { exact: true }).waitFor();
   await owner.setLanguage('de');
-  await editor.getByText('2 Kapseln à 3 g').waitFor();
+  await editor.getByText('1 Kapsel à 3 g').waitFor();
   await owner.setLanguage('en');
 
   await server.goOffline();
@@ -41,7 +41,7 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   await owner.pictures('supplement-assign');
   await panel.getByRole('button', { name: 'Assign', exact: true }).dblclick();
   const plan = panel.getByRole('region', { name: 'Kraftphase' });
-  await plan.getByText('Creatine monohydrate · 2 capsules (3 g each)').waitFor();
+  await plan.getByText('Creatine monohydrate · 1 capsule (3 g each)').waitFor();
   await press(plan, 'Kraftphase');
   await press(plan, 'Edit: Creatine monohydrate');
   await press(plan, 'Add dose time');

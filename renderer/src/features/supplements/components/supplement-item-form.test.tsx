@@ -2,14 +2,15 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import type { EditorItemView } from '../lib/supplement-records';
 import { SupplementItemForm } from './supplement-item-form';
 
 const onSubmit = vi.fn(async () => {});
 beforeEach(() => onSubmit.mockClear());
 
-const formOf = (amount: number) => {
-  const item = { id: 'magnesium', name: 'Magnesium', amount, unit: 'capsules', dosage: '300 mg' };
+const formOf = (amount: number, dosage = '300 mg') => {
+  const item = { id: 'magnesium', name: 'Magnesium', amount, unit: 'capsules', dosage };
   return (
     <SupplementItemForm
       initialData={item as EditorItemView}
@@ -51,4 +52,16 @@ it('takes no change of the language for one of the dose', async () => {
   await user.click(screen.getByRole('button', { name: 'Save' }));
   await act(() => i18n.changeLanguage('de'));
   await waitFor(() => expect(onSubmit).toHaveBeenCalledOnce());
+});
+
+it('fills in nothing when a stored item is renamed, and never saves half a dose by itself', async () => {
+  const user = userEvent.setup();
+  render(formOf(2, ''));
+  const name = screen.getByLabelText('Supplement');
+  await user.clear(name);
+  await user.type(name, 'Zinc');
+  expect(screen.getByLabelText('Wirkstoffdosis')).toHaveValue('');
+  await user.clear(screen.getByLabelText('Menge'));
+  await act(async () => expect(await saveAllWindowEditors()).toBe(false));
+  expect(onSubmit).not.toHaveBeenCalled();
 });

@@ -59,8 +59,8 @@ export function SupplementItemForm({
     validate: (typed) => itemFormErrors(typed, t),
     save: onSubmit,
     discard: onCancel,
-    // Nobody is to take what was only half chosen.
-    asksOnClose: !initialData,
+    // Nobody is to take what was only half typed.
+    asksOnClose: true,
   });
   const { values, change } = form;
   const field = (name: DoseField | 'name' | 'brand' | 'category' | 'comment') => ({
@@ -69,6 +69,9 @@ export function SupplementItemForm({
   });
   const type = (name: DoseField, text: string) => change(withTyped(values, name, text));
   const fixedDates = initialData?.fixedDates;
+  // Rather than the name, whose suggestions would cover what is being edited.
+  const dosedBy =
+    initialData && (initialData.amount === null && initialData.dosage ? 'dosage' : 'amount');
   const unitSuggestions = SUPPLEMENT_UNIT_SUGGESTIONS.map((unit) => unitInputText(unit, language));
   const { line } = supplementDoseLine(
     {
@@ -89,7 +92,8 @@ export function SupplementItemForm({
         <SupplementNameCombobox
           {...field('name')}
           autoFocus={!initialData}
-          onChange={(name) => change(withName(values, name))}
+          // A correction of the name says nothing about what is taken.
+          onChange={(name) => change(initialData ? { name } : withName(values, name))}
         />
         <Input {...field('brand')} />
       </div>
@@ -97,8 +101,7 @@ export function SupplementItemForm({
         <div className="grid grid-cols-3 items-start gap-4">
           <Input
             {...field('amount')}
-            // Rather than the name, whose suggestions would cover what is being edited.
-            autoFocus={Boolean(initialData)}
+            autoFocus={dosedBy === 'amount'}
             inputMode="decimal"
             onChange={({ target }) => type('amount', target.value)}
           />
@@ -107,7 +110,11 @@ export function SupplementItemForm({
             suggestions={completionsOf(values.unit, unitSuggestions)}
             onChange={(text) => type('unit', text)}
           />
-          <Input {...field('dosage')} onChange={({ target }) => type('dosage', target.value)} />
+          <Input
+            {...field('dosage')}
+            autoFocus={dosedBy === 'dosage'}
+            onChange={({ target }) => type('dosage', target.value)}
+          />
         </div>
         <p className="mt-1 text-2xs text-foreground-muted">
           {line ? t('supplements.editor.clientReads', { line }) : t('supplements.editor.doseHint')}

@@ -57,20 +57,33 @@ export const supplementUnitLabel = (unit: string, amount: number, language: Dose
 export const unitInputText = (unit: string, language: DoseLanguage): string =>
   FORMS_BY_UNIT.get(unit)?.[language][1] ?? unit;
 
+/** How else people write them. */
+const FULL_WORDS: Partial<Record<SupplementUnit, readonly string[]>> = {
+  mg: ['Milligramm', 'milligram', 'milligrams'],
+  mcg: ['Mikrogramm', 'microgram', 'micrograms', 'ug'],
+  g: ['Gramm', 'gram', 'grams'],
+  IU: ['Internationale Einheit', 'Internationale Einheiten', 'international units'],
+  ml: ['Milliliter', 'millilitre', 'millilitres', 'milliliters'],
+  tsp: ['Teelöffel', 'teaspoon', 'teaspoons'],
+  tbsp: ['Esslöffel', 'tablespoon', 'tablespoons'],
+};
+
+/** Compatible forms are one: the micro sign and the Greek letter differ. */
+const plainWord = (text: string): string =>
+  text.normalize('NFKC').toLowerCase().replace(/[.\s]/g, '');
+
 const UNITS_BY_WORD = new Map(
   SUPPLEMENT_UNIT_SUGGESTIONS.flatMap((unit) => {
     const { de, en } = SUPPLEMENT_UNIT_FORMS[unit];
-    return [unit, ...de, ...en].map((word) => [word.toLowerCase(), unit] as const);
+    return [unit, ...de, ...en, ...(FULL_WORDS[unit] ?? [])].map(
+      (word) => [plainWord(word), unit] as const,
+    );
   }),
 );
 
 /** The unit to store for its name in either language: "Kapsel" would not follow the amount. */
 export const parseUnitInput = (text: string): string =>
-  UNITS_BY_WORD.get(text.trim().toLowerCase()) ?? text.trim();
-
-/** Whether an amount in this unit, as typed, says how much is taken, as "mg" and "mg/kg" do. */
-export const isMeasure = (unit: string): boolean =>
-  MEASURES.includes(parseUnitInput(unit.replace(/(\/| pro | je | per ).*/, '')));
+  UNITS_BY_WORD.get(plainWord(text)) ?? text.trim();
 
 interface Dosed {
   readonly amount?: number | null;

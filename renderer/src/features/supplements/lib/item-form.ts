@@ -1,5 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
 import { joinFacts } from '@shared/text/join-facts';
+import { LANGUAGES } from '@shared/text/language';
 import type { TFunction } from 'i18next';
 import { normalizeTimes } from '@/features/habits/lib/habit-form';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
@@ -7,7 +8,6 @@ import { describeRule, type PlanDays } from '@/lib/rrule/rrule-utils';
 import {
   type DoseLanguage,
   formatAmountInput,
-  isMeasure,
   parseAmountInput,
   parseUnitInput,
   SUPPLEMENT_COUNT_UNITS,
@@ -33,8 +33,27 @@ export interface ItemFormData {
   readonly category: string;
   readonly rruleString: string;
   readonly scheduledTimes: readonly string[];
-  /** The fields that are still left to the name's default, untouched. */
-  readonly seeded: readonly DoseField[];
+  /** What the name alone has filled in, and nobody has touched since. */
+  readonly seeded: DoseTexts;
+}
+
+type DoseTexts = Partial<Record<DoseField, string>>;
+
+/** How the supplement is usually taken: as a count ("1 scoop") or as a daily dose. */
+function usualDose(name: string, language: DoseLanguage): DoseTexts {
+  const key = name.trim();
+  const usual = isOneOf(SUPPLEMENT_NAME_SUGGESTIONS, key) && SUPPLEMENT_DOSAGE_DEFAULTS[key];
+  if (!usual) return {};
+  const amount = formatAmountInput(Number(usual.amount), language);
+  return SUPPLEMENT_COUNT_UNITS.has(usual.unit)
+    ? { amount, unit: unitInputText(usual.unit, language) }
+    : { dosage: `${amount} ${usual.unit}` };
+}
+
+/** A stored dose doesn't tell who wrote it: the usual one by itself counts as filled in. */
+function seededIn({ name, amount, dosage }: EditorItemView): DoseTexts {
+  const isUsual = LANGUAGES.some((language) => usualDose(name, language).dosage === dosage);
+  return dosage && isUsual && amount === null ? { dosage } : {};
 }
 
 export const toItemForm = (
@@ -51,7 +70,7 @@ export const toItemForm = (
   category: item?.category ?? '',
   rruleString: item?.rruleString ?? '',
   scheduledTimes: item?.scheduledTimes ?? [],
-  seeded: [],
+  seeded: item ? seededIn(item) : {},
 });
 
 /**
@@ -59,39 +78,26 @@ export const toItemForm = (
  * the name passes "Magnesium", whose dose must not stay behind.
  */
 export function withName(form: ItemFormData, name: string): ItemFormData {
-  const typed = (field: DoseField) => (form.seeded.includes(field) ? '' : form[field]);
-  const next = {
-    ...form,
-    name,
-    amount: typed('amount'),
-    unit: typed('unit'),
-    dosage: typed('dosage'),
-    seeded: [],
-  };
-  const key = name.trim();
-  const usual = isOneOf(SUPPLEMENT_NAME_SUGGESTIONS, key) && SUPPLEMENT_DOSAGE_DEFAULTS[key];
-  if (!usual) return next;
-  const amount = formatAmountInput(Number(usual.amount), form.language);
-  if (SUPPLEMENT_COUNT_UNITS.has(usual.unit)) {
-    return next.amount || next.unit
-      ? next
-      : {
-          ...next,
-          amount,
-          unit: unitInputText(usual.unit, form.language),
-          seeded: ['amount', 'unit'],
-        };
-  }
-  if (next.dosage) return next;
-  // "5 g" is a dose already: beside it, the usual one would contradict it.
-  const dosage = next.amount && isMeasure(next.unit) ? '' : `${amount} ${usual.unit}`;
-  return { ...next, dosage, seeded: ['dosage'] };
+  const typed = (field: DoseField) => (field in form.seeded ? '' : form[field]);
+  const dose = { amount: typed('amount'), unit: typed('unit'), dosage: typed('dosage') };
+  const usual = usualDose(name, form.language);
+  const seeded = DOSE_FIELDS.some((field) => usual[field] && dose[field]) ? {} : usual;
+  return withoutDoubleDose({ ...form, name, ...dose, ...seeded, seeded });
 }
 
 export function withTyped(form: ItemFormData, field: DoseField, text: string): ItemFormData {
-  const seeded = form.seeded.filter((each) => each !== field);
-  const typed = { ...form, [field]: text, seeded };
-  return seeded.includes('dosage') ? withName(typed, form.name) : typed;
+  const { [field]: _, ...seeded } = form.seeded;
+  return withoutDoubleDose({ ...form, [field]: text, seeded });
+}
+
+/** Beside "2 capsules" or "5 g", the usual daily dose would become that of each of them. */
+function withoutDoubleDose(form: ItemFormData): ItemFormData {
+  const { dosage } = form.seeded;
+  if (dosage === undefined) return form;
+  const isOnePiece =
+    parseAmountInput(form.amount, form.language) === 1 &&
+    (!form.unit || SUPPLEMENT_COUNT_UNITS.has(parseUnitInput(form.unit)));
+  return { ...form, dosage: !form.amount.trim() || isOnePiece ? dosage : '' };
 }
 
 export function itemFormErrors(form: ItemFormData, t: TFunction) {

@@ -40,8 +40,16 @@ it("shows a stored unit in the form's language, and stores it however it is type
     'IE',
     'Stück',
   ]);
-  const typed = ['Kapseln', 'kapsel ', 'Capsule', 'IE', 'Stück '];
-  expect(typed.map(parseUnitInput)).toEqual(['capsules', 'capsules', 'capsules', 'IU', 'Stück']);
+  const read = {
+    capsules: ['Kapseln', 'kapsel ', 'Capsule'],
+    mg: ['mg.', 'Milligramm', 'milligrams'],
+    mcg: ['\u00b5g', '\u03bcg', 'Mikrogramm'],
+    IU: ['IE', 'I.E.', 'I. E.', 'international units'],
+    'billion CFU': ['Mrd. KBE', 'Mrd KBE'],
+    Stück: ['Stück '],
+  };
+  for (const [unit, typed] of Object.entries(read))
+    expect(typed.map(parseUnitInput)).toEqual(typed.map(() => unit));
 });
 
 it.each([
@@ -74,18 +82,24 @@ it("lets an untouched default follow the name, and never the trainer's own dose"
   expect(withName(withTyped(magnesium, 'dosage', '90 mg'), 'Zinc').dosage).toBe('90 mg');
 });
 
-it('never puts the usual dose beside one that was typed by weight', () => {
-  const creatine = withName(BLANK, 'Creatine monohydrate');
-  const typed = (amount: string, unit: string) =>
-    withTyped(withTyped(creatine, 'amount', amount), 'unit', unit);
-  expect(typed('2', 'Kapseln').dosage).toBe('3 g');
-  const weighed = typed('5', 'g');
-  expect(weighed.dosage).toBe('');
-  expect(['mg/kg', 'g pro kg'].map((unit) => typed('3', unit).dosage)).toEqual(['', '']);
-  expect(withName(weighed, 'Creatine monohydrate').dosage).toBe('');
-  // On the way to gummies.
-  expect(withTyped(weighed, 'unit', 'gummies').dosage).toBe('3 g');
-  expect(withTyped(withTyped(weighed, 'dosage', '4 g'), 'unit', 'mg').dosage).toBe('4 g');
+it.each([
+  ['', 'Kapseln', '250 mg'],
+  ['1', '', '250 mg'],
+  ['1', 'Kapsel', '250 mg'],
+  ['2', 'Kapseln', ''],
+  ['0,5', 'Kapsel', ''],
+  ['1', 'Gramm', ''],
+  ['1', 'g/kg', ''],
+])('beside the amount "%s %s", a dose that nobody typed is "%s"', (amount, unit, dosage) => {
+  const stored = toPlanItemView({ id: 'a', name: 'Magnesium', dosage: '250 mg' });
+  for (const form of [withName(BLANK, 'Magnesium'), toItemForm(stored, 'en')]) {
+    const typed = withTyped(withTyped(form, 'amount', amount), 'unit', unit);
+    expect(typed.dosage).toBe(dosage);
+    expect(withTyped(typed, 'amount', '').dosage).toBe('250 mg');
+  }
+  const own = toItemForm({ ...stored, dosage: '300 mg' }, 'de');
+  expect(withTyped(own, 'amount', '2').dosage).toBe('300 mg');
+  expect(withTyped(withTyped(BLANK, 'dosage', '300 mg'), 'amount', '2').dosage).toBe('300 mg');
 });
 
 it('clears what was emptied, and gives a template item no times', () => {
