@@ -2,9 +2,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { GoalForm } from '@/features/clients/components/goals/goal-form';
 import { SubstitutionForm } from '@/features/clients/components/substitution-form';
 import { VacationModePanel } from '@/features/day-overrides/components/vacation-mode-panel';
 import { CreateTemplateForm as CreateNutritionTemplate } from '@/features/nutrition/components/create-template-form';
+import { DayTemplateForm } from '@/features/nutrition/components/editor/day-template-form';
+import { CreateMealScheduleDialog } from '@/features/nutrition/components/schedules/create-meal-schedule-dialog';
 import { CreateSurveyForm } from '@/features/surveys/components/list/create-survey-form';
 import { CreateTemplateForm as CreateWorkoutTemplate } from '@/features/workouts/components/create-template-form';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
@@ -167,6 +170,27 @@ it.each([
   ['questionnaire', <CreateSurveyForm key="s" {...UNSENT} />],
   ['vacation', <VacationModePanel key="v" clientContractId="contract" onClose={() => {}} />],
   ['substitution', <SubstitutionForm key="u" onClose={() => {}} />],
+  ['goal', <GoalForm key="g" clientId="c" onSave={async () => {}} onClose={() => {}} />],
+  [
+    'planned meal',
+    <CreateMealScheduleDialog
+      key="m"
+      userId="c"
+      contractId="contract"
+      today="2026-12-31"
+      onClose={() => {}}
+    />,
+  ],
+  [
+    'day template',
+    <DayTemplateForm
+      key="d"
+      template={{ id: 'd', calories: 1800, protein: 120, carbs: 180, fat: 60 }}
+      onEdit={() => {}}
+      onSave={() => {}}
+      onCancel={() => {}}
+    />,
+  ],
 ])('asks before closing drops what was typed for a new %s', async (_, form) => {
   openTab(clientTab('1', 'Anna'));
   render(

@@ -1,4 +1,5 @@
-import { act, renderHook } from '@testing-library/react';
+import { act, render, renderHook } from '@testing-library/react';
+import { createElement } from 'react';
 import { expect, it, vi } from 'vitest';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { stubBridge } from '@/test/page-bridge';
@@ -22,17 +23,25 @@ function openDraft(given: Partial<HabitRow>, meanwhile: Partial<HabitRow> = {}) 
   return { result, update };
 }
 
+type Draft = ReturnType<typeof openDraft>['result'];
+
+/** As its button does. */
+async function submit({ current }: Draft): Promise<void> {
+  const { container } = render(createElement('form', { onSubmit: current.draft.onSubmit }));
+  await act(async () => container.querySelector('form')?.requestSubmit());
+}
+
 it("writes only what was edited, over what the client's app changed meanwhile", async () => {
   const { result, update } = openDraft({});
   act(() => result.current.draft.change({ name: 'Run', endDate: '2026-12-31' }));
-  await act(() => saveAllWindowEditors());
+  await submit(result);
   expect(update).toHaveBeenCalledWith('h', { name: 'Run', end_date: '2026-12-31' });
 });
 
 it('stores the weekdays that it proposed for a habit without any', async () => {
   const { result, update } = openDraft({ schedule_kind: 'weekdays' });
   act(() => result.current.draft.change({ name: 'Run' }));
-  await act(() => saveAllWindowEditors());
+  await submit(result);
   expect(update).toHaveBeenCalledWith('h', { name: 'Run', weekdays: '{1,2,3,4,5}' });
 });
 
@@ -40,7 +49,7 @@ it('replaces no text that a colleague wrote meanwhile, and keeps the own one for
   const theirs = { name: 'Stroll', cue_text: 'After lunch' };
   const { result, update } = openDraft({}, theirs);
   act(() => result.current.draft.change({ name: 'Run', description: 'Slowly' }));
-  await act(() => saveAllWindowEditors());
+  await submit(result);
   expect(update).toHaveBeenCalledWith('h', { description: 'Slowly' }, { name: 'Run' });
 });
 
@@ -50,8 +59,15 @@ it.each<Partial<HabitRow>>([{ metric_key: 'daily_water_ml' }, { metric_target_va
     const target = { measurable: true, metric_key: 'daily_steps', metric_target_value: 8000 };
     const { result, update } = openDraft({ ...target, metric_target_direction: 'gte' }, theirs);
     act(() => result.current.draft.change({ name: 'Run', metricTargetDirection: 'lte' }));
-    await act(() => saveAllWindowEditors());
+    await submit(result);
     const own = { ...target, metric_target_direction: 'lte' };
     expect(update).toHaveBeenCalledWith('h', { name: 'Run' }, own);
   },
 );
+
+it('leaves half a target to be decided when its tab closes', async () => {
+  const { result, update } = openDraft({ measurable: true, metric_key: 'daily_steps' });
+  act(() => result.current.draft.change({ metricTargetValue: 1 }));
+  await act(async () => expect(await saveAllWindowEditors()).toBe(false));
+  expect(update).not.toHaveBeenCalled();
+});

@@ -71,6 +71,8 @@ export function useHabitInstanceDraft(
       onClose();
     },
     discard: onClose,
+    // Half a number would become the client's target.
+    asksOnClose: true,
   });
 
   const deletion = useAction((error) => report('delete', error));

@@ -3,13 +3,13 @@ import { use, useEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
-import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import { openTab, shownTab, useLayoutStore } from '@/stores/layout-store';
-import { fieldsOf, RecipeEditor, RecipeRefusal } from '../lib/recipe-editor';
+import { fieldsOf, RecipeEditor } from '../lib/recipe-editor';
 import { NEW_RECIPE_TAB_ID, recipeTab } from '../lib/recipe-tabs';
 import { useCompanyRecipes, useRecipeMutations } from './use-recipes';
 
@@ -41,16 +41,12 @@ export function useRecipeEditor(initial: CompanyRecipeRow | null) {
   }, [editor, listed, isBusy]);
   useEditorTabTitle(state.baseline?.name);
 
-  async function saveForClosing(): Promise<void> {
-    await editor.save();
-    if (editor.getState().isDirty) throw new RecipeRefusal('actionPending');
-  }
-  useWindowCloseSave(() => editor.getState().isDirty, saveForClosing, {
-    getDraft: () => JSON.stringify(fieldsOf(editor.getState().values), null, 2),
-    discard() {
-      editor.discard();
-      return true;
-    },
+  // Half a recipe would reach every client who may cook it.
+  useUnsentGuard({
+    isUnsent: state.isDirty,
+    isSending: state.saves > 0,
+    text: JSON.stringify(fieldsOf(state.values), null, 2),
+    discard: () => editor.discard(),
   });
 
   function closeOwnTab(): void {

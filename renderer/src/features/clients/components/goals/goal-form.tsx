@@ -57,6 +57,8 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
         : onSave(stored(storedGoalValues(draft, metric.unit)), stored(initial)).then(onClose),
     discard: onClose,
+    // Half a number would become what the client is judged by.
+    asksOnClose: true,
   });
 
   const metric = useMetricPrefill({ clientId, values, units, isLocked, change });
