@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { dayTargetFor } from './day-target';
 import { goalPeriodComparison, isOnPace } from './pace';
 import {
   calcProgressPercent,
@@ -7,6 +8,8 @@ import {
   milestonePosition,
   milestoneReached,
   parseLinkedKeys,
+  proximityOf,
+  wholePercent,
 } from './progress';
 
 describe('progress', () => {
@@ -57,6 +60,35 @@ describe('progress', () => {
   ])('the linked keys %j', (raw, keys) => expect(parseLinkedKeys(raw)).toEqual(keys));
 });
 
+describe('a stored goal', () => {
+  const goal = {
+    id: 'goal',
+    unit: '%',
+    start_value: 20,
+    current_value: 19,
+    target_value: 18,
+    linked_metric_keys: '["body_fat_pct","body_weight"]',
+  };
+
+  it.each([
+    [{}, 'health.body_fat_pct', '%', 18],
+    [{}, 'body_weight', 'kg', null],
+    [{ goal_kind: 'race' }, 'body_fat_pct', '%', null],
+    [{ reducer: 'sum', reducer_window_days: 30 }, 'body_fat_pct', '%', 0.6],
+    [{ reducer: 'sum' }, 'body_fat_pct', '%', null],
+  ])('%j asks of a day of %s in %s: %d', (own, key, unit, target) =>
+    expect(dayTargetFor({ ...goal, ...own }, key, unit)).toBe(target),
+  );
+
+  it('is no race that lacks 100% of its way, and never done because of rounding', () => {
+    expect(proximityOf({ ...goal, goal_kind: 'race' }).hasRange).toBe(false);
+    const percents = [18.005, 18.02, 17, 21].map((current_value) =>
+      wholePercent(proximityOf({ ...goal, current_value })),
+    );
+    expect(percents).toEqual([100, 99, 150, 0]);
+  });
+});
+
 describe('pace', () => {
   const window = { start: '2026-10-02', end: '2026-10-04', today: '2026-10-04' };
   const series = (...values: number[]) =>
@@ -91,5 +123,17 @@ describe('pace', () => {
       { date, value: 98 },
     ];
     expect(isOnPace(points, 90, deadline)).toBe(verdict);
+  });
+
+  it.each([
+    [84, false],
+    [80.3, true],
+    [76, false],
+  ])('80 kg are held by whoever weighs %d kg after a month: %s', (value, verdict) => {
+    const points = [
+      { date: '2026-01-01', value: 80 },
+      { date: '2026-01-31', value },
+    ];
+    expect(isOnPace(points, 80, '2026-02-01', 80)).toBe(verdict);
   });
 });

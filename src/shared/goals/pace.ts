@@ -23,6 +23,8 @@ export interface GoalPace {
 
 /** Slower than this is standing still. */
 const MIN_VELOCITY = 1e-9;
+/** A value that is to be held may move by this share of it. */
+const HELD_WITHIN = 0.01;
 /** An estimate ten years out says nothing. */
 const MAX_ESTIMATE_DAYS = 3650;
 
@@ -91,6 +93,8 @@ export function isOnPace(
   const line = trendLine(points.map(({ date, value }) => ({ at: Date.parse(date), value })));
   if (!line) return null;
   const shortfall = target - line.valueAt(Date.parse(deadline));
-  const rises = target >= (start ?? points[0]?.value ?? target);
-  return (rises ? shortfall : -shortfall) <= GOAL_EPSILON;
+  const way = target - (start ?? points[0]?.value ?? target);
+  if (Math.abs(way) < GOAL_EPSILON)
+    return Math.abs(shortfall) <= Math.max(GOAL_EPSILON, Math.abs(target) * HELD_WITHIN);
+  return Math.sign(way) * shortfall <= GOAL_EPSILON;
 }

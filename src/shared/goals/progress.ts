@@ -96,6 +96,12 @@ export function calcProgressPercent(start: unknown, current: unknown, target: un
   return Math.max(0, rawFraction * 100);
 }
 
+/** The same as a whole number, which rounding never makes 100 before the goal is reached. */
+export function wholePercent({ rawFraction, reached }: GoalProximity): number {
+  const percent = Math.max(0, Math.round((rawFraction ?? 0) * 100));
+  return reached ? Math.max(100, percent) : Math.min(99, percent);
+}
+
 /** A value exactly on the milestone has reached it. */
 export function milestoneReached(
   direction: GoalDirection,
@@ -137,11 +143,25 @@ export function parseLinkedKeys(raw: string | null | undefined): string[] {
 
 type GoalValues = Pick<
   TableRow<'client_goals'>,
-  'consent_state' | 'linked_metric_keys' | 'start_value' | 'current_value' | 'target_value'
+  | 'goal_kind'
+  | 'consent_state'
+  | 'linked_metric_keys'
+  | 'start_value'
+  | 'current_value'
+  | 'target_value'
 >;
+
+/** A race has a day, a distance and a time: it follows no metric, and its other figures mean nothing. */
+export const isRaceGoal = ({ goal_kind }: Pick<GoalValues, 'goal_kind'>): boolean =>
+  goal_kind === 'race';
+
+/** The metrics that a goal follows. */
+export const followedKeys = (goal: Pick<GoalValues, 'goal_kind' | 'linked_metric_keys'>) =>
+  isRaceGoal(goal) ? [] : parseLinkedKeys(goal.linked_metric_keys);
 
 /** Without the zeros that a locked goal, or one whose metric was never measured, holds. */
 export function goalReadings(goal: GoalValues) {
+  if (isRaceGoal(goal)) return { start: null, current: null, target: null };
   const { start_value, current_value, target_value } = goal;
   const isUnread =
     isGoalConsentLocked(goal) ||
@@ -154,11 +174,16 @@ export function goalReadings(goal: GoalValues) {
   };
 }
 
+/** How far a stored goal has come. */
+export function proximityOf(goal: GoalValues): GoalProximity {
+  const { start, current, target } = goalReadings(goal);
+  return goalProximity(start, current, target);
+}
+
 /** Whether the goal's value has passed one of its milestones, ticked off or not. */
 export function hasPassed(goal: GoalValues, milestoneValue: unknown): boolean {
-  const { start, current, target } = goalReadings(goal);
-  const { hasRange, direction } = goalProximity(start, current, target);
-  return hasRange && milestoneReached(direction, current, milestoneValue);
+  const { hasRange, direction } = proximityOf(goal);
+  return hasRange && milestoneReached(direction, goal.current_value, milestoneValue);
 }
 
 /** A day key, a timestamp (read by its written day) or a date on this machine's calendar. */

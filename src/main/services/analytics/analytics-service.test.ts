@@ -316,6 +316,18 @@ describe('figures', () => {
       { progressPercent: null, onPace: null, recentValues: [] },
       [],
     ],
+    [
+      'a race that was about weight before',
+      { deadline: '2026-11-01', goal_kind: 'race' },
+      { progressPercent: null, onPace: null, targetValue: null },
+      [],
+    ],
+    [
+      'for the sum of a month',
+      { deadline: '2026-11-01', reducer: 'sum', reducer_window_days: 30 },
+      { onPace: null, metricKey: 'metric_jump' },
+      [],
+    ],
   ])('of a goal that is %s', async (_, goal, expected, flags) => {
     add('client_goals', { user_id: client, ...falling, ...goal });
     measure('2026-10-01T12:00:00Z', 100);
@@ -324,6 +336,16 @@ describe('figures', () => {
     const [bridge] = (await setUp().service.computeBridges(client, companyId)).bridges;
     expect(bridge).toMatchObject(expected);
     expect(bridge?.flags.map(({ type }) => type)).toEqual(flags);
+  });
+
+  it.each([
+    [[104, 93], 1],
+    [[89, 80], 0],
+    [[93, 104], 0],
+  ])('of a client who is to fall to 90 find in %j achievements: %i', async (values, count) => {
+    add('client_goals', { user_id: client, ...falling });
+    for (const [day, value] of values.entries()) measure(`2026-10-0${day + 1}T12:00:00Z`, value);
+    expect((await figures()).achievements).toHaveLength(count);
   });
 
   it.each([

@@ -1,6 +1,10 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { dailyAggFor } from '@shared/metrics/catalogue';
+import { canonicalMetricKey } from '@shared/metrics/keys';
+import { isWholeDay } from '@shared/metrics/whole-days';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useLatestEntries } from '@/features/metrics/hooks/use-client-progress-history';
+import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
 import { useClientDay } from '@/hooks/use-client-day';
 import { formatDate, type UnitSystem, unitScale } from '@/lib/format';
 import {
@@ -20,6 +24,17 @@ interface MetricPrefillOptions {
   change: (filled: Derived) => void;
 }
 
+/** The newest reading, or the total of the last whole day: null without one, absent while loading. */
+function useLatestValue(clientId: string, key: string) {
+  const addsUp = dailyAggFor(key) === 'sum';
+  const entry = useLatestEntries(clientId, key && !addsUp ? [key] : []).byKey.get(key);
+  const { data: page } = useMetricTile(clientId, key, addsUp);
+  if (!addsUp) return { value: entry && finiteOrNull(entry.value_number), at: entry?.measured_at };
+  const days = page?.keys.find(({ metricKey }) => metricKey === canonicalMetricKey(key))?.daily;
+  const last = days?.findLast(({ day }) => isWholeDay(key, day, page?.today ?? ''));
+  return { value: page && (last?.value ?? null), at: last?.day };
+}
+
 /** Fills a goal's fields from a metric, once it is told which one was linked. */
 export function useMetricPrefill({
   clientId,
@@ -33,18 +48,17 @@ export function useMetricPrefill({
   const { timezone } = useClientDay(clientId);
   const metrics = useAvailableMetricKeys();
   const metric = metrics.find(({ metric_key }) => metric_key === linkedKey);
-  const latest = useLatestEntries(clientId, values.linked_metric_keys).byKey.get(linkedKey);
+  const { value, at } = useLatestValue(clientId, linkedKey);
   const prefill = useEffectEvent((linked: LinkedMetric) => {
     const filled = prefillFromMetric(values, derived, linked, isLocked);
     setDerived({ ...derived, ...filled });
     change(filled);
   });
   useEffect(() => {
-    if (!metric || latest === undefined) return;
+    if (!metric || value === undefined) return;
     const { label: unit, toShown } = unitScale(metric.unit, units);
-    const value = finiteOrNull(latest?.value_number);
     prefill({ ...metric, unit, latest: value === null ? null : toShown(value) });
-  }, [metric, latest, units]);
+  }, [metric, value, units]);
   const [followedKey] = values.linked_metric_keys;
   return {
     linkMetric,
@@ -57,8 +71,6 @@ export function useMetricPrefill({
     ),
     /** The day of the reading that a field was filled with. */
     dateOf: (name: 'start_value' | 'current_value') =>
-      derived[name] && derived[name] === values[name]
-        ? formatDate(latest?.measured_at, '', timezone)
-        : undefined,
+      derived[name] && derived[name] === values[name] ? formatDate(at, '', timezone) : undefined,
   };
 }

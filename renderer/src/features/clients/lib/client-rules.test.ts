@@ -217,13 +217,48 @@ describe('a goal', () => {
     });
   });
 
+  it('has figures in one kind only: a race stores none, and leaves none when it becomes another goal', () => {
+    const weight = { title: 'Fit', start_value: 90, current_value: 82, target_value: 76 };
+    const saved = { ...weight, unit: 'kg', linked_metric_keys: '["body_weight"]' };
+    const initial = goalValues(saved);
+    const blank = { start_value: 0, current_value: 0, target_value: 0, unit: '' };
+    expect(goalChanges({ ...initial, goal_kind: 'race' }, initial, saved)).toMatchObject({
+      ...blank,
+      linked_metric_keys: null,
+    });
+    const race = { ...saved, goal_kind: 'race' };
+    const standard = { ...goalValues(race), goal_kind: 'standard' };
+    expect(goalErrors(i18n.t, standard, false)).toMatchObject({
+      current_value: expect.any(String),
+      target_value: expect.any(String),
+    });
+    const typed = { ...standard, current_value: '0', target_value: '10' };
+    expect(goalChanges(typed, goalValues(race), race)).toMatchObject({
+      ...blank,
+      target_value: 10,
+    });
+  });
+
+  it('on what adds up is one for the total of a day, until another metric is linked', () => {
+    const blank = goalValues();
+    const water = { metric_key: 'daily_water_ml', latest: 2000 };
+    const derived = prefillFromMetric(blank, {}, water, false);
+    expect(derived).toMatchObject({ reducer: 'sum', reducer_window_days: '1' });
+    const weight = { metric_key: 'body_weight', latest: 82 };
+    const linked = { ...blank, ...derived };
+    expect(prefillFromMetric(linked, derived, weight, false)).toMatchObject({ reducer: 'latest' });
+    const chosen = { ...linked, reducer: 'average' };
+    expect(prefillFromMetric(chosen, derived, weight, false)).not.toHaveProperty('reducer');
+  });
+
   it('takes a reading into blank and derived fields, never under another unit', () => {
     const waist = { unit: 'cm', latest: 0 };
     const derived = { unit: 'kg', start_value: '90' };
-    expect(prefillFromMetric({ ...values, ...derived }, derived, waist, false)).toEqual({
+    expect(prefillFromMetric({ ...values, ...derived }, derived, waist, false)).toMatchObject({
       unit: 'cm',
       start_value: '0',
     });
-    expect(prefillFromMetric({ ...values, unit: 'in' }, {}, waist, false)).toEqual({});
+    const filled = Object.keys(prefillFromMetric({ ...values, unit: 'in' }, {}, waist, false));
+    expect(filled).not.toContain('start_value');
   });
 });

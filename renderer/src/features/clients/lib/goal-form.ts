@@ -1,12 +1,14 @@
 import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dateOnly, isDayKey } from '@shared/days/civil-day';
-import { isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
+import { goalUnitMatchesMetric } from '@shared/goals/day-target';
+import { followedKeys, isGoalConsentLocked, isRaceGoal } from '@shared/goals/progress';
 import {
   formatRaceTime,
   isRaceTimeOdd,
   parseRaceTime,
   UNREADABLE_RACE_TIME,
 } from '@shared/goals/race-time';
+import { dailyAggFor } from '@shared/metrics/catalogue';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { TFunction } from 'i18next';
 import type { FormErrors } from '@/hooks/use-draft-form';
@@ -26,19 +28,20 @@ export function goalValues(goal: Partial<Goal> = {}) {
   const metres = finiteOrNull(goal.race_distance_m);
   const seconds = finiteOrNull(goal.race_target_seconds);
   const isLocked = isGoalConsentLocked(goal);
+  const measured = isRaceGoal(goal) ? {} : goal;
   return {
     title: goal.title ?? '',
     category: goal.category ?? '',
     status: goal.status ?? 'active',
-    start_value: isLocked ? '' : textOf(goal.start_value),
-    current_value: isLocked ? '' : textOf(goal.current_value),
-    target_value: textOf(goal.target_value),
-    unit: goal.unit ?? '',
+    start_value: isLocked ? '' : textOf(measured.start_value),
+    current_value: isLocked ? '' : textOf(measured.current_value),
+    target_value: textOf(measured.target_value),
+    unit: measured.unit ?? '',
     deadline: dateOnly(goal.deadline) ?? '',
     phase_id: goal.phase_id ?? '',
-    linked_metric_keys: parseLinkedKeys(goal.linked_metric_keys),
-    reducer: goal.reducer ?? 'latest',
-    reducer_window_days: textOf(goal.reducer_window_days),
+    linked_metric_keys: followedKeys(goal),
+    reducer: measured.reducer ?? 'latest',
+    reducer_window_days: textOf(measured.reducer_window_days),
     goal_kind: goal.goal_kind ?? 'standard',
     race_sport: goal.race_sport ?? '',
     race_distance_km: metres === null ? '' : String(roundTo(metres / 1000, 6)),
@@ -87,7 +90,7 @@ export function storedGoalValues(
 }
 
 export const followsMetrics = (values: GoalValues): boolean =>
-  values.goal_kind !== 'race' && values.linked_metric_keys.length > 0;
+  !isRaceGoal(values) && values.linked_metric_keys.length > 0;
 
 /** The step of its number fields: "10,000" are ten thousand of what is counted in whole numbers. */
 export const goalStep = ({ linked_metric_keys: [key = ''], unit }: GoalValues): 1 | 'any' =>
@@ -102,7 +105,7 @@ export function goalErrors(
   values: GoalValues,
   isLocked: boolean,
 ): FormErrors<GoalValues> {
-  const isRace = values.goal_kind === 'race';
+  const isRace = isRaceGoal(values);
   const required = (text: string) =>
     !isRace && numberOf(text) === null && t('clients.goals.form.valueRequired');
   return {
@@ -130,7 +133,7 @@ export function goalErrors(
 
 /** Always all five: the server refuses race columns that linger on a standard goal. */
 export function raceColumns(values: GoalValues) {
-  const isRace = values.goal_kind === 'race';
+  const isRace = isRaceGoal(values);
   const km = isRace ? numberOf(values.race_distance_km) : null;
   const seconds = isRace ? parseRaceTime(values.race_target_time) : null;
   return {
@@ -142,14 +145,21 @@ export function raceColumns(values: GoalValues) {
   };
 }
 
-/** A cleared field is sent as null: left out, it would come back with the next pull. */
-export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<Goal> {
+/** What a race has in place of figures. */
+const UNMEASURED = {
+  start_value: '0',
+  current_value: '0',
+  target_value: '0',
+  unit: '',
+  linked_metric_keys: [],
+  reducer: 'latest',
+};
+
+function figureColumns(typed: GoalValues, saved?: Partial<Goal>): Partial<Goal> {
+  const values = isRaceGoal(typed) ? { ...typed, ...UNMEASURED } : typed;
   const current = numberOf(values.current_value);
   const keys = values.linked_metric_keys;
   return {
-    title: values.title.trim(),
-    status: values.status,
-    category: values.category || 'personal',
     ...(!isGoalConsentLocked(saved) && {
       // A start of 0 would turn every descending goal into an ascending one.
       start_value: numberOf(values.start_value) ?? current ?? saved?.start_value ?? 0,
@@ -157,14 +167,22 @@ export function goalColumns(values: GoalValues, saved?: Partial<Goal>): Partial<
     }),
     target_value: numberOf(values.target_value) ?? saved?.target_value ?? 0,
     unit: values.unit.trim(),
-    deadline: values.deadline,
-    phase_id: values.phase_id || null,
     linked_metric_keys: keys.length > 0 ? JSON.stringify(keys) : null,
     reducer: values.reducer || 'latest',
     reducer_window_days: hasWindow(values) ? numberOf(values.reducer_window_days) : null,
-    ...raceColumns(values),
   };
 }
+
+/** A cleared field is sent as null: left out, it would come back with the next pull. */
+export const goalColumns = (values: GoalValues, saved?: Partial<Goal>): Partial<Goal> => ({
+  title: values.title.trim(),
+  status: values.status,
+  category: values.category || 'personal',
+  deadline: values.deadline,
+  phase_id: values.phase_id || null,
+  ...figureColumns(values, saved),
+  ...raceColumns(values),
+});
 
 /** Reaching a goal is dated by the change of status, and leaving that status takes the date back. */
 export function completionColumns(status: Goal['status'], before?: Goal['status']): Partial<Goal> {
@@ -175,8 +193,8 @@ export function completionColumns(status: Goal['status'], before?: Goal['status'
 
 /**
  * Only what was edited: the server may have stored a newer reading since the form was opened, which
- * only another unit replaces. The race columns always go together, those that weren't edited as they
- * are now.
+ * only another unit or kind replaces. The race columns always go together, those that weren't edited as
+ * they are now.
  */
 export function goalChanges(
   values: GoalValues,
@@ -189,6 +207,7 @@ export function goalChanges(
   const current = { ...goalValues(saved), ...changedFields(values, initial) };
   return {
     ...edited,
+    ...(isRaceGoal(values) !== isRaceGoal(initial) && figureColumns(values, saved)),
     ...('unit' in edited && current_value !== undefined && { current_value }),
     ...completionColumns(edited.status ?? saved.status, saved.status),
     ...raceColumns(current),
@@ -206,24 +225,23 @@ const METRIC_CATEGORY_TO_GOAL_CATEGORY: Readonly<Record<string, string>> = {
   nutrition: 'nutrition',
 };
 
-export function goalUnitMatchesMetric(
-  goalUnit: string,
-  metricUnit: string | null | undefined,
-): boolean {
-  const unit = goalUnit.trim().toLowerCase();
-  return !metricUnit || !unit || unit === metricUnit.trim().toLowerCase();
-}
-
 export interface LinkedMetric {
   readonly unit?: string | null | undefined;
   readonly category?: string | null | undefined;
-  /** The client's newest reading. */
+  readonly metric_key?: string | null | undefined;
+  /** The client's newest reading, or the total of the last whole day. */
   readonly latest: number | null;
 }
 
 export type Derived = Partial<
-  Pick<GoalValues, 'unit' | 'category' | 'start_value' | 'current_value'>
+  Pick<
+    GoalValues,
+    'unit' | 'category' | 'start_value' | 'current_value' | 'reducer' | 'reducer_window_days'
+  >
 >;
+
+const LATEST = { reducer: 'latest', reducer_window_days: '' };
+const DAY_TOTAL = { reducer: 'sum', reducer_window_days: '1' };
 
 /** What linking a metric fills in: blank fields, and those that still hold what was `derived` before. */
 export function prefillFromMetric(
@@ -235,8 +253,15 @@ export function prefillFromMetric(
   const isFree = (name: keyof Derived) => !values[name].trim() || values[name] === derived[name];
   const category = METRIC_CATEGORY_TO_GOAL_CATEGORY[metric.category ?? ''];
   const unitFits = isFree('unit') || goalUnitMatchesMetric(values.unit, metric.unit);
+  // A goal for a day's total would never be reached by its last glass of water.
+  const addsUp = dailyAggFor(metric.metric_key ?? '') === 'sum';
+  const reduced = { ...LATEST, ...derived };
+  const isReducedByDefault =
+    values.reducer === reduced.reducer &&
+    values.reducer_window_days === reduced.reducer_window_days;
   const reading = !isLocked && unitFits && textOf(metric.latest);
   return {
+    ...(isReducedByDefault && (addsUp ? DAY_TOTAL : LATEST)),
     ...(metric.unit && isFree('unit') && { unit: metric.unit }),
     ...(category && isFree('category') && { category }),
     ...(!isLocked && unitFits && isFree('start_value') && { start_value: reading || '' }),

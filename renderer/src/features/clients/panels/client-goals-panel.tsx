@@ -7,10 +7,11 @@ import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientGoals } from '@/hooks/use-client-goals';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
-import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
+import { useEntityCreate, useEntityDelete } from '@/hooks/use-entity';
 import { GoalCard } from '../components/goals/goal-card';
 import { GoalForm } from '../components/goals/goal-form';
-import { completionColumns, type Goal, goalChanges, goalColumns } from '../lib/goal-form';
+import { useGoalUpdate } from '../hooks/use-goal-update';
+import { completionColumns, type Goal, goalColumns } from '../lib/goal-form';
 
 export function ClientGoalsPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
@@ -19,7 +20,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
   const [edited, setEdited] = useState<Goal>();
   const [doomed, setDoomed] = useState<Goal>();
   const create = useEntityCreate('clientGoals');
-  const update = useEntityUpdate('clientGoals');
+  const update = useGoalUpdate();
   const remove = useEntityDelete('clientGoals', { onSuccess: () => setDoomed(undefined) });
   const request = useClientSetupIntent(
     'goals',
@@ -77,9 +78,7 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
             goal={goal}
             unavailable={isGone || goals.isError}
             onClose={() => setEdited(undefined)}
-            onSave={(values, initial) =>
-              update.mutateAsync({ id: goal.id, updates: goalChanges(values, initial, goal) })
-            }
+            onSave={(...edit) => update(goal, ...edit)}
           />
         ) : (
           <GoalCard

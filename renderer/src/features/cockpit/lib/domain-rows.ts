@@ -4,12 +4,12 @@ import { percentOf, sum } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { hasEnded } from '@shared/days/day-term';
 import {
-  goalProximity,
   goalReadings,
   goalTimeProgress,
   isGoalConsentLocked,
   isGoalInProgress,
   isGoalOverdue,
+  proximityOf,
 } from '@shared/goals/progress';
 import {
   completedScheduledDosesInWindow,
@@ -105,12 +105,7 @@ export type SurveyWindowRow = ReturnType<typeof surveyWindowSummary>['rows'][num
 
 function toGoalRow(goal: TableRow<'client_goals'>, window: DayWindow | undefined, today: string) {
   const consentLocked = isGoalConsentLocked(goal);
-  // A race has a distance and a time; its other values are the columns' zeros.
-  const isRace = goal.goal_kind === 'race';
   const { start, current, target } = goalReadings(goal);
-  const [startValue, currentValue, targetValue] = isRace
-    ? [null, null, null]
-    : [start, current, target];
   const deadline = dateOnly(goal.deadline);
   return {
     id: goal.id,
@@ -118,11 +113,11 @@ function toGoalRow(goal: TableRow<'client_goals'>, window: DayWindow | undefined
     status: goal.status,
     category: goal.category ?? null,
     unit: goal.unit ?? null,
-    startValue,
-    currentValue,
-    targetValue,
+    startValue: start,
+    currentValue: current,
+    targetValue: target,
     deadline,
-    proximity: goalProximity(startValue, currentValue, targetValue),
+    proximity: proximityOf(goal),
     time: goalTimeProgress({ start: goal.entry_date ?? goal.created_at, deadline, now: today }),
     dueInWindow: Boolean(window && deadline && window.start <= deadline && deadline <= window.end),
     consentLocked,

@@ -1,4 +1,4 @@
-import { goalProximity, goalReadings, isGoalConsentLocked } from '@shared/goals/progress';
+import { goalReadings, isGoalConsentLocked, proximityOf } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
@@ -20,9 +20,8 @@ export function GoalRow({
   const { start, current, target } = goalReadings(goal);
   const isLocked = isGoalConsentLocked(goal);
   const isCompleted = goal.status === 'completed';
-  const { fraction, defaultBaseline } = goalProximity(start, current, target);
-  // A goal that no metric measures, such as a race, keeps the zeros it was created with.
-  const hasFigures = !isLocked && !(defaultBaseline && !target);
+  // A race has none, and a goal that nobody measures keeps the zeros it was created with.
+  const hasFigures = !isLocked && Boolean(start || current || target);
   const unit = unitScale(goal.unit, useUnitSystem());
   const shown = (value: number | null) =>
     value === null ? NO_VALUE : formatUpTo(unit.toShown(value), unit.decimals);
@@ -66,7 +65,7 @@ export function GoalRow({
         <ProgressBar
           aria-label={title ?? ''}
           tone={isCompleted ? 'success' : 'accent'}
-          percent={fraction * 100}
+          percent={proximityOf(goal).fraction * 100}
         />
       )}
     </li>

@@ -1,9 +1,14 @@
+import { dayTargetFor } from '@shared/goals/day-target';
 import { useClientGoals } from '@/hooks/use-client-goals';
-import { goalValueFor } from '../lib/metric-detail-model';
+import { useMetricFormat } from './use-metric-format';
 
-/** The target of the client's active goal on a metric, if there is one. */
+/** What the client's newest active goal on a metric asks of a day; a second goal draws no second line. */
 export function useGoalFor(clientId: string, metricKey: string | null): number | null {
   const { data = [] } = useClientGoals(metricKey === null ? '' : clientId);
-  const active = data.filter(({ status }) => status === 'active');
-  return metricKey === null ? null : goalValueFor(active, metricKey);
+  const { unit } = useMetricFormat();
+  if (metricKey === null) return null;
+  const targets = data
+    .filter(({ status }) => status === 'active')
+    .map((goal) => dayTargetFor(goal, metricKey, unit(metricKey)));
+  return targets.find((target) => target !== null) ?? null;
 }

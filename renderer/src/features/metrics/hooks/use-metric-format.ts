@@ -14,15 +14,17 @@ export function useMetricFormat() {
   const label = useMetricLabel();
   const { map: companyMetrics } = useMetricDisplayNames();
 
-  const unitOf = (key: string) => metricUnitFor(key) ?? companyMetrics.get(key)?.unit;
+  const unit = (key: string) => metricUnitFor(key) ?? companyMetrics.get(key)?.unit;
   /** Never a scale's word: for differences. */
   const amount = (key: string, value: number | null) =>
-    formatHealthMetricValue(key, value, unitOf(key), system);
+    formatHealthMetricValue(key, value, unit(key), system);
   return {
     name: (key: string) => label({ key: canonicalMetricKey(key), fallback: bareMetricKey(key) }),
     amount,
+    /** In which its values are stored. */
+    unit,
     /** What one of the viewer's units is in stored ones. */
-    unitSize: (key: string) => unitScale(unitOf(key), system).toStored(1),
+    unitSize: (key: string) => unitScale(unit(key), system).toStored(1),
     value: (key: string, value: number | null) =>
       (value === null ? null : metricScaleWordFor(key, language, value)) ?? amount(key, value),
   };

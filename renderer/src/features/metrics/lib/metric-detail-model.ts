@@ -1,11 +1,9 @@
 /** The rules of a metric page's range, head and goal line. */
 import type { TimeframePreset, TimeframeSelection } from '@shared/days/timeframe';
-import { parseLinkedKeys } from '@shared/goals/progress';
 import { METRIC_BAND_RULE, type MetricBand, metricBandPlacement } from '@shared/metrics/band';
-import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey } from '@shared/metrics/keys';
 import { metricPageFor } from '@shared/metrics/pages';
 import type { MetricBucket, MetricTimeframeId } from '@shared/metrics/series';
-import type { RowFields } from '@shared/sdk/table-row';
 
 const OPENING_TIMEFRAMES: Partial<Record<TimeframePreset, MetricTimeframeId>> = {
   '7d': 'week',
@@ -54,15 +52,4 @@ export function bandChipFor(value: number | null, band: MetricBand | null): Band
     return { kind: 'calibrating', missing: METRIC_BAND_RULE.minValues - valuesUsed };
   }
   return { kind: metricBandPlacement(value, band) ?? 'inside', lower, upper };
-}
-
-type Goal = RowFields<'client_goals', 'linked_metric_keys' | 'target_value'>;
-
-/** The target of the first goal that links the key; a second goal draws no second line. */
-export function goalValueFor(goals: readonly Goal[], key: string): number | null {
-  const spellings = allKeysFor(key);
-  const target = goals.find((goal) =>
-    parseLinkedKeys(goal.linked_metric_keys).some((linked) => spellings.includes(linked)),
-  )?.target_value;
-  return typeof target === 'number' ? target : null;
 }

@@ -12,7 +12,7 @@ import { cycleFlowLabel, cycleMoodLabel, cycleSymptomLabel } from '@shared/cycle
 import { dateOnly, dayCount } from '@shared/days/civil-day';
 import { instantMs, todayInZone, workoutStart } from '@shared/days/client-day';
 import { localClock } from '@shared/days/zoned-clock';
-import { goalReadings } from '@shared/goals/progress';
+import { goalReadings, isRaceGoal } from '@shared/goals/progress';
 import { phaseIntentLabel } from '@shared/habits/phase-intents';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -171,15 +171,9 @@ export const buildSurveyCompletedRow = (row: TableRow<'survey_completions'>, con
 
 type Goal = TableRow<'client_goals'>;
 
-const isRace = ({ goal_kind }: Goal): boolean => goal_kind === 'race';
-
-/** A race is about a time, so its values mean nothing. */
-const goalFigure = (goal: Goal, which: 'start' | 'current' | 'target') =>
-  isRace(goal) ? null : goalReadings(goal)[which];
-
 function towardsTarget(goal: Goal, value: number | null, sign: string, { language }: RowContext) {
-  if (isRace(goal)) return null;
-  const figures = [value, goalFigure(goal, 'target')].map((figure) =>
+  if (isRaceGoal(goal)) return null;
+  const figures = [value, goalReadings(goal).target].map((figure) =>
     figure === null ? '—' : formatNumber(figure, language),
   );
   return `${figures.join(` ${sign} `)} ${goal.unit ?? ''}`.trim();
@@ -187,12 +181,12 @@ function towardsTarget(goal: Goal, value: number | null, sign: string, { languag
 
 const goalFacts = (goal: Goal) => ({
   goal_id: goal.id,
-  target_value: goalFigure(goal, 'target'),
+  target_value: goalReadings(goal).target,
   unit: goal.unit ?? null,
 });
 
 export function buildGoalCreatedRow(goal: Goal, context: RowContext) {
-  const start_value = goalFigure(goal, 'start');
+  const { start: start_value } = goalReadings(goal);
   return feedRow('goal_created', goal.id, at(goal.created_at, context), {
     title: `${label('newGoal', context.language)}: ${goal.title ?? ''}`,
     subtitle: towardsTarget(goal, start_value, '→', context),
@@ -206,7 +200,7 @@ export function buildGoalCreatedRow(goal: Goal, context: RowContext) {
 }
 
 export function buildGoalCompletedRow(goal: Goal, context: RowContext) {
-  const current_value = goalFigure(goal, 'current');
+  const { current: current_value } = goalReadings(goal);
   return feedRow('goal_completed', goal.id, at(goal.completed_at, context), {
     title: `${label('goalReached', context.language)}: ${goal.title ?? ''}`,
     subtitle: towardsTarget(goal, current_value, '/', context),

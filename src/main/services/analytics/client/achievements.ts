@@ -1,8 +1,9 @@
 import type { Achievement, ClientAnalytics } from '@shared/analytics/client-analytics';
 import { roundTo } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
-import { goalProximity, isGoalConsentLocked, parseLinkedKeys } from '@shared/goals/progress';
-import { canonicalMetricKey } from '@shared/metrics/keys';
+import { dayTargetFor } from '@shared/goals/day-target';
+import { isGoalInProgress, proximityOf } from '@shared/goals/progress';
+import { metricUnitFor } from '@shared/metrics/catalogue';
 import { BUNDLE_DAYS, type ClientData } from './client-data';
 import { daysBefore, isoInstant } from './time-spans';
 
@@ -14,25 +15,19 @@ type Sections = Pick<ClientAnalytics, 'workout' | 'progress' | 'streaks'>;
 
 /** Only a goal tells which way is better for a metric. */
 function improvements({ goals }: Pick<ClientData, 'goals'>, { progress }: Sections): Achievement[] {
-  const aims = new Map(
-    goals
-      .filter((goal) => !isGoalConsentLocked(goal))
-      .flatMap((goal) => {
-        const { direction } = goalProximity(
-          goal.start_value,
-          goal.current_value,
-          goal.target_value,
-        );
-        return parseLinkedKeys(goal.linked_metric_keys).map(
-          (key) => [canonicalMetricKey(key), direction] as const,
+  const running = goals.filter(isGoalInProgress);
+  return progress.trends
+    .filter(({ metricKey, trend, change, startValue, currentValue }) =>
+      running.some((goal) => {
+        const target = dayTargetFor(goal, metricKey, metricUnitFor(metricKey));
+        const isCloser =
+          target !== null && Math.abs(currentValue - target) < Math.abs(startValue - target);
+        const { direction } = proximityOf(goal);
+        return (
+          trend !== 'stable' && isCloser && direction === (change > 0 ? 'increase' : 'decrease')
         );
       }),
-  );
-  return progress.trends
-    .filter(({ metricKey, trend, change }) => {
-      const aim = aims.get(canonicalMetricKey(metricKey));
-      return trend !== 'stable' && aim === (change > 0 ? 'increase' : 'decrease');
-    })
+    )
     .map(({ metricKey, change, changePercent, lastUpdated }) => ({
       type: 'improvement',
       key: 'metricImproved',

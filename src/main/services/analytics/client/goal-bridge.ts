@@ -1,20 +1,23 @@
 /** Lays a client's goals over the measurements of the metrics that they are linked to. */
 
-import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import type { ClientDay } from '@shared/days/client-day';
+import { dayTargetFor } from '@shared/goals/day-target';
 import { isOnPace } from '@shared/goals/pace';
 import {
-  calcProgressPercent,
-  goalProximity,
+  followedKeys,
+  goalReadings,
   isGoalConsentLocked,
-  parseLinkedKeys,
+  isRaceGoal,
+  proximityOf,
+  wholePercent,
 } from '@shared/goals/progress';
 import type {
   GoalProgressBridge,
   GoalProgressBridgeResult,
   GoalProgressFlagType,
 } from '@shared/goals/progress-bridge';
+import { metricUnitFor } from '@shared/metrics/catalogue';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
@@ -41,6 +44,7 @@ interface MetricLink {
   readonly key: string;
   readonly keys: readonly string[];
   readonly ids: readonly string[];
+  readonly unit: string | null | undefined;
 }
 
 function linkOf(key: string, metrics: readonly TableRow<'progress_metrics'>[]): MetricLink {
@@ -48,7 +52,7 @@ function linkOf(key: string, metrics: readonly TableRow<'progress_metrics'>[]): 
   const own = metrics.filter(
     (metric) => metric.id === key || keys.includes(metric.metric_key ?? ''),
   );
-  return { key, keys, ids: own.map(({ id }) => id) };
+  return { key, keys, ids: own.map(({ id }) => id), unit: metricUnitFor(key) ?? own[0]?.unit };
 }
 
 function measurementsOf(
@@ -88,23 +92,24 @@ function bridgeOf(
   calendar: ClientDay,
 ): GoalProgressBridge {
   const consentLocked = isGoalConsentLocked(goal);
-  const measured = consentLocked
-    ? undefined
-    : links
-        .map((link) => measurementsOf(link, entries, calendar))
-        .find(({ lastAt }) => lastAt !== undefined);
+  const followed = (consentLocked ? [] : links)
+    .map((link) => ({
+      ...measurementsOf(link, entries, calendar),
+      dayTarget: dayTargetFor(goal, link.key, link.unit),
+    }))
+    .filter(({ lastAt }) => lastAt !== undefined);
+  const measured = followed.find(({ dayTarget }) => dayTarget !== null) ?? followed[0];
   const points = measured?.points ?? [];
-  const [deadline, targetValue] = [dateOnly(goal.deadline), finiteOrNull(goal.target_value)];
+  const deadline = dateOnly(goal.deadline);
   // The stored value is the server's reduction of the readings, which the goal's own card shows.
-  const { defaultBaseline, reached, baseline } = goalProximity(
-    goal.start_value,
-    goal.current_value,
-    targetValue,
-  );
-  const currentValue = consentLocked || defaultBaseline ? null : finiteOrNull(goal.current_value);
+  const { current, target: targetValue } = goalReadings(goal);
+  const proximity = proximityOf(goal);
+  const { defaultBaseline, reached, baseline } = proximity;
+  const currentValue = defaultBaseline ? null : current;
   const startValue = currentValue === null ? null : baseline;
   const isOver = reached || goal.status === 'completed';
-  const isJudged = deadline !== null && targetValue !== null && !isOver;
+  // Single days say nothing of a sum over several.
+  const isJudged = deadline !== null && !isOver && measured?.dayTarget === targetValue;
   const lastAt = measured?.lastAt;
   const bridge = {
     goalId: goal.id,
@@ -115,21 +120,19 @@ function bridgeOf(
     startValue,
     currentValue,
     targetValue,
-    progressPercent:
-      currentValue === null || targetValue === null
-        ? null
-        : roundTo(calcProgressPercent(startValue, currentValue, targetValue)),
+    progressPercent: currentValue === null || targetValue === null ? null : wholePercent(proximity),
     // A trend can't reach a target any more whose day has passed.
-    onPace: isJudged
-      ? isOnPace(points, targetValue, deadline, startValue) && deadline >= calendar.today
-      : (reached && !consentLocked) || null,
+    onPace:
+      isJudged && targetValue !== null
+        ? isOnPace(points, targetValue, deadline, startValue) && deadline >= calendar.today
+        : reached || null,
     metricKey: measured?.key ?? null,
     recentValues: points.slice(-RECENT_VALUES),
     daysSinceLastEntry: lastAt === undefined ? null : calendarDaysSince(lastAt, calendar),
   };
   return {
     ...bridge,
-    flags: flagsOf(bridge, links.length > 0, isOver).map((type) => ({
+    flags: (isRaceGoal(goal) ? [] : flagsOf(bridge, links.length > 0, isOver)).map((type) => ({
       type,
       message: MESSAGES[type],
     })),
@@ -152,7 +155,7 @@ export async function computeBridges(
   const metrics = await reads.rows('progress_metrics', { company_id: companyId });
   const linked = goals.map((goal) => ({
     goal,
-    links: parseLinkedKeys(goal.linked_metric_keys).map((key) => linkOf(key, metrics)),
+    links: followedKeys(goal).map((key) => linkOf(key, metrics)),
   }));
   const links = linked.flatMap((goal) => goal.links);
   const entries = await readProgressEntries(

@@ -4,12 +4,12 @@ import { mean, percentOf, roundTo } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import {
-  goalProximity,
   goalTimeProgress,
   hasPassed,
   isGoalAtRisk,
-  isGoalConsentLocked,
   isGoalInProgress,
+  proximityOf,
+  wholePercent,
 } from '@shared/goals/progress';
 import type { ClientData } from './client-data';
 
@@ -19,17 +19,17 @@ const isCompleted = ({ status }: Goal): boolean => status === 'completed';
 const startOf = (goal: Goal): string | null =>
   dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
 
-/** Nothing for a goal that is locked or has never been measured: its zeros are not readings. */
+/** Nothing for a race, and for a goal that is locked or has never been measured. */
 function standingOf(goal: Goal, today: string) {
-  const proximity = goalProximity(goal.start_value, goal.current_value, goal.target_value);
-  const { hasRange, fraction } = proximity;
-  if (!hasRange || isGoalConsentLocked(goal)) return [];
+  const proximity = proximityOf(goal);
+  if (!proximity.hasRange) return [];
+  const percent = Math.min(100, wholePercent(proximity));
   const start = startOf(goal);
   const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
   const weeks = Math.max(1, daysBetween(start ?? today, today) / 7);
   return {
-    percent: fraction * 100,
-    percentPerWeek: (fraction * 100) / weeks,
+    percent,
+    percentPerWeek: percent / weeks,
     isAtRisk: isGoalAtRisk(proximity, time),
   };
 }

@@ -2,11 +2,11 @@ import type { TimeSeriesPoint } from '@shared/analytics/client-analytics';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { ClientDay } from '@shared/days/client-day';
 import { instantMs } from '@shared/days/client-day';
-import { dailyAggFor } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth, type DailySample } from '@shared/metrics/daily-fold';
 import { isDailyMirrorSource } from '@shared/metrics/daily-mirror';
 import { isNightMetricKey } from '@shared/metrics/day-keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
+import { isWholeDay } from '@shared/metrics/whole-days';
 import { isLiveConsent, isMediaScope } from '@shared/sdk/health-consent';
 import { dailySampleOf, type SensorRow } from '../../metrics/daily-sample';
 import type { Where } from '../../persistence/reader/query';
@@ -43,22 +43,15 @@ export function progressEntriesOf(rows: readonly SensorRow[]): ProgressEntry[] {
     }));
 }
 
-/**
- * One value a day, oldest first, so that a corrected typing mistake is forgotten. What adds up over
- * a day counts only once that is over: nobody has walked much by the morning.
- */
+/** One value for each whole day, oldest first, so that a corrected typing mistake is forgotten. */
 export function valuesOverTime(
   metricKey: string,
   entries: readonly ProgressEntry[],
   { timeZone, today }: ClientDay,
 ): TimeSeriesPoint[] {
   const samples = entries.flatMap(({ sample }) => sample ?? []);
-  const isWhole = (day: string) =>
-    dailyAggFor(metricKey) !== 'sum' ||
-    day < today ||
-    (day === today && isNightMetricKey(metricKey));
   return aggregateDailyHealth(samples, metricKey, timeZone)
-    .filter(({ day }) => isWhole(day))
+    .filter(({ day }) => isWholeDay(metricKey, day, today))
     .map(({ day, value }) => ({ date: `${day}T12:00:00.000Z`, value }));
 }
 

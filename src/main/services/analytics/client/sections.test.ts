@@ -357,6 +357,10 @@ it.each([
     { current_value: 0, consent_state: 'consent_missing' },
     { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
   ],
+  [
+    { current_value: 82, target_value: 0, goal_kind: 'race' },
+    { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
+  ],
 ])('half-way in time from 90 to 80, the goal %j', (goal, progress) => {
   const goals = [
     {

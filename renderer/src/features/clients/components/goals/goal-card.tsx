@@ -2,11 +2,13 @@ import { isOneOf } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
   CLOSED_GOAL_STATUSES,
-  goalProximity,
   goalReadings,
   goalTimeProgress,
   isGoalConsentLocked,
+  isRaceGoal,
   milestonePosition,
+  proximityOf,
+  wholePercent,
 } from '@shared/goals/progress';
 import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
@@ -51,14 +53,14 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
   });
   const milestones = milestonesRead.data?.items ?? [];
   const trio = goalReadings(goal);
-  const proximity = goalProximity(trio.start, trio.current, trio.target);
+  const proximity = proximityOf(goal);
   const time = goalTimeProgress({
     start: goal.entry_date ?? goal.created_at,
     deadline: goal.deadline,
     now: today,
   });
   const days = raceCountdown(goal.deadline, today);
-  const isRace = goal.goal_kind === 'race';
+  const isRace = isRaceGoal(goal);
   const isClosed = isOneOf(CLOSED_GOAL_STATUSES, goal.status);
   const remaining =
     !isClosed && days !== null && days >= 0 && t('clients.goals.daysLeft', { count: days });
@@ -93,7 +95,7 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
       ) : (
         <GoalMeter
           label={t('clients.goals.proximity')}
-          text={formatPercent(proximity.hasRange ? proximity.fraction * 100 : null)}
+          text={formatPercent(proximity.hasRange ? Math.min(100, wholePercent(proximity)) : null)}
           fraction={proximity.fraction}
         >
           {milestones.map(({ id, description, target_value }) => {

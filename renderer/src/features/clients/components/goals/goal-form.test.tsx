@@ -13,6 +13,7 @@ import {
   goalColumns,
   goalValues,
 } from '../../lib/goal-form';
+import { ClientGoalsPanel } from '../../panels/client-goals-panel';
 import { GoalForm } from './goal-form';
 
 signedIn();
@@ -35,23 +36,37 @@ it('names the category that a goal gets while none is chosen', () => {
   ).toHaveTextContent(goalCategoryLabel(category, i18n.language));
 });
 
-/** Of a client who weighed 82 kg. */
-async function linkWeight(goal?: Goal, onSave = vi.fn(async () => {})) {
-  const weight = { id: 'weight', metric_key: 'body_weight', unit: 'kg' };
+/** Of a client who weighed 82 kg. Gives what is then written to the stored rows of each entity. */
+function weighed(stored: Record<string, object[]> = {}) {
+  const rows: Record<string, object[]> = {
+    ...stored,
+    progressMetrics: [{ id: 'weight', metric_key: 'body_weight', unit: 'kg' }],
+  };
+  const update = vi.fn(async (_name: string, _id: string, updates: object) => ok(updates));
+  const entity = (name: string) => ({
+    async getPageAdvanced() {
+      const items = rows[name] ?? [];
+      return ok({ items, total: items.length });
+    },
+    update: (id: string, updates: object) => update(name, id, updates),
+  });
+  vi.stubGlobal('api', { entity });
   const entry = { id: 'entry', value_number: 82, measured_at: '2025-03-04T10:00:00Z' };
-  const getPageAdvanced = async () => ok({ items: [weight], total: 1 });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const clientActivityMetricEntries = async () => ok({ items: [entry], total: 1 });
   stubBridge({ getClientContracts: async () => ok([]), clientActivityMetricEntries });
-  render(<GoalForm clientId="client" goal={goal} onSave={onSave} onClose={vi.fn()} />, withCache());
+  return update;
+}
+
+async function linkWeight() {
   const metrics = screen.getByRole('combobox', { name: i18n.t('clients.goals.form.metrics') });
   await waitFor(() => expect(metrics).toBeEnabled());
   fireEvent.click(metrics);
   fireEvent.click(await screen.findByRole('option'));
-  return onSave;
 }
 
 it('says from which day the reading is that a linked metric fills in, until it is replaced', async () => {
+  weighed();
+  render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
   await linkWeight();
   const [start, current] = await screen.findAllByDisplayValue('82');
   fireEvent.change(start as HTMLElement, { target: { value: '90' } });
@@ -59,16 +74,20 @@ it('says from which day the reading is that a linked metric fills in, until it i
   expect(current).toHaveAccessibleDescription('04.03.2025');
 });
 
-it('stores a goal in pounds that begins to follow the scale in kilograms', async () => {
+it('stores a goal in pounds that begins to follow the scale in kilograms, with its milestones', async () => {
   const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'lbs' };
-  const goal = { ...opened, start_value: 200, current_value: 190, target_value: 165 } as Goal;
-  const onSave = await linkWeight(goal);
+  const goal = { ...opened, start_value: 200, current_value: 190, target_value: 165 };
+  const goalMilestones = [{ id: 'half-way', target_value: 175 }, { id: 'first run' }];
+  const update = weighed({ clientGoals: [goal], goalMilestones });
+  render(<ClientGoalsPanel clientId="client" />, withCache());
+  fireEvent.click(await screen.findByRole('button', { name: i18n.t('clients.goals.edit') }));
+  await linkWeight();
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
-  const inUnit = (unit: string, target: string) =>
-    expect.objectContaining({ unit, target_value: expect.stringContaining(target) });
-  await waitFor(() =>
-    expect(onSave).toHaveBeenCalledWith(inUnit('kg', '74.84'), inUnit('lbs', '165')),
-  );
+  await waitFor(() => expect(update).toHaveBeenCalledTimes(2));
+  const inKilograms = { unit: 'kg', target_value: expect.closeTo(74.84) };
+  expect(update).toHaveBeenCalledWith('clientGoals', 'goal', expect.objectContaining(inKilograms));
+  const halfWay = { target_value: expect.closeTo(79.38) };
+  expect(update).toHaveBeenCalledWith('goalMilestones', 'half-way', halfWay);
 });
 
 it('stores a new goal in kilograms that is set in pounds: its milestones keep that once it follows the scale', async () => {
@@ -86,8 +105,10 @@ it('stores a new goal in kilograms that is set in pounds: its milestones keep th
     fireEvent.change(screen.getByLabelText(i18n.t(`clients.goals.${name}`)), { target: { value } });
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
   await waitFor(() => expect(onSave).toHaveBeenCalled());
-  expect(onSave.mock.calls).toMatchObject([
-    [{ unit: 'kg', target_value: expect.stringContaining('74.84') }, {}],
+  expect(onSave.mock.lastCall).toMatchObject([
+    { unit: 'kg', target_value: expect.stringContaining('74.84') },
+    {},
+    expect.any(Function),
   ]);
 });
 

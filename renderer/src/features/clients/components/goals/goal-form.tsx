@@ -34,7 +34,12 @@ interface GoalFormProps {
   goal?: Goal | undefined;
   /** The goal is gone, or its list can't be read. */
   unavailable?: boolean;
-  onSave: (values: GoalValues, initial: GoalValues) => Promise<unknown>;
+  /** `toStored` converts an amount that the goal's milestones hold in its former unit. */
+  onSave: (
+    values: GoalValues,
+    initial: GoalValues,
+    toStored: (amount: number) => number,
+  ) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -47,6 +52,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const ownUnits = goal?.unit ? [goal.unit] : ['kg', 'cm'];
   const stored = (values: GoalValues) =>
     ownUnits.reduce((typed, unit) => storedGoalValues(typed, unit, units), values);
+  const followed = (values: GoalValues) => stored(storedGoalValues(values, metric.unit));
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
     shared: ['title', 'race_target_time', ...MEASURES],
@@ -55,7 +61,9 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
     save: (draft, initial) =>
       unavailable
         ? Promise.reject(new Error(t('clients.goals.editUnavailable')))
-        : onSave(stored(storedGoalValues(draft, metric.unit)), stored(initial)).then(onClose),
+        : onSave(followed(draft), stored(initial), (amount) =>
+            Number(followed({ ...draft, target_value: String(amount) }).target_value),
+          ).then(onClose),
     discard: onClose,
     // Half a number would become what the client is judged by.
     asksOnClose: true,

@@ -1,5 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { hasPassed } from '@shared/goals/progress';
+import { hasPassed, isRaceGoal } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -118,7 +118,7 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
         maxLength={200}
         {...field('description')}
       />
-      {goal.goal_kind !== 'race' && (
+      {!isRaceGoal(goal) && (
         <Input
           type="number"
           step={goalStep(goalValues(goal))}

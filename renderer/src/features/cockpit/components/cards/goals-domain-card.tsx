@@ -1,4 +1,4 @@
-import type { GoalStatus } from '@shared/goals/progress';
+import { type GoalStatus, wholePercent } from '@shared/goals/progress';
 import { useTranslation } from 'react-i18next';
 import { Badge, UIcon } from '@/components/ui';
 import type { BadgeVariant } from '@/components/ui/badge';
@@ -91,7 +91,7 @@ export function GoalsDomainCard({
 
 function GoalProximityBar({ title, proximity, consentLocked }: GoalRow) {
   const { t } = useTranslation();
-  const percent = Math.round(proximity.fraction * 100);
+  const percent = wholePercent(proximity);
   return (
     <div className="flex h-7 items-center gap-3">
       <span title={title} className="w-2/5 shrink-0 truncate text-foreground-muted">
