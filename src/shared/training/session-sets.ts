@@ -1,4 +1,3 @@
-import type { RowFields } from '../sdk/table-row';
 import type { ExercisePrescription } from './prescription';
 import type { SetPrescription } from './set-prescription';
 import type { SetType } from './set-types';
@@ -11,13 +10,6 @@ export const SET_TYPE_BADGE_VARIANT = {
   rest_pause: 'warning',
   failure: 'secondary',
 } as const satisfies Record<Exclude<SetType, 'normal'>, string>;
-
-type Performed = RowFields<'workout_exercises', 'exercise_id' | 'equipment_variant_id'>;
-
-/** Whether a plan's targets were meant for what is trained: not after a change of exercise or machine. */
-export const isPlannedExercise = (planned: Performed, trained: Performed): boolean =>
-  (planned.exercise_id ?? null) === (trained.exercise_id ?? null) &&
-  (planned.equipment_variant_id ?? null) === (trained.equipment_variant_id ?? null);
 
 /** Logged sets are linked to planned ones by position, counted from 1. */
 export const planSetForSetNumber = (

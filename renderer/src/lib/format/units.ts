@@ -1,4 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
+import { isKilogramDenominated } from '@shared/training/load-units';
 import { formatUpTo, NO_VALUE, type NumberValue } from './numbers';
 
 /** What the viewer reads and types; stored are kilograms, centimetres and metres. */
@@ -38,6 +39,10 @@ export const unitScale = (unit: string | null | undefined, system?: UnitSystem) 
 /** The same for the load of an exercise. */
 export const liftScale = (system?: UnitSystem) =>
   isImperial(system) ? LIFTED : unitScale('kg', system);
+
+/** The same on a machine, whose plates or levels are positions on a scale, and never converted. */
+export const loadScale = (loadUnit: string | null | undefined, system?: UnitSystem) =>
+  isKilogramDenominated(loadUnit) ? liftScale(system) : unitScale('');
 
 export const weightUnitLabel = (system?: UnitSystem) => unitScale('kg', system).label;
 

@@ -10,6 +10,7 @@ import type { ExercisePrescription } from '@shared/training/prescription';
 import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
 import { useTranslation } from 'react-i18next';
 import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
+import { useEntityDetail } from '@/hooks/use-entity';
 
 interface OccurrenceExerciseProps {
   exercise: WorkoutOccurrenceTarget['exercises'][number];
@@ -40,6 +41,7 @@ export function OccurrenceExercise({
   const name =
     prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
   const schema = catalog?.j_metrics_schema;
+  const machine = useEntityDetail('equipmentVariants', row.equipment_variant_id).data;
   const keys = resolveEffectiveMetricKeys(prescription.metricKeys, null, schema);
   return (
     <article aria-label={name} className="space-y-1">
@@ -55,6 +57,7 @@ export function OccurrenceExercise({
             ? activityMetricsSchema(row.activity_type)
             : entryMetricsSchema(keys, prescription, schema)
         }
+        loadUnit={machine?.load_display_unit}
         readOnly={readOnly}
         draftRecovery={{ sourceId: `${sourceId}:${row.id}`, unavailable, isCurrent: () => true }}
         onChange={(sets) => onChange({ ...prescription, sets })}

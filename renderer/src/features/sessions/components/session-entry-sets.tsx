@@ -14,7 +14,8 @@ import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
 import { bestEstimateOf } from '../lib/best-estimate';
-import { addSet, type SessionEntry } from '../lib/session-writes';
+import { isReplaced, outdatedTargets } from '../lib/replaced-entry';
+import { addSet, type SessionEntry, type SetRow } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
 import { fieldWidth, setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
@@ -26,17 +27,24 @@ interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
 
 export function SessionEntrySets({
   clientId,
-  entry: { row, sets },
+  entry: { row, sets: rows },
   baseline,
   ...shared
 }: SessionEntrySetsProps) {
   const { t } = useTranslation();
   const units = useUnitSystem();
   const { sessionId, isActivity, isFinished, write } = shared;
-  const { data: plan, isLoading } = useEntityDetail('workoutExercises', row.planned_exercise_id);
+  const planned = useEntityDetail('workoutExercises', row.planned_exercise_id);
+  const isOther = Boolean(planned.data && isReplaced(planned.data, row));
+  const plan = isOther ? null : planned.data;
+  const machineId = isOther ? row.equipment_variant_id : null;
+  const machine = useEntityDetail('equipmentVariants', machineId).data;
+  const outdatedOf = (set: SetRow) =>
+    isOther ? outdatedTargets(set, machine?.load_display_unit) : {};
+  const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
-    enabled: Boolean(clientId && row.exercise_id) && !isLoading && !prescription.metricKeys,
+    enabled: Boolean(clientId && row.exercise_id) && !planned.isLoading && !prescription.metricKeys,
   }).data;
   const [exercise] = useExerciseDetails([row.exercise_id], true).exercises;
   const schema = exercise?.metricsSchema;
@@ -79,6 +87,7 @@ export function SessionEntrySets({
           <SessionSetRow
             key={set.id}
             row={set}
+            outdated={outdatedOf(set)}
             planSet={planSetForSetNumber(prescription, set.set_number ?? 0)}
             isNext={set === next}
             metricsSchema={metricsSchema}

@@ -11,7 +11,7 @@ import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { showSuccessToast } from '@/lib/feedback';
-import { formatWeekdayDate } from '@/lib/format';
+import { formatWeekdayDate, loadScale } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
@@ -22,7 +22,6 @@ import {
   targetDraftOf,
 } from '../lib/next-target';
 import { refusalText } from '../lib/refusals';
-import { loadScale } from '../lib/set-fields';
 
 interface SessionEntryIds {
   sessionId: string;
@@ -134,7 +133,7 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
             inputMode="decimal"
             label={enumLabel(t, 'metricField', field)}
             unit={
-              field === 'weight' ? loadScale(editor.base.loadDisplayUnit, units).unit : undefined
+              field === 'weight' ? loadScale(editor.base.loadDisplayUnit, units).label : undefined
             }
             autoFocus={field === 'weight'}
             value={draft[field]}

@@ -7,7 +7,7 @@ import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
 import { placeOf, returnFocus } from '@/lib/focus-place';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
-import { removeSet, type SetRow } from '../lib/session-writes';
+import { removeSet, type SetRow, type SetUpdates } from '../lib/session-writes';
 import { setRowRoom } from '../lib/set-row-room';
 import { MediaOverlay } from './media-overlay';
 import { PlannedSet } from './planned-set';
@@ -18,6 +18,7 @@ import { SetFieldInput } from './set-field-input';
 interface SessionSetRowProps extends SetRowContext {
   row: SetRow;
   planSet: SetPrescription | null;
+  outdated: SetUpdates;
   isNext: boolean;
 }
 

@@ -4,7 +4,7 @@ import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { changeSet, type SetChange, type SetRow } from '../lib/session-writes';
+import { changeSet, type SetChange, type SetRow, type SetUpdates } from '../lib/session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields } from '../lib/set-fields';
 import type { SessionWriter } from './use-session-tracker';
 import { type UnstoredTexts, useSetDraft } from './use-set-draft';
@@ -35,6 +35,8 @@ export interface SetRowContext {
 interface SessionSetOptions extends Omit<SetRowContext, 'onRecord' | 'goOn'> {
   row: SetRow;
   planSet: SetPrescription | null;
+  /** Targets that no longer hold, and go with the next edit of the set. */
+  outdated: SetUpdates;
 }
 
 export type SessionSet = ReturnType<typeof useSessionSet>;
@@ -44,6 +46,7 @@ export function useSessionSet({
   sessionId,
   row,
   planSet,
+  outdated,
   baseline,
   metricsSchema,
   isActivity,
@@ -59,7 +62,15 @@ export function useSessionSet({
     is_rest_pause: row.is_rest_pause ?? planSet?.isRestPause ?? false,
   });
   const fields = setFields(row, metricsSchema, isActivity, useUnitSystem());
-  const change = (how: SetChange) => write((show) => changeSet(sessionId, row.id, how, show));
+  const change = (how: SetChange) =>
+    write((show) =>
+      changeSet(
+        sessionId,
+        row.id,
+        (stored) => ({ ...outdated, ...how({ ...stored, ...outdated }) }),
+        show,
+      ),
+    );
 
   function parse(key: string, text: string | undefined) {
     const field = fields.find((each) => each.key === key);

@@ -5,8 +5,7 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { repsText } from '@/features/workouts/lib/set-cells';
 import { changedFields } from '@/lib/changed-fields';
 import type { UnitSystem } from '@/lib/format';
-import { formatInputNumber, parseInputNumber } from '@/lib/format';
-import { loadScale } from './set-fields';
+import { formatInputNumber, loadScale, parseInputNumber } from '@/lib/format';
 
 export interface TargetDraft {
   readonly weight: string;

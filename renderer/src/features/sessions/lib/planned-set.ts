@@ -21,7 +21,7 @@ const plannedRepsText = (reps: number | null, planSet: SetPrescription | null): 
 /** What the plan asks of a set, in the units of the row's inputs: "8 × 80 kg · RPE 8". */
 export function describePlannedSet(
   t: TFunction,
-  { plannedReps, plannedMetrics }: SessionSetView,
+  { plannedReps, plannedTempo, plannedMetrics }: SessionSetView,
   planSet: SetPrescription | null,
   fields: readonly SetField[],
 ): string {
@@ -32,6 +32,7 @@ export function describePlannedSet(
   const load = weight?.planned ? `${setFigure(weight.planned)} ${weight.unit}` : '';
   return joinFacts(
     [plannedRepsText(plannedReps, planSet), load].filter(Boolean).join(' × '),
+    plannedTempo,
     ...describePlannedMetrics(plannedMetrics, labelOf, (key, value, unit) => ({
       value: key === 'pace' ? formatPace(value) : setFigure(fieldOf(key)?.planned ?? value),
       unit: fieldOf(key)?.unit ?? unit,

@@ -96,8 +96,9 @@ export function startUpdate(
   changed?: SetRow,
 ) {
   const [first] = loggedTimes(logged);
-  const started_at = first && !isOnlyEntered(session, first) ? first : null;
   const { started_at: known = null } = session;
+  // Once the client has begun, they may go on after midnight.
+  const started_at = first && (known || !isOnlyEntered(session, first)) ? first : null;
   const isStartedElsewhere =
     known !== null && Date.parse(known) !== Date.parse(changed?.completed_at ?? '');
   if (isStartedElsewhere || started_at === known || isSessionFinished(session)) return {};
@@ -189,7 +190,12 @@ export async function addEntry(sessionId: string, entry: NewEntry): Promise<stri
   return id;
 }
 
-const createSet = async (entryId: string, set_number: number, activity: string | null) =>
+const createSet = async (
+  entryId: string,
+  set_number: number,
+  activity: string | null,
+  load_display_unit?: string | null,
+) =>
   unwrap(
     await sets().create({
       workout_session_exercise_id: entryId,
@@ -198,6 +204,7 @@ const createSet = async (entryId: string, set_number: number, activity: string |
       is_warmup: false,
       is_dropset: false,
       is_failure: false,
+      ...(load_display_unit && { load_display_unit }),
       ...(activity && { planned_metrics: activityIntervalPlannedMetrics(activity) }),
     }),
   );
@@ -206,7 +213,9 @@ export async function addSet(sessionId: string, entryId: string) {
   const entry = (await readSessionEntries(sessionId)).find(({ row }) => row.id === entryId);
   if (!entry) throw new Error('Exercise not found');
   const number = Math.max(0, ...entry.sets.map((set) => set.set_number ?? 0)) + 1;
-  await createSet(entryId, number, toSessionExerciseView(entry.row, []).activityType);
+  const { activityType } = toSessionExerciseView(entry.row, []);
+  const unit = entry.sets.map((set) => set.load_display_unit).find(Boolean);
+  await createSet(entryId, number, activityType, unit);
   await writeTotals(sessionId, entryId, true);
 }
 

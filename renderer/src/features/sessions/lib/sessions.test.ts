@@ -125,6 +125,14 @@ it("calls a custom metric by its own name, in the row's input and in what was pl
   expect(describePlannedSet(i18n.t, toSessionSetView(row), null, fields)).toBe('Griffbreite 40 cm');
 });
 
+it('names the tempo with what was planned', () => {
+  const row = { id: 'set', planned_reps: 8, planned_weight_kg: 80, planned_tempo: '3-1-1-0' };
+  const fields = setFields(row, null, false, 'metric');
+  expect(describePlannedSet(i18n.t, toSessionSetView(row), null, fields)).toBe(
+    '8 × 80 kg · 3-1-1-0',
+  );
+});
+
 it('logs the planned work where none was entered, but no planned intensity', () => {
   const stored = {
     id: 'set',
@@ -255,11 +263,18 @@ it.each([
     ['2031-01-02T12:05:00Z'],
     { status: 'in_progress', started_at: '2031-01-02T12:05:00Z' },
   ],
+  [
+    'that goes on after midnight starts with its next set without its first',
+    FIRST_SET,
+    ['2031-01-03T00:10:00Z'],
+    { status: 'in_progress', started_at: '2031-01-03T00:10:00Z' },
+  ],
   ['goes on without its only set if the client has started it', '2031-01-02T11:58:00Z', [], {}],
 ])('a session %s', (_name, started_at, times, update) => {
   const logged = times.map((completed_at) => ({ id: 'set', completed_at }));
   const reopened = { id: 'reopened', completed_at: FIRST_SET };
-  const session = { id: 'session', status: 'in_progress', started_at };
+  const scheduled_date = '2031-01-02';
+  const session = { id: 'session', status: 'in_progress', started_at, scheduled_date };
   expect(startUpdate(session, logged, reopened)).toEqual(update);
 });
 

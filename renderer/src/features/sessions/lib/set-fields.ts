@@ -1,12 +1,11 @@
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { INTERVAL_MINUTES } from '@shared/training/activity-units';
-import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { extractMetricKeys, metricFieldOf } from '@shared/training/metric-schema';
 import { isCompositeMetric } from '@shared/training/set-spec';
 import { metricText, parseMetricText } from '@/features/workouts/lib/metric-text';
-import { liftScale, type UnitSystem } from '@/lib/format';
+import { loadScale, type UnitSystem } from '@/lib/format';
 import type { SetRow, SetUpdates } from './session-writes';
 
 /** One input of a set row. All numbers are in the unit of the box. */
@@ -29,12 +28,6 @@ function storedValue(set: SetRow, side: 'planned' | 'actual', key: string): numb
   return finiteOrNull(column ? set[`${side}_${column}`] : jsonRecord(set[`${side}_metrics`])[key]);
 }
 
-/** A machine's plate or level is a position on its scale, and is never converted. */
-export function loadScale(loadUnit: string | null | undefined, units: UnitSystem) {
-  const { label: unit, ...scale } = liftScale(units);
-  return isKilogramDenominated(loadUnit) ? { unit, ...scale } : { unit: '', ...AS_STORED };
-}
-
 const AS_STORED = { toShown: Number, toStored: Number };
 
 /** The schema is that of the exercise or activity. A set may have other metrics of its own. */
@@ -48,11 +41,11 @@ export function setFields(
   const metrics = [...new Set([...extractMetricKeys(metricsSchema), ...Object.keys(own)])].filter(
     (key) => !COLUMNS.has(key) && key !== 'rest_seconds' && !isCompositeMetric(key),
   );
+  const { label: unit, ...load } = loadScale(set.load_display_unit, units);
   const keys = [...metrics, ...(isActivity ? ['rest'] : COLUMNS.keys())];
   return keys.map((key) => {
     const ownScale = isActivity && key === 'duration' ? INTERVAL_MINUTES : AS_STORED;
-    const { toShown, ...scale } =
-      key === 'weight' ? loadScale(set.load_display_unit, units) : ownScale;
+    const { toShown, ...scale } = key === 'weight' ? { unit, ...load } : ownScale;
     const shown = (side: 'planned' | 'actual') => {
       const value = storedValue(set, side, key);
       return value === null ? null : toShown(value);

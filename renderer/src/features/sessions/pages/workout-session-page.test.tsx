@@ -29,6 +29,11 @@ function storeOf(tables: Rows) {
         const items = rows.filter((row) => filters.every((filter) => matches(row, filter)));
         return ok({ items: structuredClone(items), total: items.length });
       },
+      create: async (row: object) => {
+        const created = { id: `new-${rows.length}`, ...row };
+        rows.push(created);
+        return ok(created);
+      },
       update: async (id: string, updates: object) => {
         await new Promise((resolve) => setTimeout(resolve, 20));
         return ok({ ...Object.assign(find(id) ?? {}, updates) });
@@ -42,6 +47,7 @@ async function openSession(
   session: Partial<EntityRows['workoutSessions']> = {},
   clientPersonalRecords: EntityRows['clientPersonalRecords'][] = [],
   later: EntityRows['workoutSessionSets'][] = [],
+  asked: { set?: object; exercise?: object } = {},
 ) {
   const workoutSessions = [
     { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
@@ -54,7 +60,7 @@ async function openSession(
     status: 'pending' as const,
   });
   const workoutSessionSets: EntityRows['workoutSessionSets'][] = [
-    setOf('entry', 1),
+    { ...setOf('entry', 1), ...asked.set },
     setOf('entry', 2),
     setOf('next-entry', 1),
     ...later,
@@ -75,7 +81,7 @@ async function openSession(
     ],
     workoutSessionSets,
     clientPersonalRecords,
-    workoutExercises: [{ id: 'planned', notes: 'Stop at a pain of 3' }],
+    workoutExercises: [{ id: 'planned', notes: 'Stop at a pain of 3', ...asked.exercise }],
   });
   const { cache, wrapper } = withCache();
   render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, { wrapper });
@@ -154,4 +160,20 @@ it('calls the set a record that beats what was stored before the session', async
   expect(screen.queryByText('Record')).toBeNull();
   await userEvent.keyboard('{Backspace}6');
   await screen.findByText('Record');
+});
+
+it('neither shows nor logs the load of the exercise that another one replaces', async () => {
+  const set = { planned_reps: 5, planned_weight_kg: 9, load_display_unit: 'level' };
+  const { sets } = await openSession({}, [], [], { set, exercise: { exercise_id: 'leg-curl' } });
+  expect(screen.getByRole('listitem', { name: 'Set 1' })).toHaveTextContent(/^15Weightkg/);
+  expect(screen.queryByText('Stop at a pain of 3')).toBeNull();
+  await userEvent.keyboard('{Enter}');
+  const logged = { status: 'completed', actual_reps: 5, actual_weight_kg: null };
+  await vi.waitFor(() => expect(sets[0]).toMatchObject({ ...logged, load_display_unit: null }));
+});
+
+it('adds a set in the unit of the others', async () => {
+  const { sets } = await openSession({}, [], [], { set: { load_display_unit: 'level' } });
+  await userEvent.click(screen.getByRole('button', { name: 'Add set' }));
+  await vi.waitFor(() => expect(sets.at(-1)).toMatchObject({ load_display_unit: 'level' }));
 });

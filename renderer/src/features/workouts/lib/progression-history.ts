@@ -4,7 +4,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import type { TFunction } from 'i18next';
-import { formatUpTo, liftScale, type UnitSystem, unitScale } from '@/lib/format';
+import { formatUpTo, loadScale, type UnitSystem, unitScale } from '@/lib/format';
 import { hasStatus } from '@/lib/ipc';
 
 export const toProgressionHistoryView = (row: TableRow<'progression_history'>) => ({
@@ -50,11 +50,13 @@ export function describeProgression(
   view: ProgressionHistoryView,
   t: TFunction,
   system?: UnitSystem,
+  loadUnit?: string | null,
 ): string {
   const changes = (['Weight', 'Reps', 'Sets'] as const).flatMap((what) => {
     const [from, to] = [view[`old${what}`], view[`new${what}`]];
     if (from === null || to === null || from === to) return [];
-    const { label: unit, toShown } = what === 'Weight' ? liftScale(system) : unitScale('');
+    const { label: unit, toShown } =
+      what === 'Weight' ? loadScale(loadUnit, system) : unitScale('');
     return t(`workouts.progressionRules.change${what}`, {
       from: formatUpTo(toShown(from), 2),
       to: formatUpTo(toShown(to), 2),

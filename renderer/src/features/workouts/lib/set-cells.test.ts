@@ -30,6 +30,13 @@ it.each([
   expect(set && serializeSetPrescription(set)).toEqual(stored);
 });
 
+it("takes the level of a machine as it is, whatever the trainer's unit", () => {
+  const [weight] = resolveMetricFields({ metrics: ['weight'] });
+  const column = weight && toSetColumn(weight, 'set', 'imperial', 'level');
+  expect(column && withNumberText({}, column, '10')).toMatchObject({ weightKg: 10 });
+  expect(column).toMatchObject({ unit: '' });
+});
+
 it("shows another app's tempo, and brings it back after an entry that can't be read", () => {
   const stored = { customMetrics: { tempo: 3110 } };
   expect(tempoText(stored)).toBe('3110');

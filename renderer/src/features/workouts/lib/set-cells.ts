@@ -8,7 +8,7 @@ import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric, SET_SPEC_TYPED_REGISTRY_KEYS } from '@shared/training/set-spec';
 import { formatTempo, readTempo } from '@shared/training/tempo';
-import { liftScale, type UnitSystem } from '@/lib/format';
+import { loadScale, type UnitSystem } from '@/lib/format';
 import { metricText, parseMetricText } from './metric-text';
 
 export type SetRowSemantics = 'set' | 'interval';
@@ -24,9 +24,10 @@ export function toSetColumn(
   field: MetricFieldDef,
   semantics: SetRowSemantics,
   units: UnitSystem,
+  loadUnit?: string | null,
 ): SetColumn {
   if (field.key === 'weight') {
-    const { label: unit, ...scale } = liftScale(units);
+    const { label: unit, ...scale } = loadScale(loadUnit, units);
     return { ...field, unit, ...scale };
   }
   if (field.key === 'duration' && semantics === 'interval')

@@ -42,6 +42,14 @@ const asPerformed = (set: TableRow<'workout_session_sets'>): TableRow<'workout_s
   return isOpen && !set.completed_at ? { ...set, ...NOT_PERFORMED } : set;
 };
 
+/** What was asked of an exercise says nothing of the one that took its place. */
+const OF_REPLACED_EXERCISE = {
+  planned_weight_kg: null,
+  planned_tempo: null,
+  planned_metrics: null,
+  weight_variance_kg: null,
+};
+
 const toDetailSet = (set: TableRow<'workout_session_sets'>): SessionDetailSet => ({
   id: set.id,
   set_number: finiteOrNull(set.set_number) ?? 0,
@@ -105,7 +113,14 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
     where: { workout_session_exercise_id: { in: entries.map(({ id }) => id) } },
     orderBy: { set_number: 'asc' },
   });
-  const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
+  const swaps = reader.rows('exercise_swap_logs', {
+    where: { user_id: session?.user_id ?? '', workout_session_id: sessionId },
+  });
+  const isSwapped = (set: TableRow<'workout_session_sets'>) =>
+    swaps.some((swap) => swap.workout_session_exercise_id === set.workout_session_exercise_id);
+  const asAsked = (set: TableRow<'workout_session_sets'>) =>
+    isSwapped(set) ? { ...set, ...OF_REPLACED_EXERCISE } : set;
+  const setsByEntry = groupBy(sets.map(asAsked), (set) => set.workout_session_exercise_id);
   const catalogueName = nameMap(
     reader,
     'exercises',

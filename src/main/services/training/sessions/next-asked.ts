@@ -9,11 +9,11 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { parseSpecificDates } from '@shared/supplements/schedule';
 import { countedWorkouts, DAYS_AROUND } from '@shared/training/counted-workouts';
 import { isCurrentPlan, isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
-import { isPlannedExercise } from '@shared/training/session-sets';
 import { isSessionFinished } from '@shared/training/session-status';
 import type { ClientFrame } from '../../activity/client-frame';
 import { sessionsInRange, workoutPlans } from '../../activity/rails/adherence-bundle';
 import { storedOverrides } from '../../activity/schedule-reads';
+import { isSameExercise } from './plan-rows';
 
 const DAYS_AHEAD = 366;
 
@@ -69,7 +69,7 @@ export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
 
   const place = placeInProgram(exercise);
   const isSame = (other: Asked['exercise']) =>
-    placeInProgram(other) === place && isPlannedExercise(other, exercise);
+    placeInProgram(other) === place && isSameExercise(other, exercise);
   for (const [workout_id, [due]] of groupBy(comingWorkouts(client), (each) => each.workout.id)) {
     if (workout_id === workout.id) return trained;
     const entries = place ? client.reader.rows('workout_exercises', { where: { workout_id } }) : [];

@@ -1,3 +1,4 @@
+import type { RowFields } from '@shared/sdk/table-row';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { flushFirst } from '../../sync/server-commands';
 
@@ -12,3 +13,10 @@ export function readWorkoutWithPlan(workoutId: string | null | undefined) {
   const plan = mirrorReader.get('workout_plans', workout?.workout_plan_id ?? '');
   return workout && plan && !plan.is_template ? { workout, plan } : null;
 }
+
+type Performed = RowFields<'workout_exercises', 'exercise_id' | 'equipment_variant_id'>;
+
+/** Whether two entries are the same exercise on the same machine. */
+export const isSameExercise = (a: Performed, b: Performed): boolean =>
+  (a.exercise_id ?? null) === (b.exercise_id ?? null) &&
+  (a.equipment_variant_id ?? null) === (b.equipment_variant_id ?? null);

@@ -8,7 +8,6 @@ import type {
   SessionPrescriptionTarget,
   SessionPrescriptionUpdate,
 } from '@shared/training/session-commands';
-import { isPlannedExercise } from '@shared/training/session-sets';
 import { onlyDay } from '@shared/training/workout-order';
 import { clientFrame } from '../../activity/client-frame';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -16,7 +15,7 @@ import { callEndpoint } from '../../sdk/call-endpoint';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { storeCommittedRows } from '../../sync/server-commands';
 import { nextAsked } from './next-asked';
-import { flushPlanChanges, readWorkoutWithPlan } from './plan-rows';
+import { flushPlanChanges, isSameExercise, readWorkoutWithPlan } from './plan-rows';
 
 const MAX_SETS = 1000;
 
@@ -35,7 +34,7 @@ function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: stri
     (session.company_id ?? null) === companyId &&
     !owners.plan.archived_at &&
     BINDING.every((column) => (owners.plan[column] ?? null) === (session[column] ?? null)) &&
-    isPlannedExercise(exercise, entry);
+    isSameExercise(exercise, entry);
   return holds ? { exercise, ...owners } : null;
 }
 

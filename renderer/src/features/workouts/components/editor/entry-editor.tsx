@@ -6,6 +6,7 @@ import type { TemplateExerciseData } from '@shared/training/template-data';
 import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
+import { useEntityDetail } from '@/hooks/use-entity';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { useClientMetricOverride } from '../../hooks/use-client-metric-override';
 import { templateExerciseToViewModel } from '../../lib/entry-view';
@@ -34,6 +35,8 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const { prescription, exerciseId, exerciseName } = view;
   const exercise = exercises.byId.get(exerciseId ?? '');
   const isActivity = view.kind === 'activity';
+  const loadUnit = useEntityDetail('equipmentVariants', entry.equipment_variant_id).data
+    ?.load_display_unit;
 
   const clientOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', {
     enabled: Boolean(plan?.clientId && exerciseId),
@@ -88,6 +91,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
         sets={prescription.sets}
         semantics={isActivity ? 'interval' : 'set'}
         metricsSchema={metricsSchema}
+        loadUnit={loadUnit}
         readOnly={readOnly}
         draftRecovery={draftRecovery}
         onChange={(sets) => prescribe({ sets })}
@@ -129,6 +133,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
             <EntryProgression
               entryId={entry.id}
               sets={prescription.sets}
+              loadUnit={loadUnit}
               exerciseId={exerciseId}
               exerciseName={exerciseName}
             />

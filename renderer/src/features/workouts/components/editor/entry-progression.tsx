@@ -12,11 +12,12 @@ import { useEditorScope } from './editor-scope';
 interface EntryProgressionProps {
   entryId: string;
   sets: readonly SetPrescription[];
+  loadUnit: string | null | undefined;
   exerciseId: string;
   exerciseName: string;
 }
 
-export function EntryProgression({ entryId, sets, ...exercise }: EntryProgressionProps) {
+export function EntryProgression({ entryId, sets, loadUnit, ...exercise }: EntryProgressionProps) {
   const { t } = useTranslation();
   const { plan, templateRules, operations } = useEditorScope();
   const [open, setOpen] = useState(false);
@@ -37,6 +38,7 @@ export function EntryProgression({ entryId, sets, ...exercise }: EntryProgressio
           planId={plan.id}
           workoutExerciseId={entryId}
           sets={sets}
+          loadUnit={loadUnit}
           {...exercise}
         />
       ) : (

@@ -19,11 +19,12 @@ interface HistoryRowProps {
   view: ProgressionHistoryView;
   /** As they are prescribed now. */
   sets: readonly SetPrescription[];
+  loadUnit: string | null | undefined;
   isReviewing: boolean;
   onReview: (action: ReviewAction) => void;
 }
 
-export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProps) {
+export function HistoryRow({ view, sets, loadUnit, isReviewing, onReview }: HistoryRowProps) {
   const { t } = useTranslation();
   const system = useUnitSystem();
   const isSuggestion = isPendingSuggestion(view);
@@ -44,7 +45,7 @@ export function HistoryRow({ view, sets, isReviewing, onReview }: HistoryRowProp
       </span>
       <div className="min-w-0 flex-1">
         <p className={cn(!view.wasAccepted && 'text-foreground-muted')}>
-          {describeProgression(view, t, system)}
+          {describeProgression(view, t, system, loadUnit)}
         </p>
         {hold && <p className="text-2xs text-foreground-muted">{hold}</p>}
         {view.reasoning && !hasStructuredHoldReason(view) && (

@@ -19,6 +19,7 @@ interface ProgressionRulesPanelProps {
   planId: string;
   workoutExerciseId: string;
   sets: readonly SetPrescription[];
+  loadUnit?: string | null | undefined;
   exerciseId?: string;
   exerciseName?: string;
 }
@@ -28,6 +29,7 @@ export function ProgressionRulesPanel({
   planId,
   workoutExerciseId,
   sets,
+  loadUnit,
   exerciseId,
   exerciseName,
 }: ProgressionRulesPanelProps) {
@@ -81,6 +83,7 @@ export function ProgressionRulesPanel({
             // The stored name is in the engine's language, not in the reader's.
             view={{ ...view, exerciseName: exerciseName ?? view.exerciseName }}
             sets={sets}
+            loadUnit={loadUnit}
             isReviewing={isReviewing}
             onReview={(action) => reviews[action].mutate(view.id)}
           />

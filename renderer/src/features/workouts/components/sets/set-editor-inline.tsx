@@ -21,6 +21,8 @@ export interface SetEditorInlineProps {
   /** JSON text or an object. */
   metricsSchema?: unknown;
   semantics?: SetRowSemantics;
+  /** That of the machine on which the exercise is trained. */
+  loadUnit?: string | null | undefined;
   draftRecovery?: SetDraftRecoveryScope | undefined;
   /** Rendered on one line with "Add set". */
   children?: ReactNode;
@@ -33,6 +35,7 @@ export function SetEditorInline({
   readOnly = false,
   metricsSchema,
   semantics = 'set',
+  loadUnit,
   draftRecovery,
   children,
 }: SetEditorInlineProps) {
@@ -45,7 +48,7 @@ export function SetEditorInline({
   const edits = useSetEdits({ sets, readOnly, draftRecovery, onChange });
   const resolved = resolveEditorMetricFields(metricsSchema, sets);
   const fields = heldFields.length > resolved.length ? heldFields : resolved;
-  const columns = fields.map((field) => toSetColumn(field, semantics, units));
+  const columns = fields.map((field) => toSetColumn(field, semantics, units, loadUnit));
 
   function add(): void {
     edits.fold();
