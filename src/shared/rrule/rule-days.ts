@@ -1,7 +1,7 @@
 /** Rules in day keys, for everything that is planned by the day. */
-import { DAY_MS, utcMidnight, ymdUtc } from '../days/civil-day';
+import { DAY_MS, isDayKey, utcMidnight, ymdUtc } from '../days/civil-day';
 import { getOccurrencesBetween } from './occurrences';
-import { isReadableRule } from './rule-text';
+import { isReadableRule, parseRRuleString } from './rule-text';
 
 /**
  * The days from `from` through `to` on which a rule occurs, counted from its anchor. A blank or
@@ -21,3 +21,9 @@ export function ruleDaysBetween(
 
 export const rruleOccursOn = (rule: string | null | undefined, anchor: string, day: string) =>
   ruleDaysBetween(rule, anchor, day, day).length > 0;
+
+/** The last day of a rule that begins so late that it never occurs, or null. */
+export function endedBefore(rule: string | null | undefined, start: string): string | null {
+  const { until } = parseRRuleString(rule);
+  return isDayKey(until) && ruleDaysBetween(rule, start, start, until).length === 0 ? until : null;
+}

@@ -4,11 +4,11 @@ import { groupBy } from '../core/group-by';
 import { isRecord } from '../core/guards';
 import { jsonList } from '../core/json-column';
 import { percentOf } from '../core/numbers';
-import { addDays, dateOnly, utcMidnight, ymdUtc } from '../days/civil-day';
+import { addDays, dateOnly, daysBetween, utcMidnight, ymdUtc } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
 import { clock } from '../days/time-of-day';
 import { getOccurrencesBetween } from '../rrule/occurrences';
-import { isReadableRule } from '../rrule/rule-text';
+import { isReadableRule, movedRule } from '../rrule/rule-text';
 import type { RowFields } from '../sdk/table-row';
 import { specificDay } from '../supplements/schedule';
 
@@ -55,6 +55,18 @@ export const surveyAnchorDay = (
   survey: Pick<ScheduledSurvey, 'start_date' | 'created_at'>,
   zone: Zone,
 ): string | null => dateOnly(survey.start_date) ?? dayKeyInZone(survey.created_at, zone);
+
+/** The copy of a client's questionnaire that ends on a day begins today, and ends as much later. */
+export function renewedTerm(
+  survey: Pick<ScheduledSurvey, 'rrule_string' | 'start_date' | 'created_at'>,
+  zone: Zone,
+  today: string,
+): Pick<ScheduledSurvey, 'rrule_string' | 'start_date'> {
+  const { rrule_string = null, start_date = null } = survey;
+  const days = daysBetween(surveyAnchorDay(survey, zone) ?? today, today);
+  const moved = rrule_string && days > 0 ? movedRule(rrule_string, days) : rrule_string;
+  return { rrule_string: moved, start_date: moved === rrule_string ? start_date : today };
+}
 
 /** Null unless the text is a single rule with exactly one known frequency. */
 function usableRule(text: string | null | undefined): string | null {

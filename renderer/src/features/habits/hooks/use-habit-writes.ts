@@ -4,6 +4,7 @@ import { pauseColumns } from '@shared/habits/habit-pause';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { mergeWithLatest } from '@/lib/query/latest-row';
+import { refuseEnded } from '@/lib/rrule/ended-rule';
 import { useAuthStore } from '@/stores/auth-store';
 import {
   buildHabitPayload,
@@ -71,8 +72,12 @@ export function usePrescribeHabitFromScratch() {
 export function usePrescribeHabitFromTemplate() {
   const { prescribeFromScratch } = usePrescribeHabitFromScratch();
   return {
-    prescribeFromTemplate: (template: HabitTemplateRow, ...recipient: Recipient) =>
-      prescribeFromScratch(toHabitTemplateForm(template), ...recipient),
+    async prescribeFromTemplate(template: HabitTemplateRow, ...recipient: Recipient) {
+      const form = toHabitTemplateForm(template);
+      const { name, scheduleKind, rruleString: rule } = form;
+      if (scheduleKind === 'rrule') refuseEnded({ name, rule }, clientToday(recipient[2]));
+      return prescribeFromScratch(form, ...recipient);
+    },
   };
 }
 

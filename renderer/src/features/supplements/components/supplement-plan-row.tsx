@@ -1,8 +1,9 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
-import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
+import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
+import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
@@ -24,6 +25,7 @@ export function SupplementPlanRow({
   const { run, isBusy } = useAction();
   const { id, listStartDate = null, endDate } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
+  const moveAlong = useMoveAlong('supplementPlanItems', clientId);
   return (
     <ClientPlanRow
       kind="supplementPlan"
@@ -47,7 +49,7 @@ export function SupplementPlanRow({
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
-      onSave={save}
+      onSave={async (change: PlanChange) => moveAlong(plan, await save(change))}
       onDelete={() => deletePlan(id)}
     />
   );

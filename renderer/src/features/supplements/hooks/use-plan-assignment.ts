@@ -4,6 +4,7 @@ import { toast } from 'sonner';
 import type { AssignmentMode } from '@/components/library/assignment-dialog';
 import { useAction } from '@/hooks/use-action';
 import { type Sentence, useSentence } from '@/hooks/use-sentence';
+import { WordedError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import {
   copyPlan,
@@ -36,7 +37,9 @@ export function usePlanAssignment(
     const sentence: Sentence = (t) =>
       planId
         ? t('supplements.plan.partialCreateFailed', { planId })
-        : t('supplements.plan.createFailed');
+        : error instanceof WordedError
+          ? error.message
+          : t('supplements.plan.createFailed');
     setPartialPlanId(planId);
     sayFailure(sentence);
     toast.error(sentence(t));

@@ -2,7 +2,8 @@
 
 import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
-import { movedDates } from '@shared/training/moved-dates';
+import { todayLocalKey } from '@shared/text/format-date';
+import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
@@ -10,6 +11,7 @@ import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
+import { refuseEnded } from '@/lib/rrule/ended-rule';
 import { useAuthStore } from '@/stores/auth-store';
 import type { SupplementPlanFormData } from './supplement-forms';
 
@@ -81,13 +83,14 @@ async function deleteWithItems(planId: string): Promise<void> {
   );
 }
 
-async function readTemplate(send: Send, templateId: string) {
+async function readTemplate(send: Send, templateId: string, startDate: string) {
   const template = await send(() => ipc.entity('supplementTemplates').get(templateId));
   if (!template) throw new Error('Supplement template not found');
   const rows = await fetchAllEntityRows(
     'supplementTemplateItems',
     childrenOf('template_id', templateId),
   );
+  for (const { name, rrule_string: rule } of rows) refuseEnded({ name, rule }, startDate);
   const items = rows.map(
     ({ name, brand, dosage, amount, unit, comment, rrule_string }): ItemPayload =>
       Object.fromEntries(
@@ -111,7 +114,9 @@ async function createWithItems(
 ) {
   const { userId, companyId } = useAuthStore.getState();
   if (!companyId) throw new Error('No company selected');
-  const template = sourceTemplateId ? await readTemplate(send, sourceTemplateId) : undefined;
+  const template = sourceTemplateId
+    ? await readTemplate(send, sourceTemplateId, startDate || todayLocalKey())
+    : undefined;
   const plan = await send(() =>
     ipc.entity('supplementPlans').create({
       client_contract_id: clientContractId,
@@ -156,6 +161,7 @@ const copyOfItem = (row: ItemPayload): ItemPayload => ({
   comment: row.comment ?? null,
   category: row.category ?? null,
   scheduled_times: row.scheduled_times ?? null,
+  specific_dates: row.specific_dates ?? null,
   ...(row.rrule_string && { rrule_string: row.rrule_string }),
 });
 
@@ -169,10 +175,9 @@ export async function copyPlan(
   const source = await readSource(send, sourcePlanId);
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
   const rows = await readPlanItems(sourcePlanId);
-  const itemsOf = (copy: TableRow<'supplement_plans'>) =>
-    rows.map((row) => ({
-      ...copyOfItem(row),
-      specific_dates: movedDates(row.specific_dates, source, copy, clientDay),
-    }));
+  const itemsOf = (copy: TableRow<'supplement_plans'>) => {
+    const days = daysMoved(source, copy, clientDay);
+    return rows.map((row) => copyOfItem(movedSchedule(row, days)));
+  };
   return createPlan(clientContractId, form, itemsOf, send);
 }

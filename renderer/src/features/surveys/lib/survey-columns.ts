@@ -1,4 +1,6 @@
 import type { FormSchema } from '@shared/surveys/form-schema';
+import { renewedTerm } from '@shared/surveys/schedule';
+import { refuseEnded } from '@/lib/rrule/ended-rule';
 import type { SurveyDetail, SurveyRow } from './survey-records';
 
 export interface NewSurvey {
@@ -39,3 +41,18 @@ export const copyOf = (source: SurveyDetail, nameSuffix = ''): NewSurvey => ({
   rruleString: source.rruleString,
   scheduledTimes: source.scheduledTimesAll,
 });
+
+/** A client's own copy of a template, which begins today, or of what another client is asked. */
+export function copyForClient(
+  source: SurveyDetail,
+  { today, timezone }: { readonly today: string; readonly timezone: string },
+): NewSurvey {
+  const { name, rruleString, startDate, createdAt, clientContractId } = source;
+  const own = { rrule_string: rruleString, start_date: startDate, created_at: createdAt };
+  const { rrule_string: rule, start_date } = clientContractId
+    ? renewedTerm(own, timezone, today)
+    : own;
+  refuseEnded({ name, rule }, today);
+  const copy = copyOf(source, clientContractId ? ' (copy)' : '');
+  return { ...copy, rruleString: rule, startDate: start_date };
+}

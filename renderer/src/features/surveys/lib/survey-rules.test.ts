@@ -1,5 +1,5 @@
 import { elementsOf, type FormSchema, parseFormSchema } from '@shared/surveys/form-schema';
-import { expect, it } from 'vitest';
+import { describe, expect, it } from 'vitest';
 import { mergeEdit } from '@/lib/merge-edit';
 import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
@@ -10,7 +10,7 @@ import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
 import { fileReference } from './question-values';
 import { buildResponseTimeline } from './response-diff';
-import { copyOf, newSurveyColumns } from './survey-columns';
+import { copyForClient, copyOf, newSurveyColumns } from './survey-columns';
 import { draftColumns, toSurveyDraft } from './survey-draft';
 import { toResponseDetail, toSurveyDetail } from './survey-records';
 
@@ -108,6 +108,28 @@ it("copies every time, as a draft template or as a client's active survey", () =
     { is_active: false, scheduled_times: ['09:00', '18:00'] },
     { is_active: true, client_contract_id: 'c', rrule_string: 'FREQ=DAILY' },
   ]);
+});
+
+describe('a questionnaire that ends on a day', () => {
+  const ended = { ...SCHEDULED, rruleString: 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20261130T235959Z' };
+  const day = { today: '2026-12-31', timezone: 'Europe/Berlin' };
+
+  it('begins today as the copy of what a client was asked, and lasts as long', () => {
+    const theirs = { ...ended, clientContractId: 'c', createdAt: '2026-10-05T08:00:00Z' };
+    expect(copyForClient(theirs, day)).toMatchObject({
+      name: 'Weekly (copy)',
+      startDate: '2026-12-31',
+      rruleString: 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20270225T235959Z',
+    });
+  });
+
+  it('is not assigned from a template after that day', () => {
+    expect(() => copyForClient(ended, day)).toThrow('30.11.2026');
+    expect(copyForClient(ended, { ...day, today: '2026-11-30' })).toMatchObject({
+      name: 'Weekly',
+      rruleString: ended.rruleString,
+    });
+  });
 });
 
 const formWith = (...elements: object[]) => JSON.stringify({ pages: [{ elements }] });

@@ -1,7 +1,8 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
 import { slices } from '@shared/core/slices';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { movedDates } from '@shared/training/moved-dates';
+import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { planAnchorDay } from '@shared/training/planned-days';
 import {
   parseTemplateData,
   parseTemplateProgressionRules,
@@ -22,6 +23,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import type { QueryClient } from '@/lib/query/view-query';
+import { refuseEnded } from '@/lib/rrule/ended-rule';
 import { useAuthStore } from '@/stores/auth-store';
 import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload, planDays } from './plan-rows';
 import { buildRulePayloadFromTemplateRule } from './progression-rules';
@@ -114,9 +116,12 @@ function outsideProgram(entry: TemplateExerciseData): TemplateExerciseData {
 async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], journal: RowJournal) {
   const { userId } = useAuthStore.getState();
   const { plan, days, rules } = await readSource(sourceId);
+  const { today, timezone } = clientDay(copy.user_id);
+  const start = planAnchorDay(copy, timezone) ?? today;
+  if (!plan) for (const { name, rrule: rule } of days) refuseEnded({ name, rule }, start);
+  const later = daysMoved(plan, copy, clientDay);
   for (const day of days) {
-    const specific_dates = movedDates(day.specific_dates, plan, copy, clientDay);
-    const row = buildExpandedPlanDayPayload({ ...day, specific_dates }, copy.id);
+    const row = buildExpandedPlanDayPayload(movedSchedule(day, later), copy.id);
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',

@@ -89,6 +89,7 @@ it.each([
       id: 'day',
       workout_plan_id: 'source',
       specific_dates: ['2026-12-07', '2026-12-14'],
+      rrule: 'FREQ=DAILY;UNTIL=20261214',
     };
     const pages: Record<string, object[]> = { workouts: [day] };
     vi.stubGlobal('api', {
@@ -102,7 +103,10 @@ it.each([
       }),
     });
     await createWithDeepCopy(createQueryClient(), copy, 'source', false);
-    expect(create.mock.lastCall).toHaveProperty('0.specific_dates', dates);
+    const last = String(dates.at(-1));
+    expect(create.mock.lastCall).toMatchObject([
+      { specific_dates: dates, rrule: `FREQ=DAILY;UNTIL=${last.replaceAll('-', '')}` },
+    ]);
   },
 );
 

@@ -130,14 +130,21 @@ it('makes a new nutrition plan the only active one, with foods of the catalogue'
 });
 
 it('changes, copies and archives a supplement plan', async () => {
-  const [plan, item] = await ai.apply('supplement_plan', { items: [{ name: 'Zink', amount: 1 }] });
+  const [plan, item] = await ai.apply('supplement_plan', {
+    start_date: '2031-09-28',
+    items: [{ name: 'Zink', amount: 1, rrule_string: 'FREQ=DAILY;UNTIL=20311004T235959Z' }],
+  });
   const item_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
   await ai.apply('supplement_item', { amount: 2 }, item_ref);
   const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
-  const [copy, copiedItem] = await ai.apply('plan_copy', { source_ref });
+  const [copy, copiedItem] = await ai.apply('plan_copy', {
+    source_ref,
+    start_date: '2031-10-12',
+  });
   expect(onServer('supplement_plan_items', copiedItem?.id)).toMatchObject({
     plan_id: copy?.id,
     name: 'Zink',
+    rrule_string: 'FREQ=DAILY;UNTIL=20311018T235959Z',
   });
   expect(Number(copiedItem?.values.amount)).toBe(2);
   await ai.apply('plan_lifecycle', { action: 'archive' }, source_ref);

@@ -8,6 +8,8 @@ import { metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { localDayKey } from '@shared/metrics/day-keys';
 import { metricDisplayFor } from '@shared/metrics/display';
 import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
+import { endedBefore } from '@shared/rrule/rule-days';
+import { renewedTerm } from '@shared/surveys/schedule';
 import { localAssignments } from '../execution/write-guards';
 import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -147,14 +149,23 @@ export async function buildSurveyAssignment(
 ) {
   const source = await builder.rowOf('surveys', survey_ref, 'Wähle einen Fragebogen.');
   const { contractId, identity } = builder.ctx;
-  const copied =
-    'name description survey_type configuration rrule_string scheduled_times specific_dates';
+  const copied = 'name description survey_type configuration scheduled_times specific_dates';
+  const begins = start_date ?? (await clientToday(builder));
+  const { timezone } = resolveClientZone(await builder.reads.timeZone());
+  const term = source.client_contract_id ? renewedTerm(source, timezone, begins) : source;
+  const rule = textOrNull(term.rrule_string);
+  requireAi(
+    !endedBefore(rule, begins),
+    'invalid_input',
+    'Die Wiederholung dieses Fragebogens endet vor seinem Beginn.',
+  );
   builder.add('surveys', {
     ...Object.fromEntries(copied.split(' ').map((column) => [column, source[column] ?? undefined])),
     company_id: identity.companyId,
     client_contract_id: contractId,
     is_active: true,
-    start_date: start_date ?? source.start_date ?? undefined,
+    rrule_string: rule ?? undefined,
+    start_date: start_date ?? term.start_date ?? undefined,
   });
 }
 

@@ -2,7 +2,7 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { resolveClientZone } from '@shared/days/client-day';
-import { movedDates } from '@shared/training/moved-dates';
+import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -16,7 +16,8 @@ interface Copy {
   readonly name: string;
   /** Dates and phase. */
   readonly period: UnknownRecord;
-  readonly moved: (dates: unknown) => string[];
+  /** How much later it begins. */
+  readonly days: number;
 }
 
 const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
@@ -24,7 +25,7 @@ const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
     columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
   );
 
-async function copyWorkoutPlan({ builder, source, name, period, moved }: Copy): Promise<void> {
+async function copyWorkoutPlan({ builder, source, name, period, days }: Copy): Promise<void> {
   const childrenOf = async (table: string, column: string, id: unknown) =>
     (await builder.allRows('workout_plans', table)).filter((row) => row[column] === id);
   const workout_plan_id = builder.add('workout_plans', {
@@ -34,14 +35,16 @@ async function copyWorkoutPlan({ builder, source, name, period, moved }: Copy): 
     ...period,
     name,
   });
-  for (const workout of await childrenOf('workouts', 'workout_plan_id', source.id)) {
+  for (const stored of await childrenOf('workouts', 'workout_plan_id', source.id)) {
+    const workout: UnknownRecord = movedSchedule(stored, days);
     const workout_id = builder.add('workouts', {
       ...builder.ofClient,
       workout_plan_id,
       ...pick(workout, 'name notes rrule scheduled_time day_index order_in_day'),
-      specific_dates: moved(workout.specific_dates),
+      // The server's column refuses null.
+      specific_dates: workout.specific_dates ?? [],
     });
-    for (const entry of await childrenOf('workout_exercises', 'workout_id', workout.id)) {
+    for (const entry of await childrenOf('workout_exercises', 'workout_id', stored.id)) {
       const values = pick(
         entry,
         'kind exercise_id equipment_variant_id activity_type notes order_index prescription',
@@ -70,7 +73,7 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
   });
 }
 
-async function copySupplementPlan({ builder, source, period, moved }: Copy): Promise<void> {
+async function copySupplementPlan({ builder, source, period, days }: Copy): Promise<void> {
   const plan_id = builder.add('supplement_plans', {
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),
@@ -82,8 +85,7 @@ async function copySupplementPlan({ builder, source, period, moved }: Copy): Pro
       ...builder.ofClient,
       plan_id,
       ...pick(item, 'name brand dosage amount unit comment category'),
-      ...pick(item, 'rrule_string scheduled_times'),
-      specific_dates: moved(item.specific_dates),
+      ...pick(movedSchedule(item, days), 'rrule_string scheduled_times specific_dates'),
     });
   }
 }
@@ -102,6 +104,6 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   const period = await phaseFields(payload, builder);
   const zone = resolveClientZone(await builder.reads.timeZone());
   const copied = { created_at: new Date().toISOString(), ...period };
-  const moved = (dates: unknown) => movedDates(dates, source, copied, () => zone);
-  await copy({ builder, source, name, period, moved });
+  const days = daysMoved(source, copied, () => zone);
+  await copy({ builder, source, name, period, days });
 }

@@ -5,12 +5,14 @@ import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { Input, Textarea } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
+import { clientDay } from '@/hooks/use-client-day';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { WordedError } from '@/lib/friendly-error';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { readCurrentSurvey, useCreateSurvey } from '../../hooks/use-survey-writes';
-import { copyOf, type NewSurvey } from '../../lib/survey-columns';
+import { copyForClient, type NewSurvey } from '../../lib/survey-columns';
 import { type SurveyType, surveyNameProblem } from '../../lib/survey-records';
 import { SurveyTypeSelect } from '../survey-type-select';
 import { CompanySurveyList } from './company-survey-list';
@@ -42,8 +44,8 @@ export function AssignSurveyDialog({
   });
   const sourceId = { template: templateId, copy: source.surveyId, create: undefined }[mode];
   const isReady = mode === 'create' ? !isTooLong(fields.name) : sourceId !== undefined;
-  const { run, isBusy } = useAction(() => {
-    toast.error(t('surveys.panel.createFailed'));
+  const { run, isBusy } = useAction((error) => {
+    toast.error(error instanceof WordedError ? error.message : t('surveys.panel.createFailed'));
     // The source may be gone, and then must leave its list.
     void refreshReads(cache, [queryKeys.surveys.all()]);
   });
@@ -53,7 +55,7 @@ export function AssignSurveyDialog({
 
   async function assign(): Promise<void> {
     const survey: NewSurvey = sourceId
-      ? copyOf(await readCurrentSurvey(sourceId), mode === 'copy' ? ' (copy)' : '')
+      ? copyForClient(await readCurrentSurvey(sourceId), clientDay(clientId))
       : { ...fields, name: fields.name.trim() || 'Untitled Survey' };
     await createSurvey({ ...survey, clientContractId: contractId });
     onClose();

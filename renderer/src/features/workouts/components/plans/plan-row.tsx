@@ -1,4 +1,3 @@
-import { laterDay } from '@shared/days/civil-day';
 import { parseSpecificDates } from '@shared/supplements/schedule';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -7,6 +6,7 @@ import { TrainingActivitySettings } from '@/features/nutrition/components/activi
 import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
@@ -24,15 +24,15 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const publication = usePlanPublication(plan, clientId);
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
+  const moveAlong = useMoveAlong('workouts', clientId);
   const { id, publishedAt, listStartDate = null, endDate } = plan;
   const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id)).data;
 
   async function save(updates: PlanChange): Promise<void> {
-    await update.mutateAsync({ id, updates });
-    const [from, start] = [laterDay(today, listStartDate ?? ''), updates.start_date ?? ''];
-    // Those that follow a rule move along.
+    if (await moveAlong(plan, await update.mutateAsync({ id, updates }))) return;
+    const start = updates.start_date ?? '';
     const dates = workouts?.items.flatMap((row) => [...parseSpecificDates(row.specific_dates)]);
-    const count = dates?.filter((day) => from <= day && day < start).length;
+    const count = dates?.filter((day) => today <= day && day < start).length;
     if (count) toast.warning(t('workouts.plans.beforeStart', { count }));
   }
 
