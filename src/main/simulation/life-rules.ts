@@ -1,6 +1,5 @@
 /** What holds for every client, whatever the trainer has done so far. */
 
-import { excusedDays } from '@shared/contracts/day-overrides';
 import { sum } from '@shared/core/numbers';
 import type { ClientLife } from './client-life';
 import { lookAtScreens, QUESTIONS, type Question, type Screens, TOTALS } from './client-screens';
@@ -13,6 +12,7 @@ export interface Look {
   readonly today: string;
   readonly screens: Screens;
   readonly answers: ReadonlyMap<Question, Answers>;
+  readonly daysUnderContract: ReadonlySet<string>;
 }
 
 function answersTo(question: Question, screens: Screens): Answers {
@@ -31,7 +31,8 @@ export async function look(
 ): Promise<Look> {
   const screens = await lookAtScreens(life);
   const answers = new Map(questions.map((each) => [each, answersTo(each, screens)]));
-  return { today: life.today, screens, answers };
+  const daysUnderContract = new Set(screens.days.filter((day) => life.isUnderContract(day)));
+  return { today: life.today, screens, answers, daysUnderContract };
 }
 
 const text = (answers: Readonly<Record<string, unknown>>) =>
@@ -80,15 +81,14 @@ export const faultsNow = (life: ClientLife, { answers, screens }: Look): Faults 
   ]);
 
 /**
- * The days before `until` of which a screen no longer says what it said. A day that a contract covers
- * only in retrospect is excused then, and with it its targets.
+ * The days before `until` of which a screen no longer says what it said. Those since the end of a
+ * contract that is opened again are judged from then on.
  */
 export function rewrittenDays(before: Look, now: Look, until: string): Faults {
-  const waived = excusedDays(now.screens.overrides, 'nutrition');
   return [...before.answers].map(([question, answers]) => [
     question,
     faultyDays(answers, (own, day) => {
-      if (question === 'target in kcal' && waived.has(day)) return false;
+      if (before.daysUnderContract.has(day) !== now.daysUnderContract.has(day)) return false;
       const later = now.answers.get(question)?.get(day);
       const isChanged = Object.keys(own).some(
         (who) => later && who in later && later[who] !== own[who],

@@ -1,5 +1,4 @@
 /** What a trainer does in the life of a client, each through the functions that the screens call. */
-import { daysClosed } from '@shared/contracts/contract-changes';
 import { selectClientContract } from '@shared/contracts/contract-life';
 import type { ContractStatus } from '@shared/contracts/contract-status';
 import { DAY_OVERRIDE_FEATURES, type DayOverrideFeature } from '@shared/contracts/day-overrides';
@@ -59,17 +58,6 @@ const contractOf = (life: ClientLife) =>
 const startIn = (life: ClientLife, days: number) => (days % 3 === 0 ? '' : life.day(days - 1));
 const named = (kind: string, start: string) => `${kind}, start ${start || 'left empty'}`;
 
-function excuse(life: ClientLife, from: string, to: string): void {
-  const client_contract_id = contractOf(life)?.id;
-  for (const override_date of eachDay(from, to)) {
-    for (const feature of DAY_OVERRIDE_FEATURES) {
-      const of = { user_id: CLIENT, client_contract_id, feature, override_date };
-      life.add('day_overrides', { ...of, mode: 'skip' });
-    }
-    life.excused.add(override_date);
-  }
-}
-
 function replaceDay(life: ClientLife, feature: DayOverrideFeature, days: number, payload: object) {
   const [client_contract_id, override_date] = [contractOf(life)?.id, life.day(days)];
   if (!client_contract_id || life.excused.has(override_date)) return null;
@@ -79,18 +67,8 @@ function replaceDay(life: ClientLife, feature: DayOverrideFeature, days: number,
 }
 
 /** As the contract's own page does it. */
-async function setContractStatus(
-  life: ClientLife,
-  id: string,
-  status: ContractStatus,
-): Promise<void> {
-  const contracts = life.rows('client_contracts');
-  const row = contracts.find((contract) => contract.id === id);
-  if (!row) return;
-  const closed = daysClosed(row, { status }, life.today, contracts);
-  await update('clientContracts', row, { status });
-  if (closed) excuse(life, closed.startDate, closed.endDate);
-}
+const setContractStatus = (id: string, status: ContractStatus) =>
+  update('clientContracts', { id }, { status });
 
 const renewalOf = (life: ClientLife, id: string) =>
   life.rows('client_contracts').find(({ renewed_from_id }) => renewed_from_id === id);
@@ -438,7 +416,7 @@ export const ACTIONS = {
   'terminate the contract': async (life) => {
     const running = life.terms.find(({ start, end }) => start <= life.today && life.today <= end);
     if (!running) return null;
-    await setContractStatus(life, running.id, 'terminated');
+    await setContractStatus(running.id, 'terminated');
     running.end = life.today;
     return 'terminates the contract';
   },
@@ -447,7 +425,7 @@ export const ACTIONS = {
     const last = life.terms.at(-1);
     const row = life.rows('client_contracts').find(({ id }) => id === last?.id);
     if (!last || row?.status !== 'terminated') return null;
-    await setContractStatus(life, last.id, 'active');
+    await setContractStatus(last.id, 'active');
     last.end = dateOnly(row.end_date) ?? last.end;
     return 'reopens the contract';
   },
@@ -456,7 +434,7 @@ export const ACTIONS = {
     const [before, next] = life.terms.slice(-2);
     if (!before || !next || next.start <= life.today) return null;
     const status = pick % 2 > 0 ? 'terminated' : 'archived';
-    await setContractStatus(life, next.id, status);
+    await setContractStatus(next.id, status);
     life.terms.pop();
     const row = life.rows('client_contracts').find(({ id }) => id === before.id);
     if (row?.status === 'active') before.end = dateOnly(row.end_date) ?? before.end;
@@ -468,7 +446,7 @@ export const ACTIONS = {
     const row = last && renewalOf(life, last.id);
     const [start, end] = [dateOnly(row?.start_date), dateOnly(row?.end_date)];
     if (!row || !start || !end || start <= life.today) return null;
-    await setContractStatus(life, row.id, 'active');
+    await setContractStatus(row.id, 'active');
     if (start <= last.end) last.end = addDays(start, -1);
     life.terms.push({ id: row.id, start, end });
     return `reopens the renewal from ${start}`;
@@ -501,7 +479,14 @@ export const ACTIONS = {
 
   'go on vacation': (life, { days }) => {
     const last = life.day(days);
-    excuse(life, life.today, last);
+    const client_contract_id = contractOf(life)?.id;
+    for (const override_date of eachDay(life.today, last)) {
+      for (const feature of DAY_OVERRIDE_FEATURES) {
+        const of = { user_id: CLIENT, client_contract_id, feature, override_date };
+        life.add('day_overrides', { ...of, mode: 'skip' });
+      }
+      life.excused.add(override_date);
+    }
     return `skips all from ${life.today} to ${last}`;
   },
 

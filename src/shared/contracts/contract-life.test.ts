@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { contractChanges, contractToReopen, daysClosed, daysRenewedLate } from './contract-changes';
+import { contractChanges, contractToReopen } from './contract-changes';
 import {
   type ContractFields,
   type ContractTerms,
@@ -126,18 +126,6 @@ it.each<
     { title: 'A' },
     {},
   ],
-  [
-    'renamed before it is prolonged',
-    { ...year, end_date: october(4), updated_at: october(1) },
-    { title: 'A' },
-    { ended_at: `${october(4)}T23:59:59Z` },
-  ],
-  [
-    'prolonged',
-    { ...year, end_date: october(4), ended_at: october(4) },
-    { end_date: october(20) },
-    { ended_at: null },
-  ],
   ['given a wrong end', year, { end_date: october(4) }, {}],
   [
     'renamed after it has renewed itself',
@@ -158,76 +146,6 @@ it.each<
     ...changes,
     ...kept,
   });
-});
-
-it.each<[string, ContractFields, Parameters<typeof daysClosed>[1], string | null]>([
-  ['opened again', { ...archivedToday, ended_at: october(4) }, { status: 'active' }, '05 09'],
-  [
-    'renewed, and opened again after that was called off',
-    { ...archivedToday, id: 'renewed', ended_at: october(4) },
-    { status: 'active' },
-    '09 09',
-  ],
-  ['prolonged after its end', { ...year, end_date: october(4) }, { end_date: null }, '05 09'],
-  [
-    'to renew itself after its end',
-    { ...year, end_date: october(4) },
-    { auto_renew: true },
-    '05 09',
-  ],
-  [
-    'prolonged, but not until today',
-    { ...year, end_date: october(4) },
-    { end_date: october(6) },
-    '05 06',
-  ],
-  [
-    'renamed after its end, and then prolonged',
-    { ...year, end_date: october(4), ended_at: october(4), updated_at: TODAY },
-    { end_date: october(20) },
-    '05 09',
-  ],
-  ['prolonged in time', { ...year, end_date: TODAY }, { end_date: october(20) }, null],
-  [
-    'given the right end after a wrong one',
-    { ...year, end_date: october(4), updated_at: `${TODAY}T09:00:00Z` },
-    { end_date: october(20) },
-    null,
-  ],
-  ['renamed after its end', { ...year, end_date: october(4) }, {}, null],
-  [
-    'opened again before it begins',
-    { ...archivedToday, start_date: october(20), ended_at: october(4) },
-    { status: 'active' },
-    null,
-  ],
-])('a contract that is %s asks for nothing in retrospect', (_, stored, changes, days) => {
-  const calledOff = renewal('2027-01-01', {
-    renewed_from_id: 'renewed',
-    renewed_at: october(4),
-    status: 'archived',
-    ended_at: october(8),
-  });
-  const closed = daysClosed(stored, changes, TODAY, [stored, calledOff]);
-  expect(closed && `${closed.startDate.slice(8)} ${closed.endDate.slice(8)}`).toBe(days);
-});
-
-it.each<[string, ContractFields, string, string | null]>([
-  ['from the day after its end', { ...year, end_date: october(4) }, october(5), '05 09'],
-  ['from a later day', { ...year, end_date: october(4) }, october(8), '08 09'],
-  [
-    'after it was edited',
-    { ...year, end_date: october(4), updated_at: TODAY },
-    october(5),
-    '05 09',
-  ],
-  ['after it was called off', { ...archivedToday, ended_at: october(4) }, october(2), '05 09'],
-  ['from today', { ...year, end_date: october(4) }, TODAY, null],
-  ['in time', year, '2027-01-01', null],
-  ['in time, and replaced at once', year, october(5), null],
-])('a contract that is renewed %s asks for nothing in retrospect', (_, old, start_date, days) => {
-  const late = daysRenewedLate(old, { start_date, end_date: null }, TODAY);
-  expect(late && `${late.startDate.slice(8)} ${late.endDate.slice(8)}`).toBe(days);
 });
 
 it.each<[string, ContractFields[], string, string | undefined]>([

@@ -91,12 +91,6 @@ function closingDay(contract: ContractFields, renewals: Renewals): string | null
   return isOpen(contract) ? null : calledOffOn;
 }
 
-/** The same for one of a client's contracts, of which it expects all. */
-export const contractClosedOn = (
-  contract: ContractFields,
-  contracts: readonly ContractFields[],
-): string | null => closingDay(contract, renewalsOf(contracts));
-
 function termOf(contract: ContractFields, renewals: Renewals, today: string): DayTerm | null {
   if (contract.deleted_at) return null;
   const agreed = { from: firstDayOf(contract), to: agreedEnd(contract) };

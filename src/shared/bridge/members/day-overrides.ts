@@ -22,11 +22,6 @@ export interface DayOverrideBulkSkipInput {
   readonly endDate: string;
   readonly note?: string | null;
   readonly clientContractId?: string | null;
-  /**
-   * Nobody coached the client on these days, so nothing was missed. Those stay as they are that have an
-   * exception already or another contract, or on which the client did something.
-   */
-  readonly inRetrospect?: boolean;
 }
 
 /** The service's own record, which has the envelope's `success` and `error` itself. */

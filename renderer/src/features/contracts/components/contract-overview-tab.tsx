@@ -1,4 +1,4 @@
-import { daysClosed, isClosed } from '@shared/contracts/contract-changes';
+import { isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
@@ -10,7 +10,6 @@ import { KpiRow } from '@/components/ui/kpi-row';
 import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
 import { CloseContractsDialog } from '@/features/admin/components/close-contracts-dialog';
-import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -34,19 +33,16 @@ export function ContractOverviewTab({
   const { t } = useTranslation();
   const { canEdit } = useTablePermission('client_contracts');
   const update = useEntityUpdate('clientContracts');
-  const { excuse } = useDayOverrideMutations();
   const { today } = useClientDay(contract.client_id);
   const { data: contracts = [] } = useClientContracts(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
   async function save(column: keyof Contract, value: string | boolean | null): Promise<void> {
     const changes = { [column]: value };
-    const closed = daysClosed(contract, changes, today, contracts);
     // Without a start it would count as one that has always been running.
     const begins = column === 'status' && value === 'active' && !start && !contract.started_at;
     const updates = { ...changes, ...(begins && { start_date: today }) };
     await update.mutateAsync({ id: contract.id, updates });
     onEdited();
-    if (closed) void excuse(contract.id, closed);
   }
   // The field keeps what was agreed, also after the contract was closed or replaced before that.
   const others = contracts.filter(({ id }) => id !== contract.id);
@@ -82,6 +78,7 @@ export function ContractOverviewTab({
           <Select
             label={t('admin.common.status')}
             disabled={!canEdit}
+            hint={canEdit && isOver ? t('contracts.detail.reopened') : undefined}
             value={status.value}
             options={[...statuses].map((value) => ({
               value,

@@ -47,31 +47,6 @@ it('marks an end before the start', async () => {
   expect(renew).not.toHaveBeenCalled();
 });
 
-it('excuses the days before a late renewal, although its form was left meanwhile', async () => {
-  const skip = vi
-    .spyOn(ipc.dayOverrides, 'bulkSkip')
-    .mockResolvedValue({ success: true, created: 1, errors: [] });
-  let respond = (_reply: unknown) => {};
-  vi.spyOn(ipc.contracts, 'renew').mockReturnValue(
-    new Promise((resolve) => {
-      respond = resolve as typeof respond;
-    }),
-  );
-  const noRows = async () => ok({ items: [], total: 0 });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: noRows, get: async () => ok(null) }) });
-  const { unmount } = render(
-    <RenewContractPanel contract={ENDED} onClose={() => {}} />,
-    withCache(),
-  );
-  const form = screen.getByRole('form');
-  await userEvent.click(form.querySelector('[type="submit"]') ?? form);
-  unmount();
-  respond(ok({ id: 'new', title: null }));
-  await waitFor(() =>
-    expect(skip).toHaveBeenCalledWith(expect.objectContaining({ startDate: '2020-07-01' })),
-  );
-});
-
 it('closes the form once a colleague has renewed the contract', async () => {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   let contracts = [ENDED];

@@ -31,9 +31,10 @@ export function RenewContractPanel({
   const { t } = useTranslation();
   const [edits, setEdits] = useState(UNTOUCHED);
   // Each date follows the one before it until it is typed: the contract's own end may still change.
-  const edited = { ...renewalDefaults(contract, todayLocalKey()), ...edits };
+  const today = todayLocalKey();
+  const edited = { ...renewalDefaults(contract, today), ...edits };
   const values = { end_date: proposedEnd(edited.start_date), ...edited };
-  const renew = useRenewContract(contract);
+  const renew = useRenewContract(contract.id);
   useUnsentGuard({ isUnsent: edits !== UNTOUCHED, isSending: renew.isPending, discard: onClose });
   const heading = t('contracts.detail.renewHeading');
 
@@ -64,6 +65,11 @@ export function RenewContractPanel({
             required={name === 'start_date'}
             min={(name === 'end_date' && values.start_date) || undefined}
             label={t(`contracts.detail.${label}`)}
+            hint={
+              name === 'start_date' && values.start_date < today
+                ? t('contracts.detail.coversPast')
+                : undefined
+            }
             value={values[name]}
             onChange={({ target }) => setEdits({ ...edits, [name]: target.value })}
           />

@@ -1,5 +1,4 @@
 import type { CustomFieldFilter } from '@shared/bridge/members/contracts';
-import { daysRenewedLate } from '@shared/contracts/contract-changes';
 import type {
   V2ApplyContractTemplateRequest,
   V2AttachContractGoalRequest,
@@ -9,8 +8,6 @@ import type {
   V2UpdateContractTemplateRequest,
 } from '@shared/contracts/contract-types';
 import { useTranslation } from 'react-i18next';
-import { useDayOverrideMutations } from '@/features/day-overrides/hooks/use-day-override-mutations';
-import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -22,7 +19,6 @@ import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { contractTab } from '@/lib/tabs/tab-requests';
 import { trackUsage } from '@/lib/usage/reporting';
 import { openTab } from '@/stores/layout-store';
-import type { Contract } from '../lib/contract';
 
 type Id = string | null | undefined;
 
@@ -88,22 +84,18 @@ export function useCustomFieldClientFilter(filter: CustomFieldFilter | null | un
   return { matches: data?.matches ?? [], isLoading, error };
 }
 
-export function useRenewContract(contract: Contract) {
+export function useRenewContract(contractId: string) {
   const { t } = useTranslation();
-  const { excuse } = useDayOverrideMutations();
-  const { today } = useClientDay(contract.client_id);
-  return useIpcMutation((body: V2RenewContractRequest) => ipc.contracts.renew(contract.id, body), {
+  return useIpcMutation((body: V2RenewContractRequest) => ipc.contracts.renew(contractId, body), {
     invalidate: [
       ...entityInvalidationKeys('clientContracts', [keys.allRenewals()]),
       ...entityInvalidationKeys('clientTrainerAssignments'),
       ...entityInvalidationKeys('customFieldValues'),
     ],
     // Here, since the form is gone by then.
-    onSuccess({ id, title }, body) {
+    onSuccess({ id, title }) {
       trackUsage('contract_saved', { kind: 'renew', from_template: 'no' });
       openTab(contractTab(id, title || t('contracts.renewals.renewedTitle')));
-      const uncoached = daysRenewedLate(contract, body, today);
-      if (uncoached) void excuse(id, uncoached);
     },
   });
 }

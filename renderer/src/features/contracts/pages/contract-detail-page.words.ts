@@ -28,6 +28,10 @@ export const words = {
         'Erstellt einen neuen Vertrag mit denselben Trainern, der diesen an seinem ersten Tag ablöst. Pläne, Gewohnheiten und Fragebögen laufen weiter.',
       ],
       close: ['Close', 'Schließen'],
+      coversPast: [
+        'Past days count as well: what was planned and not done is missed.',
+        'Auch vergangene Tage zählen: Was geplant und nicht erledigt war, gilt als versäumt.',
+      ],
       newStartDate: ['New start', 'Neuer Beginn'],
       newEndDate: ['New end', 'Neues Ende'],
       autoRenewNext: [
@@ -35,6 +39,10 @@ export const words = {
         'Neuen Vertrag automatisch verlängern',
       ],
       copyCustomFields: ['Copy custom fields', 'Eigene Felder übernehmen'],
+      reopened: [
+        'Active again, it also covers the days since it ended.',
+        'Wieder aktiv, gilt er auch für die Tage seit seinem Ende.',
+      ],
       lastDay: ['Last day: {{date}}', 'Letzter Tag: {{date}}'],
       tabs: {
         overview: ['Overview', 'Übersicht'],

@@ -35,7 +35,6 @@ const vacation = z.strictObject({
   endDate: z.string(),
   note: optionalText,
   clientContractId: optionalText,
-  inRetrospect: z.boolean().optional(),
 });
 
 export class DayOverridesIpcHandler extends BaseIpcHandler {

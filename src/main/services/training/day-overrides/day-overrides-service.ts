@@ -5,17 +5,12 @@ import type {
   DayOverrideResponse,
   DayOverrideUpsertInput,
 } from '@shared/bridge/members/day-overrides';
-import { contractTerms } from '@shared/contracts/contract-life';
-import { exceptionsByDay, MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
+import { MAX_VACATION_DAYS } from '@shared/contracts/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
-import { dateOnly, dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
-import { workoutDayKey } from '@shared/days/client-day';
-import { coversDay } from '@shared/days/day-term';
+import { dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { siloOf } from '@shared/sdk/silo';
 import { logger } from '../../../logger';
-import { calendarFacts } from '../../activity/calendar-facts';
-import { clientFrame } from '../../activity/client-frame';
 import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
@@ -26,7 +21,7 @@ import { latestStamp } from '../../sdk/offline/stamps';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
 import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';
-import { changeOverrides, ownerOf, standingRow, storedStamp } from './override-mirror';
+import { changeOverrides, standingRow, storedStamp } from './override-mirror';
 import { type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
@@ -37,47 +32,6 @@ const WRITES_PER_TURN = 30;
 const failure = (error: string): DayOverrideResponse => ({ success: false, error });
 
 const namespace = () => siloOf(mainSdkService.getUserRoles()) ?? 'personal';
-
-/** A freeze saves a streak on a day on which nothing was done. */
-const isDone = ({ status }: { readonly status?: string | null | undefined }) =>
-  !/^(planned|pending|skipped|missed|frozen)$/i.test(status ?? '');
-
-/**
- * Without the skips of days that have another exception or contract already, and of those on which the
- * client did something, or may have: they were days like any other.
- */
-function onUncoachedDays(
-  skips: readonly DayOverrideUpsertInput[],
-  range: DayOverrideBulkSkipInput,
-) {
-  const client = clientFrame(mirrorReader, ownerOf(range.clientContractId) ?? '');
-  const { startDate: from, endDate: to } = range;
-  const facts = calendarFacts(mirrorReader, { clientUserId: client.userId, from, to });
-  const checks = [...facts.doses, ...facts.surveyAnswers, ...facts.habitCompletions];
-  const busy = [
-    ...client.unknownDays,
-    ...facts.sessions
-      .filter(isDone)
-      .map((row) => workoutDayKey(row.scheduled_date, row.started_at, client.timeZone)),
-    ...facts.diary.map((entry) => entry.entry_date),
-    ...checks.filter(isDone).map((row) => row.scheduled_date),
-  ];
-  const busyDays = new Set(busy.map(dateOnly));
-  const exceptions = new Map(
-    range.features.map((feature) => [feature, exceptionsByDay(facts.overrides, feature)]),
-  );
-  const others = client.contracts.filter(({ id }) => id !== range.clientContractId);
-  const terms = [...contractTerms(others, client.today).values()];
-  return skips.flatMap((skip) => {
-    const day = skip.override_date;
-    const standing = exceptions.get(skip.feature)?.get(day);
-    const isTaken =
-      busyDays.has(day) ||
-      terms.some((term) => coversDay(term, day)) ||
-      (standing && standing.mode !== 'note');
-    return isTaken ? [] : { ...skip, note: standing?.note ?? null };
-  });
-}
 
 /**
  * Always after the version being edited, or a slow clock would make the edit look stale, and after
@@ -156,16 +110,14 @@ export class DayOverridesService {
   async bulkSkip(range: DayOverrideBulkSkipInput): Promise<DayOverrideBulkSkipResponse> {
     const { features, startDate, endDate, note, clientContractId } = range;
     const days = isDayKey(startDate) && isDayKey(endDate) ? dayCount(startDate, endDate) : 0;
-    // A contract can be closed for years.
-    if (days < 1 || (days > MAX_VACATION_DAYS && !range.inRetrospect)) {
+    if (days < 1 || days > MAX_VACATION_DAYS) {
       const error = `A vacation must span 1 to ${MAX_VACATION_DAYS} days`;
       return { success: false, created: 0, errors: [error], error };
     }
     const skip = { mode: 'skip', note, client_contract_id: clientContractId } as const;
-    const everyDay = eachDay(startDate, endDate).flatMap((override_date) =>
+    const skips = eachDay(startDate, endDate).flatMap((override_date) =>
       features.map((feature) => ({ id: randomUUID(), feature, override_date, ...skip })),
     );
-    const skips = range.inRetrospect ? onUncoachedDays(everyDay, range) : everyDay;
     const objection = this.#objection(clientContractId);
     const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);
     const errors = responses.flatMap(({ success, error }, index) =>

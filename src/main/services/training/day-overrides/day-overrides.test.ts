@@ -250,41 +250,6 @@ it("fails a write that can't be queued, rather than promise it", async () => {
   expect(await mirrored('2026-12')).toEqual([]);
 });
 
-it('excuses in retrospect no day that has an exception, or on which the client did something', async () => {
-  await given('2026-07-21');
-  const user_id = app.contract.clientId;
-  const noted = skip('2026-07-20', { mode: 'note', note: 'Wedding' });
-  await app.given('day_overrides', { ...noted, user_id });
-  await app.given('supplement_completions', { user_id, scheduled_date: '2026-07-23' });
-  const skipped = { user_id, scheduled_date: '2026-07-22', status: 'SKIPPED' };
-  await app.given('supplement_completions', skipped);
-  await app.given('workout_sessions', { user_id, started_at: '2026-07-24T16:00:00Z' });
-  for (const [day, status] of [
-    ['2026-07-22', 'frozen'],
-    ['2026-07-25', 'completed'],
-  ])
-    await app.given('habit_completions', { user_id, scheduled_date: day, status });
-  const excuse = (startDate: string, endDate: string) =>
-    app.call('bulkSkipDays', {
-      ...{ features: ['workout'], clientContractId: app.contract.id, inRetrospect: true },
-      ...{ startDate, endDate },
-    });
-  expect(await excuse('2026-07-20', '2026-07-25')).toMatchObject({ success: true, created: 2 });
-  const kept = (await mirrored('2026-07-2')).map((row) => [row.override_date, row.mode, row.note]);
-  expect(kept.sort()).toEqual([
-    ['2026-07-20', 'skip', 'Wedding'],
-    ['2026-07-21', 'skip', 'earlier'],
-    ['2026-07-22', 'skip', null],
-  ]);
-
-  const { mirrorReader } = await import('../../persistence/reader/mirror-reader');
-  const outage = vi.spyOn(mirrorReader, 'recordsFetchedAt').mockReturnValue('2020-01-07T12:00:00Z');
-  const term = { start_date: '2018-01-03', end_date: '2020-01-04', status: 'archived' };
-  await app.given('client_contracts', { ...term, client_id: user_id });
-  expect(await excuse('2018-01-01', '2020-01-08')).toMatchObject({ success: true, created: 4 });
-  outage.mockRestore();
-});
-
 it.each([
   ['2027-01-02', '2027-01-01', 'A vacation must span'],
   ['2027-02-30', '2027-03-01', 'A vacation must span'],

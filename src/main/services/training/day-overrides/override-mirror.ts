@@ -38,7 +38,7 @@ function writtenRow(op: Op, input: DayOverrideUpsertInput): MirrorRow | null {
 export const storedStamp = (id: string) => sdkStorage.getRawRowById(TABLE, id)?.updated_at;
 
 /** Whose days a contract's exceptions are: the client's, whatever contract an earlier one names. */
-export const ownerOf = (contractId: string | null | undefined) =>
+const ownerOf = (contractId: string | null | undefined) =>
   contractId
     ? (mirrorReader.get('client_contracts', contractId)?.client_id ?? null)
     : mainSdkService.getUserId();
