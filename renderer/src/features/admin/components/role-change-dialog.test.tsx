@@ -38,30 +38,20 @@ it.each([
   expect(roles.map(({ role }) => role)).toEqual(expected);
 });
 
-it.each(['boss', 'coach'])(
-  'names who is without a supervisor once the %s changes roles',
-  async (id) => {
-    const rows = {
-      userCompanyRoles: [
-        { id: 'a', user_id: 'boss', role: 'manager' },
-        { id: 'b', user_id: 'coach', role: 'trainer' },
-      ],
-      managerTrainerAssignments: [{ id: 'c', manager_id: 'boss', trainer_id: 'coach' }],
-    };
-    const entity = (name: keyof typeof rows) => ({
-      getPageAdvanced: async () => ({ success: true, data: { items: rows[name], total: 1 } }),
-    });
-    vi.stubGlobal('api', { entity });
-    useLookupStore.setState({ profiles: new Map([['coach', { id: 'coach', first_name: 'Mia' }]]) });
-    const profiles = new Map([[id, { id }]]);
-    const [member] = buildMembers({
-      profiles,
-      roles: rows.userCompanyRoles,
-      contracts: [],
-      assignments: [],
-    });
-    if (!member) throw new Error('Nobody is there');
-    render(<RoleChangeDialog member={member} onClose={() => {}} />, withCache());
-    await screen.findByText(/Danach niemandem mehr unterstellt: Mia\./);
-  },
-);
+it('names who still reports to a manager who becomes a trainer', async () => {
+  const getPageAdvanced = async () => ({
+    success: true,
+    data: { items: [{ id: 'a', manager_id: 'boss', trainer_id: 'coach' }], total: 1 },
+  });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  useLookupStore.setState({ profiles: new Map([['coach', { id: 'coach', first_name: 'Mia' }]]) });
+  const [member] = buildMembers({
+    profiles: new Map([['boss', { id: 'boss', first_name: 'Kim' }]]),
+    roles: [{ user_id: 'boss', role: 'manager' }],
+    contracts: [],
+    assignments: [],
+  });
+  if (!member) throw new Error('Nobody is there');
+  render(<RoleChangeDialog member={member} onClose={() => {}} />, withCache());
+  await screen.findByText(/Weiterhin Kim unterstellt: Mia\./);
+});

@@ -1,4 +1,3 @@
-import { canSupervise, rolesByUser } from '@shared/people/supervision';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { useCompanyId } from '@/hooks/use-company-id';
@@ -18,13 +17,7 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
   const role = from === 'trainer' ? 'manager' : 'trainer';
   const { data: assignments = [] } = useManagerAssignments(companyId);
   const nameOf = usePersonNameResolver();
-  const rolesThen = rolesByUser(rows ?? []).set(member.id, [role]);
-  const thenOf = (id: string | null | undefined) => rolesThen.get(id ?? '') ?? [];
-  const unsupervised = assignments.filter(
-    ({ manager_id, trainer_id }) =>
-      [manager_id, trainer_id].includes(member.id) &&
-      !canSupervise(thenOf(manager_id), thenOf(trainer_id)),
-  );
+  const team = assignments.filter(({ manager_id }) => manager_id === member.id);
   const rowOf = (held: string | undefined) =>
     rows?.find((each) => each.user_id === member.id && each.role === held);
 
@@ -43,9 +36,10 @@ export function RoleChangeDialog({ member, onClose }: { member: Member; onClose:
       title={t(`admin.membersPage.roleChange.${role}.title`, { name: member.name })}
       message={[
         t(`admin.membersPage.roleChange.${role}.message`),
-        unsupervised.length > 0 &&
-          t('admin.membersPage.roleChange.unsupervised', {
-            names: unsupervised.map(({ trainer_id }) => nameOf(trainer_id)).join(', '),
+        team.length > 0 &&
+          t('admin.membersPage.roleChange.keepsTeam', {
+            name: member.name,
+            team: team.map(({ trainer_id }) => nameOf(trainer_id)).join(', '),
           }),
       ]
         .filter(Boolean)

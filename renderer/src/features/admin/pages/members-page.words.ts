@@ -40,9 +40,9 @@ export const words = {
             'Trainer arbeiten mit ihren eigenen Klienten und verwalten das Unternehmen nicht mehr.',
           ],
         },
-        unsupervised: [
-          'Without a supervisor afterwards: {{names}}.',
-          'Danach niemandem mehr unterstellt: {{names}}.',
+        keepsTeam: [
+          'These still report to {{name}}: {{team}}.',
+          'Weiterhin {{name}} unterstellt: {{team}}.',
         ],
       },
     },

@@ -21,7 +21,7 @@ it('removes no trainer unless the new one is assigned', async () => {
   const getPageAdvanced = async () => ok({ items, total: 2 });
   stubBridge({ getClientContracts: async (id: string) => ok([{ id: 'c', status: id }]) });
   vi.stubGlobal('api', {
-    entity: () => ({ getPageAdvanced, update: async () => refused, delete: remove }),
+    entity: () => ({ getPageAdvanced, create: async () => refused, delete: remove }),
   });
   await expect(changeTrainer('archived', 'cem')).rejects.toThrow(/aktiv/);
   await expect(changeTrainer('active', 'cem')).rejects.toThrow('Refused');
@@ -29,18 +29,6 @@ it('removes no trainer unless the new one is assigned', async () => {
 
   await changeTrainer('active', 'ben');
   expect(remove.mock.calls).toEqual([['a']]);
-});
-
-it('writes one row for whoever changes the trainer of a client without any', async () => {
-  const create = vi.fn(async () => ok());
-  const getPageAdvanced = async () => ok({ items: [], total: 0 });
-  stubBridge({ getClientContracts: async (id: string) => ok([{ id: 'c', status: id }]) });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, create }) });
-  for (const trainer of ['ann', 'ben']) await changeTrainer('active', trainer);
-  expect(create.mock.calls).toMatchObject([
-    [{ id: 'c', trainer_id: 'ann' }],
-    [{ id: 'c', trainer_id: 'ben' }],
-  ]);
 });
 
 it('finds the current plan of a client that names its author instead', async () => {

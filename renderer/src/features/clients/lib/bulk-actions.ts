@@ -5,7 +5,6 @@ import {
   openContracts,
   selectClientContract,
 } from '@shared/contracts/contract-life';
-import { compareText } from '@shared/core/compare-text';
 import { todayLocalKey } from '@shared/text/format-date';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { i18n } from '@/i18n';
@@ -33,31 +32,22 @@ export const targetContractId = async (clientId: string): Promise<string> =>
   (await targetContractIds(clientId))[0];
 
 /**
- * Returns the assignments of the contract's other trainers if this one was there already. Otherwise
- * one write puts them in the place of another, and ends the others once the server agrees.
+ * Returns the assignments of the contract's other trainers if this one was there already. A new one
+ * that says since when replaces them, once the server agrees.
  */
 async function ensureTrainer(contractId: string, trainerId: string, replaces = false) {
   const { items } = await readCompleteRows('clientTrainerAssignments', {
     filters: [whereEquals('client_contract_id', contractId)],
   });
-  // Two managers who change a trainer in the same moment write the same row: the later one stands alone.
-  const others = items
-    .filter(({ trainer_id }) => trainer_id !== trainerId)
-    .sort((a, b) => compareText(a.id, b.id));
+  const others = items.filter(({ trainer_id }) => trainer_id !== trainerId);
   if (others.length < items.length) return others;
-  const assignments = ipc.entity('clientTrainerAssignments');
-  const replaced = replaces && others[0];
-  const reply = await (replaced
-    ? assignments.update(replaced.id, {
-        trainer_id: trainerId,
-        assigned_at: new Date().toISOString(),
-      })
-    : assignments.create({
-        ...(replaces && { id: contractId }),
-        client_contract_id: contractId,
-        trainer_id: trainerId,
-      }));
-  unwrap(reply);
+  unwrap(
+    await ipc.entity('clientTrainerAssignments').create({
+      client_contract_id: contractId,
+      trainer_id: trainerId,
+      ...(replaces && { assigned_at: new Date().toISOString() }),
+    }),
+  );
   return [];
 }
 

@@ -116,59 +116,6 @@ describe('a refused edit', () => {
     expect({ queued: test.repo(table).getPendingCount(), ...counts() }).toEqual(expected);
   });
 
-  it.each([
-    ['manager', 'trainer', null, ['their manager']],
-    ['trainer', 'manager', null, ['their trainer']],
-    ['manager', 'trainer', { code: 'permission_denied' }, ['their manager', 'their trainer']],
-  ])(
-    'of a role from %s to %s, refused as %o, leaves %j',
-    async (before, role, refusal, supervisions) => {
-      const company_id = 'company';
-      const id = await synced('user_company_roles', { company_id, user_id: 'them', role: before });
-      const colleagues = ['manager', 'trainer'].map((each) => ({
-        user_id: `their ${each}`,
-        role: each,
-      }));
-      for (const row of colleagues) await synced('user_company_roles', { company_id, ...row });
-      for (const supervision of [
-        { manager_id: 'their manager', trainer_id: 'them' },
-        { manager_id: 'them', trainer_id: 'their trainer' },
-      ])
-        await synced('manager_trainer_assignments', { company_id, ...supervision });
-      refuse(refusal);
-      await test.repo('user_company_roles').update(id, { role });
-      expect(test.store.getRows('manager_trainer_assignments')).toHaveLength(2);
-      await push('user_company_roles');
-      await test.time.settle();
-      const left = test.store.getRows('manager_trainer_assignments');
-      expect(
-        left
-          .flatMap((row) => [row.manager_id, row.trainer_id])
-          .filter((id) => id !== 'them')
-          .sort(),
-      ).toEqual(supervisions);
-    },
-  );
-
-  it.each([
-    [null, ['cem', 'dan']],
-    [{ code: 'permission_denied' }, ['ann', 'ben', 'dan']],
-  ])('of who coaches a contract, refused as %o, leaves %j', async (refusal, expected) => {
-    const table = 'client_trainer_assignments';
-    const assign = (trainer_id: string) => synced(table, { client_contract_id: 'c', trainer_id });
-    const [first] = [await assign('ann'), await assign('ben')];
-    await test.time.pass(1000);
-    const assigned_at = new Date(test.time.now()).toISOString();
-    await test.time.pass(1000);
-    await assign('dan');
-    refuse(refusal);
-    await test.repo(table).update(first, { trainer_id: 'cem', assigned_at });
-    await push(table);
-    await test.time.settle();
-    const left = test.store.getRows(table).map(({ trainer_id }) => trainer_id);
-    expect(left.sort()).toEqual(expected);
-  });
-
   it('stays on screen until the server has returned its version', async () => {
     const id = await synced('tasks', { title: 'Call' });
     refuse({ code: 'validation_error' });
@@ -442,4 +389,30 @@ describe('a change that makes the server fail', () => {
     ]);
     expect(await test.repo('tasks').getAll()).toHaveLength(2);
   });
+});
+
+it.each([
+  ['in place of the others', null, ['cem', 'dan']],
+  ['beside the others', null, ['ann', 'ben', 'cem', 'dan']],
+  ['in place of the others', { code: 'permission_denied' }, ['ann', 'ben']],
+])('a trainer who comes %s, refused as %o, leaves %j', async (way, refusal, expected) => {
+  const table = 'client_trainer_assignments';
+  const assign = async (trainer_id: string, more = {}) => {
+    await test.repo(table).create({ client_contract_id: 'c', trainer_id, ...more });
+    await test.time.pass(1000);
+  };
+  await assign('ann');
+  await assign('ben');
+  await push(table);
+  test.device.network.online = false;
+  const assigned_at = new Date(test.time.now()).toISOString();
+  await assign('cem', way.startsWith('in place') && { assigned_at });
+  await assign('dan');
+  const left = () => test.store.getRows(table).map(({ trainer_id }) => trainer_id);
+  expect(left()).toHaveLength(4);
+  refuse(refusal);
+  test.device.network.online = true;
+  await push(table);
+  await test.time.settle();
+  expect(left().sort()).toEqual(expected);
 });

@@ -108,10 +108,13 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
-    if (live.operation !== 'insert')
-      after.once(`ended with ${live.id}`, () => {
-        this.side.deleteOthers('ended', store.getRawRowById(table, live.id)).catch((error) => {
-          logger.error(`[SdkOfflineRepo] Could not end what hung on ${table}/${live.id}:`, error);
+    if (live.operation === 'insert')
+      after.once(`replaced by ${live.id}`, () => {
+        this.side.deleteOthers('replaced', live.data ?? {}).catch((error) => {
+          logger.error(
+            `[SdkOfflineRepo] Could not delete what ${table}/${live.id} replaces:`,
+            error,
+          );
         });
       });
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {

@@ -26,9 +26,9 @@ export class SideWrites {
     this.rules = editRulesOf(core.table);
   }
 
-  /** Deletes what goes with the row, or what the server's consent to an edit of it has ended. */
-  async deleteOthers(rule: 'deleted' | 'ended', row: MirrorRow | null): Promise<void> {
-    const others = row && this.rules[rule]?.(row, momentOf(this.core));
+  /** Deletes what goes with the row, or what the server's consent to a new one replaces. */
+  async deleteOthers(rule: 'deleted' | 'replaced', row: MirrorRow): Promise<void> {
+    const others = this.rules[rule]?.(row, momentOf(this.core));
     if (!others?.rows.length) return;
     const repo = this.core.account.getOfflineRepo(others.table);
     for (const { id } of others.rows) await repo.delete(id);

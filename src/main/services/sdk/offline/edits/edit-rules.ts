@@ -53,8 +53,8 @@ export interface EditRules<Row = MirrorRow> {
   others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
   /** Rows that are deleted before the row is. */
   deleted?(row: Row, moment: Moment): RowsOf;
-  /** Rows that are deleted once the server has agreed to an edit. If it refuses, they stay. */
-  ended?(row: Row, moment: Moment): RowsOf;
+  /** Rows that are deleted once the server has agreed to a new one. If it refuses, they stay. */
+  replaced?(row: Row, moment: Moment): RowsOf;
 }
 
 /** Stored rows have passed their table's schema, and edits name only its columns. */

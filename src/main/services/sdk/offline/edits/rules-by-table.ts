@@ -11,7 +11,6 @@ import { profiles } from './profiles';
 import { supplementPlanItems } from './supplement-plan-items';
 import { supplementPlans } from './supplement-plans';
 import { surveys } from './surveys';
-import { userCompanyRoles } from './user-company-roles';
 import { workoutPlans } from './workout-plans';
 import { workouts } from './workouts';
 
@@ -28,7 +27,6 @@ const RULES: { readonly [Table in TableName]?: EditRules } = {
   supplement_plan_items: supplementPlanItems,
   supplement_plans: supplementPlans,
   surveys,
-  user_company_roles: userCompanyRoles,
   workout_plans: workoutPlans,
   workouts,
 };
