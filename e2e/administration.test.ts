@@ -112,7 +112,7 @@ it('archives a renewal before it begins, and leaves the contract before it as ag
   );
   await owner.pictures('admin-contracts-taken-back');
   await (await owner.openContract(id))
-    .getByRole('button', { name: 'Renew', exact: true })
+    .getByRole('button', { name: /^Renewal called off/ })
     .waitFor();
 });
 

@@ -27,7 +27,7 @@ export function contractChanges(
   const outlived = stored.auto_renew && (dateOnly(stored.end_date) ?? today) < today;
   const changes = outlived && edit.auto_renew === false ? { end_date: null, ...edit } : edit;
   const [wasClosed, closes] = [isClosed(stored), isClosed({ ...stored, ...changes })];
-  if (!closes) return wasClosed ? { ended_at: null, ...changes } : changes;
+  if (!closes) return changes.status ? { ended_at: null, ...changes } : changes;
   if (!wasClosed) return { ended_at: now, ...changes };
   // What its renewal has archived goes on, until somebody ends it.
   if (openContracts(contracts, today).some(({ id }) => id === stored.id))

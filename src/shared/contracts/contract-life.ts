@@ -166,18 +166,6 @@ export function contractHistory(
   return [...linked];
 }
 
-/** What was to renew a contract, and was called off before it began. */
-export function renewalTakenBack(
-  renewedId: string,
-  contracts: readonly ContractFields[],
-  today: string,
-): ContractFields | undefined {
-  const terms = contractTerms(contracts, today);
-  return contracts.find(
-    ({ id, renewed_from_id }) => renewed_from_id === renewedId && terms.get(id) === null,
-  );
-}
-
 /** The contracts under which a client is coached on that day, the latest start first. */
 export function contractsInForce<Contract extends ContractFields>(
   contracts: readonly Contract[],

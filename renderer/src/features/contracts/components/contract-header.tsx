@@ -1,9 +1,8 @@
-import { renewalTakenBack } from '@shared/contracts/contract-life';
+import { isClosed } from '@shared/contracts/contract-changes';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
@@ -22,8 +21,9 @@ export function ContractHeader({ contract }: { contract: Contract }) {
   const state = useContractState(contract);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all.find(({ id }) => id === contract.renewed_from_id);
-  const takenBack = renewalTakenBack(contract.id, all, useLocalToday());
-  const child = all.find((each) => each.renewed_from_id === contract.id && each !== takenBack);
+  const child = all.find(({ renewed_from_id }) => renewed_from_id === contract.id);
+  // Its own page takes it up again: a contract is renewed once.
+  const isCalledOff = child && isClosed(child) && !isClosed(contract);
   const isRenewable = canCreate && !child && contract.status !== 'archived';
   // The form goes once the contract is renewed, be it by a colleague.
   if (isRenewing && !isRenewable) setRenewing(false);
@@ -44,7 +44,7 @@ export function ContractHeader({ contract }: { contract: Contract }) {
           )}
           {child && (
             <Button variant="ghost" size="sm" onClick={() => open(child)}>
-              {t('contracts.detail.renewedAs', {
+              {t(`contracts.detail.${isCalledOff ? 'renewalCalledOff' : 'renewedAs'}`, {
                 title: child.title || t('contracts.detail.nextContract'),
               })}
               <UIcon name="caret-right" size={12} />

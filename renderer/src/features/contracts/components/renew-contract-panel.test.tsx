@@ -60,3 +60,12 @@ it('closes the form once a colleague has renewed the contract', async () => {
   await waitFor(() => expect(screen.queryByRole('form')).toBeNull());
   screen.getByRole('button', { name: /^Verlängert als/ });
 });
+
+it('leads to a renewal that was called off, in place of a second one', async () => {
+  useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
+  const calledOff = { ...ENDED, id: 'new', renewed_from_id: 'old', status: 'archived' };
+  stubBridge({ getClientContracts: async () => ok([calledOff, ENDED]) });
+  render(<ContractHeader contract={ENDED} />, withCache());
+  await screen.findByRole('button', { name: /^Verlängerung aufgehoben/ });
+  expect(screen.queryByRole('button', { name: 'Verlängern' })).toBeNull();
+});

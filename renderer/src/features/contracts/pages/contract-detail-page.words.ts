@@ -18,6 +18,7 @@ export const words = {
       metaNumber: ['No. {{number}}', 'Nr. {{number}}'],
       renewedFrom: ['Renewed from {{title}}', 'Verlängerung von {{title}}'],
       renewedAs: ['Renewed as {{title}}', 'Verlängert als {{title}}'],
+      renewalCalledOff: ['Renewal called off: {{title}}', 'Verlängerung aufgehoben: {{title}}'],
       previousContract: ['the previous contract', 'Vorvertrag'],
       nextContract: ['the next contract', 'Folgevertrag'],
       renew: ['Renew', 'Verlängern'],

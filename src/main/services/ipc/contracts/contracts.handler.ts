@@ -11,11 +11,7 @@ import {
 import { RENEWAL_COLUMNS } from '@shared/contracts/renewal-rows';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
-import {
-  CONTRACTS_STILL_SYNCING,
-  contractWrite,
-  renewAgain,
-} from '../../contracts/contract-writes';
+import { CONTRACTS_STILL_SYNCING, contractWrite } from '../../contracts/contract-writes';
 import * as server from '../../contracts/contracts-client';
 import { fetchCsvExport } from '../../contracts/csv-export';
 import { writeFocusRank } from '../../contracts/focus-rank';
@@ -76,10 +72,9 @@ export class ContractsIpcHandler extends BaseIpcHandler {
     renewContract: {
       label: 'Renew contract',
       args: z.tuple([id, bodies.renew]),
-      run: async (args) =>
-        responses.contract.parse(
-          (await renewAgain(...args)) ??
-            (await contractWrite(() => server.renewContract(...args), { flush: true })),
+      run: (args) =>
+        contractWrite(() => server.renewContract(...args), { flush: true }).then(
+          responses.contract.parse,
         ),
       failure: unlabelled('[AnalyticsIpcHandler] Error renewing contract:'),
     },

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { derivedId } from '@shared/core/derived-id';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 
@@ -54,45 +53,6 @@ describe('contracts', () => {
     expect((await dataOf('contracts:engagement-chain', clientId)).chain).toContainEqual(
       expect.objectContaining({ start_date: '2021-01-11', gap_days: 10 }),
     );
-  });
-
-  it('a renewal that was taken back can be made again, from another day', async () => {
-    const owner = app.server.account('owner').userId;
-    const { mirrorReader } = await import('../../persistence/reader/mirror-reader');
-    const careOf = (contract: unknown) =>
-      mirrorReader.rows('client_trainer_assignments', {
-        where: { client_contract_id: String(contract) },
-      });
-    const old = await newContract({ end_date: null });
-    const [corrected, added] = mirrorReader.rows('custom_field_definitions', {});
-    const setField = (field_definition_id: unknown, value: number, columns = {}) =>
-      dataOf('customFieldValues:create', {
-        client_contract_id: old.id,
-        field_definition_id,
-        value,
-        ...columns,
-      });
-    const price = await setField(corrected?.id, 149);
-    const { id } = await dataOf('contracts:renew', old.id, { start_date: '2090-01-01' });
-    await dataOf('clientContracts:update', id, { status: 'terminated' });
-    await dataOf('clientTrainerAssignments:update', careOf(old.id)[0]?.id, { trainer_id: owner });
-    await dataOf('customFieldValues:update', price.id, { value: 169.5 });
-    await setField(added?.id, 4);
-    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
-    const terms = { start_date: '2091-01-01', end_date: '2092-01-01' };
-    const again = await dataOf('contracts:renew', old.id, { ...terms, copy_custom_fields: true });
-    expect(again).toMatchObject({ ...terms, id, status: 'active', ended_at: null });
-    expect(careOf(id)).toMatchObject([{ trainer_id: owner }]);
-    // A colleague fills the field before the copy has reached them.
-    const theirs = await derivedId(String(id), String(added?.id));
-    await setField(added?.id, 5, { id: theirs, client_contract_id: id });
-    const copies = mirrorReader.rows('custom_field_values', {
-      where: { client_contract_id: String(id) },
-    });
-    expect(copies.map(({ value }) => value).toSorted()).toEqual([169.5, 5]);
-    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'archived' });
-    await dataOf('clientContracts:update', id, { status: 'terminated' });
-    expect(await dataOf('clientContracts:get', old.id)).toMatchObject({ status: 'active' });
   });
 
   it('exports as many ended contracts as the renewal figures count', async () => {
