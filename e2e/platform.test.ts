@@ -497,7 +497,7 @@ it('keeps what pages store over a restart', async () => {
 it('can quit while a window is opening, and start again', async () => {
   const window = await createWindow();
   const opening = window.load({ kind: 'app', page: 'window' });
-  await Promise.all([expect(opening).rejects.toThrow('browser has ended'), desktop.app.quit()]);
+  await Promise.all([expect(opening).rejects.toThrow(/has ended|is gone/), desktop.app.quit()]);
   // A browser left behind would hold the folder.
   await fixture.restart();
   desktop = fixture.desktop;

@@ -136,8 +136,10 @@ it.runIf(process.platform === 'linux')(
     const home = join(temporaryFolder(), 'Jörg');
     mkdirSync(home);
     const program = join(home, 'browser');
-    // What asks the first browser for a window comes when that has gone with the application.
+    // The first browser can't be asked for a window without another start of its program, which
+    // comes when that browser has gone with the application.
     const script = `#!/bin/sh
+until [ -e "$0.asked" ]; do rm -f "$HOME/quorvandel-desktop/browser/SingletonSocket"; sleep 0.05; done &
 case "$*" in *opening=*) [ -e "$0.asked" ] || { touch "$0.asked"; sleep 3; touch "$0.late"; } ;; esac
 exec '${findBrowser()}' "$@"
 `;

@@ -76,7 +76,14 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
     base: './',
     // The flavour's logo and icon are beside each page.
     publicDir: at(`brand/${flavor}`),
-    plugins: [react(), tailwindcss(), iconFont(), reportFonts(), brandedPage(flavor)],
+    plugins: [
+      react(),
+      tailwindcss(),
+      iconFont(),
+      reportFonts(),
+      brandedPage(flavor),
+      ready('renderer/src/i18n/texts-en.ts', 'renderer/src/i18n/texts-de.ts'),
+    ],
     build: {
       outDir: at(out),
       emptyOutDir: true,
@@ -124,28 +131,28 @@ function program(entries: Record<string, string>, out: string): InlineConfig {
   };
 }
 
-const nameLists = [
-  'src/shared/sdk/table-lists.ts',
-  'src/shared/performance/usage-event-names.ts',
-].map((file) => normalizePath(at(file)));
-
-/** Every window loads the bridge script: it gets names without the catalogues they are taken from. */
-const readyNameLists: Plugin = {
-  name: 'ready-name-lists',
-  async load(id) {
-    if (!nameLists.includes(id)) return null;
-    const { module } = await runnerImport<Record<string, readonly string[]>>(id);
-    const lists = Object.entries(module);
-    return lists
-      .map(([name, list]) => `export const ${name} = ${JSON.stringify(list)};`)
-      .join('\n');
-  },
-};
+/** Runs these modules while building: pages get what they export, without what it is made from. */
+function ready(...files: readonly string[]): Plugin {
+  const ids = files.map((file) => normalizePath(at(file)));
+  return {
+    name: 'ready',
+    async load(id) {
+      if (!ids.includes(id)) return null;
+      const { module } = await runnerImport<Record<string, unknown>>(id, {
+        configFile: false,
+        resolve: { alias: aliases },
+      });
+      return Object.entries(module)
+        .map(([name, value]) => `export const ${name} = ${JSON.stringify(value)};`)
+        .join('\n');
+    },
+  };
+}
 
 /** The bridge script runs without module loading: one classic script. */
 const bridgeScript: InlineConfig = {
   ...base,
-  plugins: [readyNameLists],
+  plugins: [ready('src/shared/sdk/table-lists.ts', 'src/shared/performance/usage-event-names.ts')],
   build: {
     outDir: at('out/bridge'),
     emptyOutDir: true,

@@ -1,7 +1,7 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
+import { isUsageEventName, isUsageFlowName, isUsageScreen } from '@shared/usage/catalogue';
 import { SEARCH_DOMAINS, SEARCH_SURFACES, SEARCH_TRIGGERS } from '@shared/usage/search';
-import { isUsageEventName, isUsageFlowName, isUsageScreen } from '@shared/usage/signals';
 import { z } from 'zod';
 import { parsedBody } from '../http/parsed-body';
 import { badRequest } from '../http/refusal';

@@ -1,9 +1,11 @@
 import './lib/error-reports/boot';
 import 'virtual:icon-font.css';
 import './styles/index.css';
+import { LANGUAGES } from '@shared/text/language';
 import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
 import { preloadLazyComponents } from './components/lazy';
+import { loadTexts } from './i18n';
 import { followLanguage } from './i18n/language-sync';
 import { refuseStrayPresses } from './lib/double-click';
 import { passFocusOn } from './lib/focus-place';
@@ -37,4 +39,7 @@ await followLanguage();
 // A font that arrives once a page stands has all of it laid out and painted again.
 void document.fonts.load('1em icons-filled');
 createRoot(root).render(<App />);
-if (!getWindowMode().isDetached) setTimeout(preloadLazyComponents, PRELOAD_AFTER_MS);
+setTimeout(() => {
+  for (const language of LANGUAGES) void loadTexts(language);
+  if (!getWindowMode().isDetached) void preloadLazyComponents();
+}, PRELOAD_AFTER_MS);

@@ -1,4 +1,3 @@
-import { limitHeapGrowth } from './limit-heap-growth';
 import { logger } from './logger';
 import { installLogs } from './logs/install-logs';
 import { installDesktop } from './platform/current';
@@ -9,7 +8,6 @@ import { applyUserDataPath } from './user-data-path';
 export async function startApplication(desktop: Desktop): Promise<void> {
   let closeLogs = async () => {};
   try {
-    limitHeapGrowth();
     installDesktop(desktop);
     applyUserDataPath();
     const hold = await desktop.app.holdSingleInstance();

@@ -3,6 +3,7 @@ import { collectAtRest } from './collect-at-rest';
 import { offerNewMirrorWhenDamaged } from './damaged-mirror';
 import { ensureDatabaseKeyAccessible } from './database-key-access';
 import { installDiagnostics } from './diagnostics';
+import { limitHeapGrowth } from './limit-heap-growth';
 import { logger } from './logger';
 import type { Desktop } from './platform/desktop';
 import { broadcast } from './services/broadcast';
@@ -83,9 +84,10 @@ export async function openApplication(
   registerIpcHandlers();
   desktop.app.onQuit(await startAiIntegration());
   desktop.app.onQuit(installTrainingQueues());
+  await openFirstWindow();
+  limitHeapGrowth();
   autoUpdater().start();
   desktop.app.onQuit(() => autoUpdater().stop());
-  await openFirstWindow();
   desktop.app.onQuit(collectAtRest(desktop.requests));
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }

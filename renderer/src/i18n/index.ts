@@ -1,11 +1,9 @@
 import { isFiniteNumber } from '@shared/core/guards';
 import { formatUpTo } from '@shared/text/format-number';
-import { isLanguage } from '@shared/text/language';
+import { isLanguage, LANGUAGES, type Language } from '@shared/text/language';
 import i18next, { type FormatterModule } from 'i18next';
 import { initReactI18next, setI18n } from 'react-i18next';
-import { resourceFor } from './catalogue';
 import { forComponents } from './component-texts';
-import { wordFiles } from './word-files';
 
 /**
  * Writes the numbers of all texts like the figures beside them: 1.208 exercises, 1,5 servings.
@@ -27,11 +25,9 @@ void i18n
   .use(numbers)
   .init({
     lng: 'de',
-    fallbackLng: 'en',
-    resources: {
-      en: { translation: resourceFor(wordFiles, 'en') },
-      de: { translation: resourceFor(wordFiles, 'de') },
-    },
+    // Until both are loaded, a text is better read in the other one than not at all.
+    fallbackLng: [...LANGUAGES],
+    resources: {},
     interpolation: { escapeValue: false, alwaysFormat: true },
     returnNull: false,
     initAsync: false,
@@ -39,9 +35,22 @@ void i18n
 
 setI18n(forComponents(i18n));
 
+const TEXTS = { en: () => import('./texts-en'), de: () => import('./texts-de') } as const;
+
+/** A page starts with the texts of the language that it shows; the other's follow while it rests. */
+export async function loadTexts(language: Language): Promise<void> {
+  if (i18n.hasResourceBundle(language, 'translation')) return;
+  i18n.addResourceBundle(language, 'translation', (await TEXTS[language]()).texts);
+}
+
+let wanted: unknown;
+
 /** Shows another language, in this page only; `language-sync` notifies the others. */
 export async function showLanguage(language: unknown): Promise<void> {
   if (!isLanguage(language)) return;
+  wanted = language;
+  await loadTexts(language);
+  if (wanted !== language) return;
   document.documentElement.lang = language;
   await i18n.changeLanguage(language);
 }

@@ -25,11 +25,11 @@ function sendCrashDialogText(): void {
 export async function followLanguage(): Promise<() => void> {
   i18n.on('languageChanged', sendCrashDialogText);
   const endEvents = ipc.language.onChange((language) => void showLanguage(language));
-  try {
-    await showLanguage(await ipc.language.get());
-  } catch (error) {
+  const language = await ipc.language.get().catch((error) => {
     dlog.warn('[Language]', 'The page keeps its first language', String(error));
-  }
+    return i18n.language;
+  });
+  await showLanguage(language);
   return () => {
     i18n.off('languageChanged', sendCrashDialogText);
     endEvents();

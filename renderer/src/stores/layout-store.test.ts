@@ -38,6 +38,7 @@ const pageStorage = {
 async function reload(fragment = '') {
   window.location.hash = fragment;
   vi.resetModules();
+  await (await import('@/i18n')).showLanguage('de');
   const { useLayoutStore: store } = await import('./layout-store');
   const { useAuthStore: auth } = await import('./auth-store');
   auth.getState().setAuth(ACCOUNT);

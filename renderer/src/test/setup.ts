@@ -1,9 +1,12 @@
 import '@testing-library/jest-dom/vitest';
-import '@/i18n';
+import { LANGUAGES } from '@shared/text/language';
 import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach } from 'vitest';
+import { loadTexts } from '@/i18n';
 import { passFocusOn } from '@/lib/focus-place';
 import { useSyncStore } from '@/stores/sync-store';
+
+await Promise.all(LANGUAGES.map(loadTexts));
 
 afterEach(cleanup);
 

@@ -1,5 +1,5 @@
 import type { Release } from '@shared/core/release';
-import { reportException, reportMessage } from '../services/performance/telemetry';
+import { reportException, reportMessage } from '../services/performance/error-reports/reporting';
 import type { BoundedFileLog } from './bounded-file-log';
 import { formatFileLog } from './file-line';
 import { type ConsoleLevel, logRingBuffer } from './ring-buffer';

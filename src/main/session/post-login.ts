@@ -63,7 +63,6 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     scheduleChatBadgeUpdate();
     const isMirrorWhole = sdkSyncService.isMirrorWhole();
     if (!isMirrorWhole) void bringUpToDate();
-    followConsentsOfOtherDevices();
     // Opened first: with the last window gone the application would quit.
     const opening = createWindow();
     if (isMirrorWhole) void readFirstScreenAhead();
@@ -75,6 +74,7 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
       return { success: false, error: ACCOUNT_CHANGED };
     }
     loginWindowRef()?.destroy();
+    followConsentsOfOtherDevices();
     afterwards(isMirrorWhole ? FIRST_SCREEN_MS : REALTIME_DELAY_MS, () => {
       if (isMirrorWhole) void bringUpToDate();
       void startRealtime();

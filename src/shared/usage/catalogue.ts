@@ -3,10 +3,12 @@
  * id or typed text can.
  */
 import { AI_CHAT_VIEW_KINDS } from '../ai/chat-view';
+import { isText } from '../core/guards';
+import { ownEntry } from '../core/own-entry';
 import { FOLDER_OPS } from '../library/template-folders';
 import { TASK_SCOPES } from '../tasks/vocabulary';
 import { COUNT_BUCKETS } from './count-bucket';
-import { DESKTOP_USAGE_SCREENS } from './screens';
+import { DESKTOP_USAGE_SCREENS, type UsageScreen } from './screens';
 
 /** Raise it with every change to the names or values. */
 export const PRODUCT_USAGE_CATALOG_VERSION = 1;
@@ -184,3 +186,17 @@ export type UsageEventProps<Name extends UsageEventName> = PropsOf<
 export type UsageFlowProps<Name extends UsageFlowName> = PropsOf<
   (typeof PRODUCT_USAGE_FLOWS)[Name]
 >;
+
+type Catalogue = Readonly<Record<string, UsageEntry>>;
+
+const isDesktopName = (catalogue: Catalogue, value: unknown): boolean =>
+  isText(value) && (ownEntry(catalogue, value)?.apps.includes('desktop') ?? false);
+
+export const isUsageScreen = (value: unknown): value is UsageScreen =>
+  isDesktopName(PRODUCT_USAGE_SCREENS, value);
+
+export const isUsageEventName = (value: unknown): value is UsageEventName =>
+  isDesktopName(PRODUCT_USAGE_EVENTS, value);
+
+export const isUsageFlowName = (value: unknown): value is UsageFlowName =>
+  isDesktopName(PRODUCT_USAGE_FLOWS, value);

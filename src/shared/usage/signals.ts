@@ -1,32 +1,20 @@
 /** Checks what a window reports against the catalogue. */
 import { z } from 'zod';
-import { asRecord, isOneOf, isText } from '../core/guards';
+import { asRecord, isOneOf } from '../core/guards';
 import { ownEntry } from '../core/own-entry';
 import {
   type AllowedProps,
+  isUsageEventName,
+  isUsageFlowName,
+  isUsageScreen,
   PRODUCT_USAGE_EVENTS,
   PRODUCT_USAGE_FLOWS,
   PRODUCT_USAGE_MAX_PROPS,
-  PRODUCT_USAGE_SCREENS,
   type UsageEntry,
   type UsageEventName,
   type UsageFlowName,
 } from './catalogue';
 import type { UsageScreen } from './screens';
-
-type Catalogue = Readonly<Record<string, UsageEntry>>;
-
-const isDesktopName = (catalogue: Catalogue, value: unknown): boolean =>
-  isText(value) && (ownEntry(catalogue, value)?.apps.includes('desktop') ?? false);
-
-export const isUsageScreen = (value: unknown): value is UsageScreen =>
-  isDesktopName(PRODUCT_USAGE_SCREENS, value);
-
-export const isUsageEventName = (value: unknown): value is UsageEventName =>
-  isDesktopName(PRODUCT_USAGE_EVENTS, value);
-
-export const isUsageFlowName = (value: unknown): value is UsageFlowName =>
-  isDesktopName(PRODUCT_USAGE_FLOWS, value);
 
 export const allowedProps = (kind: 'event' | 'flow', name: string): AllowedProps =>
   ownEntry<UsageEntry>(kind === 'event' ? PRODUCT_USAGE_EVENTS : PRODUCT_USAGE_FLOWS, name)

@@ -213,6 +213,8 @@ describe('saving a missing template as a new one', () => {
       window.location.hash = '';
     });
     vi.resetModules();
+    // All components take their texts from the newest instance.
+    await (await import('@/i18n')).showLanguage('de');
     const { followTemplateCopy } = await import('./unsent-change');
     const openTabInMain = vi.fn(async () => ({ success: true }));
     const closeDetachedTab = vi.fn(async () => ({ success: true }));

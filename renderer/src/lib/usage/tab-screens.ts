@@ -1,7 +1,7 @@
 /** Which catalogue screen a tab counts as. No id of a tab or a client plays a part. */
 
+import { isUsageScreen } from '@shared/usage/catalogue';
 import type { UsageScreen } from '@shared/usage/screens';
-import { isUsageScreen } from '@shared/usage/signals';
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
 import { type SettingsSection, settingsSectionOf } from '../tabs/settings-sections';
 import type { TabParams } from '../tabs/tab';

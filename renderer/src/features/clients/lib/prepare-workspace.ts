@@ -37,6 +37,8 @@ export async function prepareWorkspace(
 ): Promise<void> {
   const companyId = useAuthStore.getState().companyId ?? '';
   const scope = currentActorScope();
+  // First, since what was never opened here comes from the server.
+  if (tiles) prepareTiles(cache, clientId);
   const contracts = loadAhead(cache, clientContractsQuery(clientId, companyId));
   const notice = noticeQueries(clientId).map((query) => loadAhead<unknown>(cache, query));
   await contracts;
@@ -52,9 +54,8 @@ export async function prepareWorkspace(
   void loadAhead(cache, clientNotesQuery(clientId));
   await Promise.all([...notice, cockpit, preloadLazyComponent(WORKSPACE_EMBEDS.cockpit)]);
   if (currentActorScope() !== scope) return;
-  // These keep the main process busy for longer, and the cockpit is drawn without them.
+  // It keeps the main process busy for longer, and the cockpit is drawn without it.
   void loadAhead(cache, clientHighlightsQuery(clientId, scope, companyId));
-  if (tiles) prepareTiles(cache, clientId);
 }
 
 /** Whether the cockpit needs nothing more, and can be drawn together with the workspace. */

@@ -1,9 +1,9 @@
-import { type ChildProcess, execFile, type StdioOptions, spawn } from 'node:child_process';
+import { type ChildProcess, execFileSync, type StdioOptions, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-import { promisify } from 'node:util';
 import { logger } from '@main/logger';
+import { askRunningBrowser } from './ask-running-browser';
 import { crashFolder, eraseFolder, isErasureDue, prepareFolder } from './browser-folder';
 import { type BrowserSwitches, browserSwitches, windowSwitches } from './browser-switches';
 import { DevToolsConnection } from './devtools-connection';
@@ -59,7 +59,7 @@ export class BrowserProcess {
 
   static async #launch(options: BrowserOptions): Promise<BrowserProcess> {
     prepareFolder(options.folder);
-    const run = await runner(options);
+    const run = runner(options);
     const begun = performance.now();
     for (;;) {
       const child = run(browserSwitches(options));
@@ -92,11 +92,14 @@ export class BrowserProcess {
    * browser can't be asked.
    */
   async requestWindow(label: string, isolated: boolean): Promise<void> {
+    const { folder, program } = this.options;
+    const switches = windowSwitches(folder, label, isolated);
+    if (await askRunningBrowser(folder, program, switches)) return;
     // Else it would start a browser of its own.
     if (this.#ending || this.child.exitCode !== null || this.child.signalCode !== null) {
       throw new Error('The browser has ended');
     }
-    const messenger = this.run(windowSwitches(this.options.folder, label, isolated));
+    const messenger = this.run(switches);
     this.#messengers.add(messenger);
     messenger.unref();
     await once(messenger, 'exit').finally(() => this.#messengers.delete(messenger));
@@ -120,11 +123,8 @@ export class BrowserProcess {
   }
 }
 
-async function runner({ program, folder }: BrowserOptions): Promise<Run> {
-  const encoding = await promisify(execFile)('locale', ['charmap']).then(
-    ({ stdout }) => stdout.trim(),
-    () => null,
-  );
+function runner({ program, folder }: BrowserOptions): Run {
+  const encoding = localeEncoding();
   const env = {
     ...process.env,
     // Where the session's locale isn't installed, the browser crashes over a home with an umlaut.
@@ -134,4 +134,13 @@ async function runner({ program, folder }: BrowserOptions): Promise<Run> {
   };
   const stdio: StdioOptions = ['ignore', 'pipe', 'ignore', 'pipe', 'pipe'];
   return (switches) => spawn(program, switches, { stdio, env });
+}
+
+/** Not awaited: the rest of the application is loading, and the browser would start after that. */
+function localeEncoding(): string | null {
+  try {
+    return execFileSync('locale', ['charmap'], { encoding: 'utf8', stdio: 'pipe' }).trim();
+  } catch {
+    return null;
+  }
 }
