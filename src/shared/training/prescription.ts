@@ -85,6 +85,12 @@ export function parsePrescription(stored: unknown): ExercisePrescription {
   };
 }
 
+/** What is stored of an entry that no longer stands in its program's place, such as a copy. */
+export function outsideProgram(stored: UnknownRecord): UnknownRecord {
+  const { program_context: _program, ...prescription } = stored;
+  return prescription;
+}
+
 function writeMetricOverride({ metricKeys = [], metricFieldDefs = {} }: ExercisePrescription) {
   if (metricKeys.length === 0) return {};
   const fields = metricKeys.map((key) => ({ key, ...metricFieldDefs[key] }));

@@ -50,6 +50,12 @@ export function readRestPauseConfig(set: SetPrescription): RestPauseConfig | nul
   return isRestPauseConfig(config) ? config : null;
 }
 
+/** What the mini-sets of a rest-pause set ask for together; null while one of them is open. */
+export function miniSetReps(set: SetPrescription): number | null {
+  const config = set.isRestPause ? readRestPauseConfig(set) : null;
+  return config && !config.targetReps.includes(null) ? totalReps(config.targetReps) : null;
+}
+
 export const restPauseExtras = (set: SetPrescription, config: RestPauseConfig): UnknownRecord => ({
   ...set.extras,
   [REST_PAUSE_CONFIG_KEY]: {

@@ -1,10 +1,6 @@
-import { jsonRecord } from '@shared/core/json-column';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog, type ConfirmDialogProps } from '@/components/ui/confirm-dialog';
-import { useClientDay } from '@/hooks/use-client-day';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { formatWeekdayDayMonth } from '@/lib/format';
-import { whereDays, whereEquals } from '@/lib/query/filters';
+import { useReplacedDays } from '../hooks/use-replaced-days';
 import { PLAN_KINDS, type PlanKind } from '../lib/plan-kinds';
 
 interface DeletePlanDialogProps
@@ -17,29 +13,14 @@ interface DeletePlanDialogProps
 /** Also names the coming days on which the plan replaces another. */
 export function DeletePlanDialog({ kind, clientId, plan, ...dialog }: DeletePlanDialogProps) {
   const { t } = useTranslation();
-  const { today } = useClientDay(clientId);
-  const { data } = useEntityPageAdvanced(
-    'dayOverrides',
-    {
-      filters: [
-        whereEquals('user_id', clientId),
-        whereEquals('mode', 'replace'),
-        ...whereDays('override_date', today),
-      ],
-      orderBy: 'override_date',
-    },
-    { allPages: true },
-  );
-  const days = data?.items
-    .filter(({ payload }) => Object.values(jsonRecord(payload)).includes(plan.id))
-    .map(({ override_date }) => formatWeekdayDayMonth(override_date));
+  const days = useReplacedDays(clientId, plan.id);
   return (
     <ConfirmDialog
       open
       title={t('clients.planList.delete')}
       message={[
         t(`${PLAN_KINDS[kind].texts}.deleteMessage`, { name: plan.name }),
-        days?.length && t('clients.planList.usedByExceptions', { days: days.join(', ') }),
+        days && t('clients.planList.usedByExceptions', { days }),
       ]
         .filter(Boolean)
         .join(' ')}

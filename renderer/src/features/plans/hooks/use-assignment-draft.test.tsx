@@ -3,8 +3,10 @@ import { expect, it, vi } from 'vitest';
 import { PlanAssignmentDates } from '../components/client-plan-list';
 import { useAssignmentDraft } from './use-assignment-draft';
 
+const TODAY = '2026-12-01';
+
 function Assignment({ assign }: { assign: (endDate: string) => void }) {
-  const { dates, period, hasValidPeriod } = useAssignmentDraft('2026-12-01');
+  const { dates, period, hasValidPeriod } = useAssignmentDraft('', () => TODAY);
   const submit = () => hasValidPeriod() && assign(period.endDate);
   return (
     <>
@@ -35,4 +37,15 @@ it('assigns a plan with Enter in a date field', () => {
   render(<Assignment assign={assign} />);
   fireEvent.keyDown(screen.getByLabelText('End'), { key: 'Enter' });
   expect(assign).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['2026-11-30', 0],
+  [TODAY, 1],
+])('lets a plan without a start end on %s: %i', (endDate, times) => {
+  const assign = vi.fn();
+  render(<Assignment assign={assign} />);
+  fireEvent.change(screen.getByLabelText('End'), { target: { value: endDate } });
+  fireEvent.click(screen.getByRole('button', { name: 'Assign' }));
+  expect(assign).toHaveBeenCalledTimes(times);
 });

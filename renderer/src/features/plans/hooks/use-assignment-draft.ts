@@ -10,7 +10,7 @@ import { type PlanPeriod, periodErrors } from '../lib/plan-assignment';
  */
 export function useAssignmentDraft(
   initialStartDate: string,
-  impliedStart: (mode: AssignmentMode) => string = () => '',
+  impliedStart: (mode: AssignmentMode) => string,
 ) {
   const [mode, setMode] = useState<AssignmentMode>('template');
   const [templateId, setTemplateId] = useState<string | null>(null);

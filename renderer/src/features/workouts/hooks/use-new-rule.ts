@@ -19,14 +19,13 @@ export interface NewRule {
 
 /** What the numbers of a new rule begin with. */
 interface RuleStart {
-  /** Empty for a plain type. */
-  readonly templateId: string;
+  /** None for a plain type. */
+  readonly template?: ProgressionTemplate;
   readonly type: ProgressionRuleType;
   readonly config: ProgressionConfig;
 }
 
 const LINEAR: RuleStart = {
-  templateId: '',
   type: 'linear',
   config: defaultConfigForType('linear'),
 };
@@ -51,6 +50,8 @@ export function useNewRule(
   const templateLabel = (template: ProgressionTemplate) =>
     template.source === 'saved' ? template.name : typeLabel(template.type);
 
+  const ownName = start.template ? templateLabel(start.template) : typeLabel(type);
+
   function restart(next: RuleStart): void {
     setStart(next);
     setConfig(next.config);
@@ -59,6 +60,8 @@ export function useNewRule(
   return {
     name,
     setName,
+    /** What the rule is called unless a name is typed. */
+    ownName,
     isForExercise,
     setForExercise,
     start,
@@ -69,17 +72,15 @@ export function useNewRule(
     typeLabel,
     templateLabel,
     chooseType: (next: ProgressionRuleType) =>
-      restart({ templateId: '', type: next, config: defaultConfigForType(next) }),
-    applyTemplate(template: ProgressionTemplate): void {
-      restart({ templateId: template.id, ...instantiateTemplate(template) });
-      if (!name.trim()) setName(templateLabel(template));
-    },
+      restart({ type: next, config: defaultConfigForType(next) }),
+    applyTemplate: (template: ProgressionTemplate) =>
+      restart({ template, ...instantiateTemplate(template) }),
     hasText,
     async save(): Promise<void> {
       if (isRangeReversed || isSaving) return;
       setSaving(true);
       try {
-        await onSave({ name: name.trim() || typeLabel(type), type, config, isForExercise });
+        await onSave({ name: name.trim() || ownName, type, config, isForExercise });
         onClose();
       } catch {
         // The failure is shown as a toast, and the form keeps what was typed.

@@ -1,6 +1,7 @@
 import {
   applyRestPauseConfig,
   isRestPauseConfig,
+  miniSetReps,
   type RestPauseConfig,
 } from '@shared/training/rest-pause';
 import { type SetPrescription, serializeSetPrescription } from '@shared/training/set-prescription';
@@ -48,7 +49,11 @@ export function useSetEdits({ sets, readOnly, draftRecovery, onChange }: SetEdit
     fold: () => setExpansion(null),
     commit,
     changeType(index: number, type: SetType): void {
-      const next = commit(index, { ...sets[index], ...setTypeUpdate(type) }, 'set_type');
+      const set = { ...sets[index], ...setTypeUpdate(type) };
+      // Its mini-sets may have been set up before it was another type for a while.
+      const reps = miniSetReps(set);
+      const ofMiniSets = reps === null ? {} : { reps, repsMin: null, repsMax: null };
+      const next = commit(index, { ...set, ...ofMiniSets }, 'set_type');
       if (type === 'rest_pause') expand(index, next);
     },
     /** Returns false when the set may be another one than the form was opened for. */

@@ -3,11 +3,8 @@ import { slices } from '@shared/core/slices';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { planAnchorDay } from '@shared/training/planned-days';
-import {
-  parseTemplateData,
-  parseTemplateProgressionRules,
-  type TemplateExerciseData,
-} from '@shared/training/template-data';
+import { outsideProgram } from '@shared/training/prescription';
+import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
@@ -107,12 +104,6 @@ async function readSource(sourceId: string) {
   };
 }
 
-/** What is trained by a copy says nothing about the program, often another client's, behind its source. */
-function outsideProgram(entry: TemplateExerciseData): TemplateExerciseData {
-  const { program_context: _program, ...prescription } = entry.prescription;
-  return { ...entry, prescription };
-}
-
 async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], journal: RowJournal) {
   const { userId } = useAuthStore.getState();
   const { plan, days, rules } = await readSource(sourceId);
@@ -125,7 +116,13 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',
-      day.exercises.map((entry) => buildExpandedPlanEntryPayload(outsideProgram(entry), dayId)),
+      day.exercises.map((entry) =>
+        // What is trained by a copy says nothing about the program, often another client's.
+        buildExpandedPlanEntryPayload(
+          { ...entry, prescription: outsideProgram(entry.prescription) },
+          dayId,
+        ),
+      ),
     );
   }
   for (const rule of rules) {

@@ -124,5 +124,7 @@ export function buildExpandedPlanEntryPayload(entry: TemplateExerciseData, worko
     activity_type: kind === 'activity' ? canonicalActivityType(entry.activity_type) : null,
     prescription: entry.prescription,
     notes: entry.notes,
+    // Only an entry of another plan has one.
+    ...(entry.equipment_variant_id && { equipment_variant_id: entry.equipment_variant_id }),
   };
 }

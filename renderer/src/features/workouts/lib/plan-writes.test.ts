@@ -4,6 +4,7 @@ import { dayLabels } from '@/features/plans/lib/workout-days';
 import { createQueryClient } from '@/lib/query/query-client';
 import { useLookupStore } from '@/stores/lookup-store';
 import { createWithDeepCopy } from './deep-copy';
+import { buildExpandedPlanEntryPayload, planEntry } from './plan-rows';
 import { structureOperations, type WorkoutStructure } from './structure-operations';
 import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
 
@@ -66,6 +67,11 @@ it('copies nothing that ties an entry to a program, which may be that of another
   vi.stubGlobal('api', { entity: () => ({ get, create }) });
   await createWithDeepCopy(createQueryClient(), {}, 'source', true);
   expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
+});
+
+it('copies the machine of an entry, whose levels would be kilograms without it', () => {
+  const entry = planEntry({ exercise_id: 'leg-curl', equipment_variant_id: 'machine' });
+  expect(buildExpandedPlanEntryPayload(entry, 'day').equipment_variant_id).toBe('machine');
 });
 
 it.each([

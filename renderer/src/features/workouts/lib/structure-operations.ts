@@ -9,6 +9,7 @@ import {
   type TemplateExerciseData,
   type TemplateProgressionRuleData,
 } from '@shared/training/template-data';
+import { withActivityType } from './flexible-cardio';
 import { nextIndex } from './plan-rows';
 
 /** A template or a client's plan as the editor holds it. */
@@ -124,8 +125,10 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
       prescription: UnknownRecord,
       entryId: string = crypto.randomUUID(),
     ) => append(dayId, entryId, (index) => newTemplateActivity(activityType, index, prescription)),
-    setActivityType: (dayId: string, entryId: string, activity_type: string) =>
-      setEntry(dayId, entryId, { activity_type }),
+    setActivityType: (dayId: string, entryId: string, activityType: string) =>
+      editEntries(dayId, (entries) =>
+        changed(entries, entryId, (entry) => withActivityType(entry, activityType)),
+      ),
     setEquipmentVariant: (dayId: string, entryId: string, equipment_variant_id: string | null) =>
       setEntry(dayId, entryId, { equipment_variant_id }),
     updateExercisePrescription: (dayId: string, entryId: string, prescription: UnknownRecord) =>

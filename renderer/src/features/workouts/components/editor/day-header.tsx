@@ -5,6 +5,7 @@ import { Button, ConfirmDialog, UIcon } from '@/components/ui';
 import { PopoverCard } from '@/components/ui/popover-card';
 import { pressedOnce } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
+import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { describeFixedDates } from '@/lib/rrule/rrule-utils';
 import { describeSchedule } from '../../lib/describe-schedule';
 import { EntryAction } from '../entry-action';
@@ -13,7 +14,8 @@ import { NameField } from './name-field';
 
 export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean }) {
   const { t } = useTranslation();
-  const { operations, readOnly } = useEditorScope();
+  const { operations, readOnly, plan } = useEditorScope();
+  const replaced = useReplacedDays(plan?.clientId, day.id);
   const [isDeleting, setDeleting] = useState(false);
   return (
     <div className="flex items-center gap-2 border-hairline border-b py-2.5">
@@ -33,7 +35,9 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
           icon="trash"
           className="ml-auto"
           onClick={() =>
-            day.exercises.length > 0 ? setDeleting(true) : operations.deleteDay(day.id)
+            day.exercises.length > 0 || replaced !== ''
+              ? setDeleting(true)
+              : operations.deleteDay(day.id)
           }
         >
           {t('workouts.editor.deleteDay')}
@@ -43,10 +47,12 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
         open={isDeleting}
         variant="danger"
         title={t('workouts.editor.deleteDay')}
-        message={t('workouts.editor.deleteDayMessage', {
-          name: day.name,
-          count: day.exercises.length,
-        })}
+        message={[
+          t('workouts.editor.deleteDayMessage', { name: day.name, count: day.exercises.length }),
+          replaced && t('workouts.editor.usedByExceptions', { days: replaced }),
+        ]
+          .filter(Boolean)
+          .join(' ')}
         confirmLabel={t('common.delete')}
         onCancel={() => setDeleting(false)}
         onConfirm={() => operations.deleteDay(day.id)}

@@ -109,7 +109,12 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
               metricKeys={prescription.metricKeys ?? []}
               defaultKeys={defaultKeys}
               metricsSchema={metricsSchema}
-              onChange={(metricKeys) => prescribe({ metricKeys })}
+              onChange={(metricKeys, named) =>
+                prescribe({
+                  metricKeys,
+                  metricFieldDefs: { ...prescription.metricFieldDefs, ...named },
+                })
+              }
             />
           )}
           {exerciseId && plan?.clientId && plan.contractId && (

@@ -22,6 +22,10 @@ export const words = {
       ],
       dayName: ['Name of the day', 'Name des Tages'],
       deleteDay: ['Delete day', 'Tag löschen'],
+      deleteDayMessage_zero: [
+        '“{{name}}” will be deleted for good.',
+        '„{{name}}“ wird endgültig gelöscht.',
+      ],
       deleteDayMessage_one: [
         '“{{name}}” will be deleted for good with its entry.',
         '„{{name}}“ wird mit seinem Eintrag endgültig gelöscht.',
@@ -29,6 +33,10 @@ export const words = {
       deleteDayMessage_other: [
         '“{{name}}” will be deleted for good with its {{count}} entries.',
         '„{{name}}“ wird mit seinen {{count}} Einträgen endgültig gelöscht.',
+      ],
+      usedByExceptions: [
+        'Day exceptions still use this day ({{days}}). Change them first.',
+        'Tagesausnahmen nutzen diesen Tag noch ({{days}}). Ändere sie zuerst.',
       ],
       schedule: ['Schedule', 'Zeitplan'],
       noSchedule: ['Not scheduled', 'Nicht eingeplant'],

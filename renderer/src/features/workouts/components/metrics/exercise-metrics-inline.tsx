@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { EntryAction, EntrySection } from '../entry-action';
-import { MetricKeyPicker } from './metric-key-picker';
+import { MetricKeyPicker, type MetricKeyPickerProps } from './metric-key-picker';
 
 interface ExerciseMetricsInlineProps {
   /** The prescription's own list; empty while it follows `defaultKeys`. */
   metricKeys: readonly string[];
   defaultKeys: readonly string[];
-  onChange: (keys: readonly string[]) => void;
+  onChange: MetricKeyPickerProps['onChange'];
   exerciseName?: string;
   metricsSchema?: unknown;
 }

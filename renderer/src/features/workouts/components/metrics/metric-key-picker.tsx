@@ -5,6 +5,7 @@ import {
   normalizeMetricKey,
   resolveMetricFields,
 } from '@shared/training/metric-schema';
+import type { ExercisePrescription } from '@shared/training/prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
@@ -15,9 +16,10 @@ import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { toggled } from '@/lib/toggled';
 
-interface MetricKeyPickerProps {
+export interface MetricKeyPickerProps {
   selected: readonly string[];
-  onChange: (keys: string[]) => void;
+  /** `named` holds what was typed for a metric of one's own, since its key keeps no umlauts. */
+  onChange: (keys: string[], named?: ExercisePrescription['metricFieldDefs']) => void;
   /** Names the custom metrics. */
   schema?: unknown;
 }
@@ -37,7 +39,8 @@ export function MetricKeyPicker({ selected, onChange, schema }: MetricKeyPickerP
     const key = normalizeMetricKey(typed);
     setRefused(!isUsableMetricKey(key));
     if (!isUsableMetricKey(key)) return;
-    if (!selected.includes(key)) toggle(key);
+    if (!selected.includes(key))
+      onChange([...selected, key], metricFieldDef(key) ? {} : { [key]: { label: typed.trim() } });
     setTyped('');
   }
 

@@ -7,6 +7,7 @@ import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-p
 import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
 import { useAssignmentDraft } from '@/features/plans/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/plans/lib/plan-assignment';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useSentence } from '@/hooks/use-sentence';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
@@ -35,7 +36,9 @@ export function AssignPlanForm({
 }: AssignPlanFormProps) {
   const { t } = useTranslation();
   const cache = useQueryClient();
-  const draft = useAssignmentDraft(initialStartDate);
+  const { today } = useClientDay(clientId);
+  // Without a start the plan begins today, so it can't end earlier.
+  const draft = useAssignmentDraft(initialStartDate, () => today);
   const { mode, templateId, copied, period, wasSubmitted, setSubmitted } = draft;
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const [error, sayError] = useSentence();

@@ -37,7 +37,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
         <span>{t('workouts.progressionRules.template')}</span>
         <Segments
           aria-label={t('workouts.progressionRules.template')}
-          value={start.templateId}
+          value={start.template?.id ?? ''}
           onChange={(chosen) => {
             const template = templates.find(({ id }) => id === chosen);
             if (template) rule.applyTemplate(template);
@@ -69,7 +69,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
         <Input
           autoFocus
           label={t('workouts.templateList.name')}
-          placeholder={typeLabel(start.type)}
+          placeholder={rule.ownName}
           value={rule.name}
           onChange={({ target }) => rule.setName(target.value)}
         />

@@ -1,27 +1,26 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, within } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { useLookupStore } from '@/stores/lookup-store';
 import { ok } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import type { NewRule } from '../../hooks/use-new-rule';
 import { toProgressionRuleView } from '../../lib/progression-rules';
 import { RuleList } from './rule-list';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-it('takes and shows the weight step in the pounds of the plan beside it', () => {
-  useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system: 'imperial' }]);
-  const onAdd = vi.fn();
-  const config = { weightIncrementKg: 2.26796185 };
-  const rule = toProgressionRuleView({ id: 'rule', name: 'Five pounds', type: 'linear', config });
+type Rules = Parameters<typeof toProgressionRuleView>[0][];
+
+function open(rules: Rules, saved: object[], onAdd: (rule: NewRule) => undefined): void {
   vi.stubGlobal('api', {
-    entity: () => ({ getPageAdvanced: async () => ok({ items: [], total: 0 }) }),
+    entity: () => ({ getPageAdvanced: async () => ok({ items: saved, total: saved.length }) }),
   });
   render(
     <RuleList
-      rules={[rule]}
+      rules={rules.map((rule) => toProgressionRuleView(rule))}
       exerciseId={undefined}
       exerciseName={undefined}
       help=""
@@ -31,6 +30,13 @@ it('takes and shows the weight step in the pounds of the plan beside it', () => 
     />,
     withCache(),
   );
+}
+
+it('takes and shows the weight step in the pounds of the plan beside it', () => {
+  useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system: 'imperial' }]);
+  const onAdd = vi.fn<(rule: NewRule) => undefined>();
+  const config = { weightIncrementKg: 2.26796185 };
+  open([{ id: 'rule', name: 'Five pounds', type: 'linear', config }], [], onAdd);
   screen.getByText('+5lb');
 
   fireEvent.click(screen.getByRole('button', { name: 'Add rule' }));
@@ -39,4 +45,19 @@ it('takes and shows the weight step in the pounds of the plan beside it', () => 
   fireEvent.change(step, { target: { value: '5' } });
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
   expect(onAdd.mock.lastCall?.[0].config.weightIncrementKg).toBeCloseTo(2.268, 4);
+});
+
+it.each([
+  ['', 'Double progression'],
+  ['Mine', 'Mine'],
+])('calls a rule named "%s" %s, whatever template was tried before', async (typed, name) => {
+  const onAdd = vi.fn<(rule: NewRule) => undefined>();
+  open([], [{ id: 'house', name: 'House rule', type: 'linear' }], onAdd);
+  fireEvent.click(screen.getByRole('button', { name: 'Add rule' }));
+  fireEvent.change(screen.getByLabelText('Name'), { target: { value: typed } });
+  fireEvent.click(await screen.findByText('House rule'));
+  const templates = within(screen.getByRole('group', { name: 'Start from' }));
+  fireEvent.click(templates.getByText('Double progression'));
+  fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
+  expect(onAdd.mock.lastCall?.[0]).toMatchObject({ name, type: 'double_progressive' });
 });

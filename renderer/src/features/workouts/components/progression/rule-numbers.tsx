@@ -25,7 +25,7 @@ export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
     return (
       <Input
         // Another start fills the fields anew.
-        key={`${start.templateId}${start.type}${key}`}
+        key={`${start.template?.id}${start.type}${key}`}
         type="number"
         min={0}
         step={DECIMAL_KEYS.includes(key) ? 0.05 : 1}

@@ -1,4 +1,5 @@
 import { metricAcceptsRange } from '@shared/training/rep-range';
+import { miniSetReps } from '@shared/training/rest-pause';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric } from '@shared/training/set-spec';
 import { type ComponentPropsWithoutRef, useState } from 'react';
@@ -33,12 +34,22 @@ interface MetricCellProps extends CellProps {
 
 /** One target of one set. Every keystroke that can be read is committed at once. */
 export function MetricCell(props: MetricCellProps) {
-  const { set, column } = props;
+  const { t } = useTranslation();
+  const { set, column, readOnly } = props;
   if (isCompositeMetric(column.key)) return <TempoInput {...props} />;
-  if (metricAcceptsRange(column.key))
+  if (metricAcceptsRange(column.key)) {
+    const total = miniSetReps(set);
     return (
-      <NotationCell {...props} canonical={repsText(set)} read={withRepsText} hint="repsHint" />
+      <NotationCell
+        {...props}
+        canonical={total === null ? repsText(set) : String(total)}
+        read={withRepsText}
+        hint="repsHint"
+        readOnly={readOnly || total !== null}
+        title={total === null ? undefined : t('workouts.restPause.total')}
+      />
     );
+  }
   if (column.key === 'pace')
     return (
       <NotationCell

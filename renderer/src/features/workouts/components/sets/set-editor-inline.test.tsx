@@ -74,3 +74,17 @@ it('keeps mini-sets that could not be applied when another set is added', async 
   await userEvent.click(screen.getByRole('button', { name: 'Minisätze noch nicht übernommen' }));
   expect(screen.getByRole('textbox', { name: 'Wiederholungen in Minisatz 1' })).toHaveValue('acht');
 });
+
+it('lets only the mini-sets say how many reps a rest-pause set has', async () => {
+  const rest_pause_config = { rest_seconds: 20, target_reps: [5, 4, 3] };
+  let stored: SetPrescription | undefined;
+  const before = { reps: 20, isDropset: true, extras: { rest_pause_config } };
+  render(<Host before={before} onStored={(set) => (stored = set)} />, withCache());
+  await userEvent.click(screen.getByRole('combobox', { name: 'Satz 1: Art' }));
+  await userEvent.click(screen.getByRole('option', { name: 'Rest-Pause' }));
+  expect(stored).toMatchObject({ reps: 12 });
+  const cell = screen.getAllByRole('textbox')[CELLS.reps];
+  await userEvent.type(cell ?? document.body, '9');
+  expect(cell).toHaveValue('12');
+  expect(stored).toMatchObject({ reps: 12 });
+});

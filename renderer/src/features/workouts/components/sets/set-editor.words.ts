@@ -44,6 +44,10 @@ export const words = {
         '{{targets}} reps · {{seconds}} s between',
         '{{targets}} Wdh. · {{seconds}} s dazwischen',
       ],
+      total: [
+        'The mini-sets add up to these reps. Change them there.',
+        'So viele Wiederholungen ergeben die Minisätze. Ändere sie dort.',
+      ],
       miniSets: ['Mini-sets', 'Minisätze'],
       target: ['Reps of mini-set {{number}}', 'Wiederholungen in Minisatz {{number}}'],
       more: ['Add a mini-set', 'Minisatz hinzufügen'],

@@ -1,0 +1,107 @@
+import { parseTemplateData, type TemplateDayData } from '@shared/training/template-data';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { useMemo, useState } from 'react';
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { structureOperations, type WorkoutStructure } from '../../lib/structure-operations';
+import { DayEditor } from './day-editor';
+import { EditorScopeContext } from './editor-scope';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+const exceptions: object[] = [];
+let days: readonly TemplateDayData[];
+
+beforeEach(() => {
+  exceptions.length = 0;
+  stubBridge();
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      get: async () => ok(null),
+      getPageAdvanced: async () => {
+        const items = name === 'dayOverrides' ? exceptions : [];
+        return ok({ items, total: items.length });
+      },
+    }),
+  });
+});
+
+const PLAN = { id: 'plan', clientId: 'anna', contractId: null, firstDay: null, lastDay: null };
+const EXERCISES = { byId: new Map(), names: new Map(), isLoading: false };
+
+function Editor({ exercises, isPlan }: { exercises: object[]; isPlan: boolean }) {
+  const [structure, edit] = useState<WorkoutStructure>(() => ({
+    name: 'Plan',
+    description: null,
+    rules: [],
+    root: null,
+    days: parseTemplateData({ workouts: [{ id: 'rehab', name: 'Rehab', exercises }] }),
+  }));
+  days = structure.days;
+  const scope = useMemo(
+    () => ({
+      operations: structureOperations(edit),
+      readOnly: false,
+      draftRecovery: { sourceId: 'plan', unavailable: false, isCurrent: () => true },
+      exercises: EXERCISES,
+      templateRules: [],
+      dictatedIds: [],
+      plan: isPlan ? PLAN : null,
+    }),
+    [isPlan],
+  );
+  return (
+    <EditorScopeContext value={scope}>
+      {days.map((day) => (
+        <DayEditor key={day.id} day={day} isNew={false} />
+      ))}
+    </EditorScopeContext>
+  );
+}
+
+const open = (exercises: object[], isPlan = false) =>
+  render(<Editor exercises={exercises} isPlan={isPlan} />, withCache());
+const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+
+it('says of a day without entries too on which days it replaces another', async () => {
+  exceptions.push({ override_date: '2027-01-04', payload: { workout_id: 'rehab' } });
+  open([], true);
+  click('Delete day');
+  await screen.findByText(/still use this day \(Mon, Jan 4\)/);
+  expect(days).toHaveLength(1);
+  click('Delete');
+  expect(days).toEqual([]);
+});
+
+it('keeps the umlauts of a metric that is typed', async () => {
+  open([{ id: 'row', exercise_id: 'rowing', prescription: { sets: [{ reps: 8 }] } }]);
+  fireEvent.click(screen.getByText('Metrics'));
+  fireEvent.change(screen.getByRole('textbox', { name: 'Custom metric' }), {
+    target: { value: ' Sitzhöhe ' },
+  });
+  click('Add');
+  expect(days[0]?.exercises[0]?.prescription).toMatchObject({
+    fields: [{ key: 'weight' }, { key: 'reps' }, { key: 'sitzh_he', label: 'Sitzhöhe' }],
+  });
+  expect(screen.getAllByText('Sitzhöhe').length).toBeGreaterThan(1);
+});
+
+it('lets the client choose the activity that takes the place of another', () => {
+  const prescription = {
+    sets: [{}],
+    activity_choices: ['running', 'cycling'],
+    program_context: {},
+  };
+  open([{ kind: 'activity', activity_type: 'running', prescription }]);
+  click('Change the activity');
+  click('Rowing');
+  expect(days[0]?.exercises[0]).toMatchObject({
+    activity_type: 'rowing',
+    prescription: { activity_choices: ['rowing', 'cycling'] },
+  });
+  expect(days[0]?.exercises[0]?.prescription).not.toHaveProperty('program_context');
+});
