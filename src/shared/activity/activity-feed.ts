@@ -52,6 +52,8 @@ export interface WeekTrend {
 }
 
 export interface SessionPersonalRecord {
+  /** In which of the session's exercises it was set. */
+  readonly session_exercise_id: string;
   readonly exercise_id: string;
   readonly exercise_name: string | null;
   /** `e1rm` and `weight` are in kilograms. */

@@ -20,6 +20,7 @@ const REMEMBERED_CLIENTS = 16;
 
 const exerciseSets = z.object({
   sessionId: z.string(),
+  entryId: z.string(),
   exerciseId: z.string(),
   machineId: z.string().nullable(),
   exerciseName: z.string().nullable().catch(null),
@@ -46,13 +47,13 @@ function sessionBests(reader: MirrorReader, sessionIds: readonly string[]): Sess
         load_display_unit: { notIn: [...DIAL_UNITS] },
       },
     },
-    sql: `SELECT e.workout_session_id AS sessionId, e.exercise_id AS exerciseId,
+    sql: `SELECT e.workout_session_id AS sessionId, e.id AS entryId, e.exercise_id AS exerciseId,
         e.equipment_variant_id AS machineId,
         iif(json_valid(e.exercise_snapshot), e.exercise_snapshot ->> 'name', NULL) AS exerciseName,
         json_group_array(json_array(coalesce(s.actual_weight_kg, 0), coalesce(s.actual_reps, 0))) AS sets
       FROM workout_session_exercises e
       CROSS JOIN workout_session_sets s ON s.workout_session_exercise_id = +e.id
-      GROUP BY e.workout_session_id, +e.exercise_id, +e.equipment_variant_id`,
+      GROUP BY e.workout_session_id, +e.id`,
     row: exerciseSets,
   });
   const bySession = groupBy(exercises, ({ sessionId }) => sessionId);

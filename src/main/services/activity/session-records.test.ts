@@ -32,12 +32,15 @@ function logSession(n: number, [actual_weight_kg, actual_reps, more, machine]: L
   });
 }
 
-function service(inputRevision = () => 'same') {
-  const records = new SessionRecordsService(frame().reader, {
+const recordsService = (inputRevision = () => 'same') =>
+  new SessionRecordsService(frame().reader, {
     identity: () => '',
     scopeRevision: () => '',
     inputRevision,
   });
+
+function service(inputRevision?: () => string) {
+  const records = recordsService(inputRevision);
   return async () =>
     [...(await records.sessionPersonalRecords(CLIENT))].flatMap(([id, found]) =>
       found.map(({ exercise_name, kind }) => `${Number(id.slice(-4))} ${exercise_name} ${kind}`),
@@ -117,4 +120,26 @@ it('leaves a record to its session when a later one beats it', async () => {
   logSession(2, [120, 5]);
   revision = 'second';
   expect(await records()).toEqual(['1 Squat e1rm', '2 Squat e1rm']);
+});
+
+it('gives a record to the exercise of the session in which it was set', async () => {
+  for (const [n, kg] of [100, 60, 110, 70].entries()) {
+    const [id, session] = [testId(n), testId(n === 0 ? 0 : 1)];
+    given('workout_sessions', {
+      id: session,
+      status: 'completed',
+      scheduled_date: `2026-08-1${n && 1}`,
+    });
+    given('workout_session_exercises', {
+      id,
+      workout_session_id: session,
+      exercise_id: testId(99),
+    });
+    const set = { workout_session_exercise_id: id, status: 'completed', actual_reps: 3 };
+    given('workout_session_sets', { ...set, actual_weight_kg: kg });
+  }
+  const records = await recordsService().sessionPersonalRecords(CLIENT);
+  expect(records).toEqual(
+    new Map([[testId(1), [expect.objectContaining({ session_exercise_id: testId(2) })]]]),
+  );
 });

@@ -2,9 +2,10 @@ import type { SessionPersonalRecord } from '@shared/activity/activity-feed';
 import { groupBy } from '@shared/core/group-by';
 import { prBaselineKey } from '@shared/training/personal-records';
 
-/** The best figures of one exercise in one session; 0 where it has none. */
+/** The best figures of an exercise, each time that a session has it; 0 where it has none. */
 export interface SessionBest {
   readonly sessionId: string;
+  readonly entryId: string;
   readonly exerciseId: string;
   readonly machineId: string | null;
   readonly exerciseName: string | null;
@@ -19,18 +20,27 @@ export type SessionRecords = ReadonlyMap<string, readonly SessionPersonalRecord[
 /** A session that beats several of these holds only the first. */
 const RECORD_KINDS = ['e1rm', 'weight', 'reps'] as const;
 
-function recordsOfExercise(sessions: readonly SessionBest[]) {
+function recordsOfExercise(bests: readonly SessionBest[]) {
   const held = { e1rm: 0, weight: 0, reps: 0 };
-  return sessions.flatMap(({ sessionId, exerciseId, exerciseName, ...best }) => {
+  return [...groupBy(bests, (best) => best.sessionId)].flatMap(([sessionId, own]) => {
     const previous = { ...held };
-    for (const kind of RECORD_KINDS) held[kind] = Math.max(held[kind], best[kind]);
+    for (const kind of RECORD_KINDS)
+      held[kind] = Math.max(held[kind], ...own.map((best) => best[kind]));
+    const isWithoutLoad = own.every(({ weight }) => weight === 0);
     const kind = RECORD_KINDS.find(
       (each) =>
-        previous[each] > 0 && best[each] > previous[each] && (each !== 'reps' || best.weight === 0),
+        previous[each] > 0 && held[each] > previous[each] && (each !== 'reps' || isWithoutLoad),
     );
-    if (!kind) return [];
-    const exercise = { exercise_id: exerciseId, exercise_name: exerciseName };
-    const record = { ...exercise, kind, value: best[kind], previous: previous[kind] };
+    const best = kind && own.find((each) => each[kind] === held[kind]);
+    if (!best) return [];
+    const record = {
+      session_exercise_id: best.entryId,
+      exercise_id: best.exerciseId,
+      exercise_name: best.exerciseName,
+      kind,
+      value: held[kind],
+      previous: previous[kind],
+    };
     return { sessionId, record };
   });
 }

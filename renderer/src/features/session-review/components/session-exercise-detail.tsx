@@ -32,7 +32,7 @@ export interface SessionExerciseDetailProps {
   exercises: readonly SessionDetailExercise[];
   summary?: SessionDetailSummary | null;
   recording?: SessionRecordingTotals | null;
-  /** The records set in this session, by catalogue exercise. */
+  /** The records set in this session, by its exercise; or by that of the catalogue. */
   prByExercise?: ReadonlyMap<string, RecordKind>;
   sessionId?: string;
   clientUserId?: string;
@@ -89,7 +89,7 @@ export function SessionExerciseDetail(props: SessionExerciseDetailProps) {
           sessionId={sessionId}
           columns={columns}
           superset={letters.get(exercise.superset_id)}
-          record={prByExercise?.get(exercise.exercise_id ?? '')}
+          record={prByExercise?.get(exercise.id) ?? prByExercise?.get(exercise.exercise_id ?? '')}
           onOpenVideo={
             onOpenVideo &&
             ((mediaId, set) => onOpenVideo(mediaId, referenceOf(exercise, set, mediaId)))

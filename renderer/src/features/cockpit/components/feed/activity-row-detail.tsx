@@ -57,7 +57,9 @@ function LoadedDetail({ row, args }: { row: ActivityFeedRow; args: ActivityDetai
             {...detail}
             sessionId={args.key}
             clientUserId={args.clientUserId}
-            prByExercise={new Map(records.map(({ exercise_id, kind }) => [exercise_id, kind]))}
+            prByExercise={
+              new Map(records.map((record) => [record.session_exercise_id, record.kind]))
+            }
           />
         );
       }
