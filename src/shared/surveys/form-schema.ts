@@ -1,5 +1,6 @@
-import { isOneOf, isRecord, type UnknownRecord } from '../core/guards';
+import { isOneOf, isRecord, isText, type UnknownRecord } from '../core/guards';
 import { jsonValue } from '../core/json-column';
+import { finiteOrNull } from '../core/numbers';
 import { ownEntry } from '../core/own-entry';
 
 /*
@@ -172,6 +173,10 @@ export const answerTo = (answers: Answers | null, name: string): unknown =>
 /** Any stored value as text. */
 export const answerText = (value: unknown): string =>
   isUnanswered(value) ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value);
+
+/** Some forms send a number as it was typed, "4,5" among them. */
+export const answerNumber = (value: unknown): number | null =>
+  finiteOrNull(isText(value) ? value.replace(',', '.') : value);
 
 /** A single value is accepted where a list is expected. */
 export const answerList = (value: unknown): readonly unknown[] =>

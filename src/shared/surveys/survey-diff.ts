@@ -1,12 +1,12 @@
 import { absoluteComparison, type ComparisonValue } from '../analytics/comparison';
 import { asRecord, isOneOf, isRecord, isText, textOrNull } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
-import { finiteOrNull } from '../core/numbers';
 import { daysBetween } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
 import {
   type Answers,
   answerList,
+  answerNumber,
   answerText,
   answerTo,
   CHOICE_TYPES,
@@ -101,14 +101,11 @@ function kindOf(type: string): ComparisonKind {
   return type === 'date' || type === 'file' ? type : 'other';
 }
 
-/** Some forms send a number as it was typed. */
-const numberIn = (value: unknown) => finiteOrNull(isText(value) ? value.replace(',', '.') : value);
-
 /** Equal for answers that mean the same; empty for none. */
 function canonical(kind: ComparisonKind, value: unknown): string {
   const text = answerText(value).trim();
   if (text === '') return '';
-  if (kind === 'numeric') return String(numberIn(value) ?? text);
+  if (kind === 'numeric') return String(answerNumber(value) ?? text);
   if (kind === 'boolean') return String(Boolean(value));
   return kind === 'choice' ? JSON.stringify(answerList(value).map(answerText).sort()) : text;
 }
@@ -152,7 +149,7 @@ function sideOf(
   const kind = kindOf(type);
   const text =
     kind === 'choice' ? picked.map(({ label }) => label).join(', ') : canonical(kind, value);
-  return { text, picked, number: numberIn(value), scaleEnd: scaleEnds?.get(name) };
+  return { text, picked, number: answerNumber(value), scaleEnd: scaleEnds?.get(name) };
 }
 
 type Side = ReturnType<typeof sideOf>;

@@ -3,12 +3,21 @@ import { countQuestions, parseFormSchema } from './form-schema';
 import { SurveyEvaluation } from './survey-evaluation';
 import { parseCondition } from './survey-expression';
 
-const ANSWERS = { age: 30, pain: false, zero: 0, goal: 'run far', days: ['mo', 'tu'], blank: '' };
+const ANSWERS = {
+  age: 30,
+  pain: false,
+  zero: 0,
+  ache: '4,5',
+  goal: 'run far',
+  days: ['mo', 'tu'],
+  blank: '',
+};
 
 it.each<[string, boolean | undefined]>([
   ["{age} = '30'", true],
   ['{age} > 4', true],
   ['{age} <= -1.5', false],
+  ['{ache} >= 3', true],
   ['{pain} = false and {zero} = 0', true],
   ['{goal} contains "far"', true],
   ["{days} contains 'mo'", true],

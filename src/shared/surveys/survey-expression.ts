@@ -1,5 +1,11 @@
-import { finiteOrNull } from '../core/numbers';
-import { type Answers, answerList, answerText, answerTo, isUnanswered } from './form-schema';
+import {
+  type Answers,
+  answerList,
+  answerNumber,
+  answerText,
+  answerTo,
+  isUnanswered,
+} from './form-schema';
 
 /*
  * Conditions such as `{injury} = true and not ({age} < 18 or {goals} contains 'race')`.
@@ -21,7 +27,7 @@ const equals: Comparator = (left, right) => answerText(left) === answerText(righ
 const ordered =
   (holds: (left: number, right: number) => boolean): Comparator =>
   (left, right) => {
-    const [a, b] = [finiteOrNull(left), finiteOrNull(right)];
+    const [a, b] = [answerNumber(left), answerNumber(right)];
     return a !== null && b !== null && holds(a, b);
   };
 

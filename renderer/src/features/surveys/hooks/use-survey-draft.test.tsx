@@ -5,6 +5,7 @@ import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { createEmptyFormSchema, createQuestion, freshAnswerKey } from '../lib/form-factories';
 import { useSurveyDraft } from './use-survey-draft';
 
 signedIn();
@@ -56,6 +57,21 @@ it('saves no blank name, and reports a run of failures once', async () => {
   }
   expect(toasts).toHaveBeenCalledTimes(2);
   await saveAs('e');
+});
+
+it('saves a new question once it has a text', async () => {
+  const { result, update } = await openBuilder();
+  const question = createQuestion('slider', freshAnswerKey(createEmptyFormSchema('f')));
+  const type = (title: string) =>
+    act(async () => {
+      const pages = [{ elements: [{ ...question, title }] }];
+      result.current.editForm((form) => ({ ...form, pages }));
+      await flushPendingEditorWrite('s').catch(() => {});
+    });
+  await type('');
+  expect([update.mock.calls.length, result.current.status]).toEqual([0, 'untitled']);
+  await type('How fit?');
+  expect([update.mock.calls.length, result.current.status]).toEqual([1, 'saved']);
 });
 
 it('stops saving once access is lost', async () => {

@@ -4,13 +4,13 @@ import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { i18n } from '@/i18n';
 import { mergeEdit } from '@/lib/merge-edit';
 import type { FormEdit } from '../lib/form-edits';
-import { draftColumns, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
+import { draftColumns, isHalfWorded, type SurveyDraft, toSurveyDraft } from '../lib/survey-draft';
 import { readStoredSurvey, SurveyAccessLost, useUpdateSurvey } from './use-survey-writes';
 import { useSurveyDetail } from './use-surveys';
 
 const AUTOSAVE_MS = 2000;
 
-export type SaveStatus = 'idle' | 'saving' | 'saved' | 'unsaved';
+export type SaveStatus = 'idle' | 'saving' | 'saved' | 'unsaved' | 'untitled';
 
 const fingerprint = (draft: SurveyDraft) => JSON.stringify(draftColumns(draft));
 
@@ -48,6 +48,7 @@ export function useSurveyDraft(id: string) {
         if (fingerprint(edited) === fingerprint(saved)) return;
         if (isDenied) throw new Error(i18n.t('surveys.builder.noPermission'));
         if (!edited.name.trim()) throw new Error(i18n.t('surveys.validation.nameRequired'));
+        if (isHalfWorded(edited)) throw new Error(i18n.t('surveys.builder.status.untitled'));
         if (readError.current) throw readError.current;
         setLastSave('running');
         try {
@@ -70,7 +71,7 @@ export function useSurveyDraft(id: string) {
   function status(): SaveStatus {
     if (lastSave === 'denied') return 'idle';
     if (lastSave === 'running') return 'saving';
-    if (isDirty) return 'unsaved';
+    if (isDirty) return value && isHalfWorded(value) ? 'untitled' : 'unsaved';
     return lastSave === 'done' ? 'saved' : 'idle';
   }
 

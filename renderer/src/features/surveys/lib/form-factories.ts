@@ -16,6 +16,9 @@ export function freshAnswerKey(schema: FormSchema): string {
   return elementsOf(schema).some(({ name }) => name === key) ? freshAnswerKey(schema) : key;
 }
 
+/** Whether nobody has chosen the key, so that it names nothing. */
+export const isFreshAnswerKey = (key: string): boolean => /^q_[0-9a-f]{8}$/.test(key);
+
 export const createEmptyFormSchema = (id: string, title = ''): FormSchema => ({
   version: '1.0.0',
   id,
@@ -52,11 +55,47 @@ export function choiceValue(label: string, others: readonly Choice[]): string {
   return value;
 }
 
+/**
+ * The choices with another label for one of them. If it is what a second one stores, the two change
+ * places, or who picks "No" would have answered "Yes". `before` is from before anything was typed, as
+ * "No" may only be the beginning of "Not sure".
+ */
+export function relabelled(
+  choices: readonly Choice[],
+  before: readonly Choice[],
+  position: number,
+  text: string,
+): Choice[] {
+  const meant = before.findIndex(({ value }) => String(value) === choiceValue(text, []));
+  const places = new Map(
+    meant < 0
+      ? []
+      : [
+          [position, meant],
+          [meant, position],
+        ],
+  );
+  return choices.map((choice, index) => ({
+    ...choice,
+    value: before[places.get(index) ?? index]?.value ?? choice.value,
+    ...(index === position && { text }),
+  }));
+}
+
 export const ratingChoices = (min: number, max: number): Choice[] =>
   Array.from({ length: max - min + 1 }, (_, index) => ({
     value: min + index,
     text: String(min + index),
   }));
+
+/** Older readers take the scale's length from the choices, of which those that are named stay. */
+export const ratingScale = (min: number, max: number, named: readonly Choice[] = []) => ({
+  rateMin: min,
+  rateMax: max,
+  choices: ratingChoices(min, max).map(
+    (point) => named.find(({ value }) => value === point.value) ?? point,
+  ),
+});
 
 const TWO_CHOICES = { choices: [unnamedChoice(1), unnamedChoice(2)] };
 
@@ -65,7 +104,7 @@ const DEFAULTS: Partial<Record<QuestionType, Partial<Question>>> = {
   checkbox: TWO_CHOICES,
   dropdown: TWO_CHOICES,
   autocomplete: TWO_CHOICES,
-  rating: { choices: ratingChoices(1, 5), rateMin: 1, rateMax: 5 },
+  rating: ratingScale(1, 5),
   slider: { min: 0, max: 100, step: 1 },
   content_text: { title: 'Text Block', metadata: { content: { text: '' } } },
   content_image: { title: 'Image', metadata: { content: {} } },

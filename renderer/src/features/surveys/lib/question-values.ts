@@ -1,6 +1,6 @@
 import { asRecord, isFiniteNumber, isRecord, isText } from '@shared/core/guards';
-import { clamp, finiteOrNull } from '@shared/core/numbers';
-import { answerText, type Question } from '@shared/surveys/form-schema';
+import { clamp } from '@shared/core/numbers';
+import { answerNumber, answerText, type Page, type Question } from '@shared/surveys/form-schema';
 import { formatUpTo } from '@/lib/format';
 
 export const MAX_STARS = 20;
@@ -8,7 +8,7 @@ const ANSWER_DECIMALS = 4;
 
 /** A number in the usual notation and in full. Anything else is shown as it is. */
 export function numericAnswerText(value: unknown): string {
-  const number = finiteOrNull(value);
+  const number = answerNumber(value);
   return number === null ? answerText(value) : formatUpTo(number, ANSWER_DECIMALS);
 }
 
@@ -26,7 +26,9 @@ export const sliderScale = (question: Question) => ({
 
 export function sliderPercent(question: Question, value: unknown): number {
   const { min, max } = sliderScale(question);
-  return max > min ? clamp(((Number(value) - min) / (max - min)) * 100 || 0, 0, 100) : 0;
+  return max > min
+    ? clamp((((answerNumber(value) ?? min) - min) / (max - min)) * 100 || 0, 0, 100)
+    : 0;
 }
 
 export const ratingMax = ({ rateMax, choices }: Question): number =>
@@ -34,7 +36,10 @@ export const ratingMax = ({ rateMax, choices }: Question): number =>
 
 /** The lowest and the highest number that can be answered, where there is a scale. */
 export function scaleOf(question: Question): { min: number; max: number } | undefined {
-  if (question.type === 'slider') return sliderScale(question);
+  if (question.type === 'slider') {
+    const { min, max } = sliderScale(question);
+    return { min, max };
+  }
   if (question.type !== 'rating') return undefined;
   return { min: question.rateMin ?? 1, max: ratingMax(question) };
 }
@@ -59,10 +64,18 @@ export function fileReference(value: unknown): {
 
 const quoted = (text: string) => (text.includes("'") ? `"${text}"` : `'${text}'`);
 
-/** The conditions that hold for one particular answer to the question. */
-export function answerConditions({ type, name, choices }: Question) {
-  if (type === 'switch')
-    return [true, false].map((answer) => ({ answer, condition: `{${name}} = ${answer}` }));
+/**
+ * The conditions that hold for one particular answer to the question. Who leaves a switch as it is has
+ * said no, but only if they were asked.
+ */
+export function answerConditions({ type, name, choices, visibleIf }: Question, page?: Page) {
+  if (type === 'switch') {
+    const asked = [page?.visibleIf, visibleIf].flatMap((text) => (text?.trim() ? `(${text})` : []));
+    return [
+      { answer: true, condition: `{${name}} = true` },
+      { answer: false, condition: [`{${name}} != true`, ...asked].join(' and ') },
+    ];
+  }
   const operator = type === 'checkbox' ? 'contains' : '=';
   return (choices ?? []).map(({ value, text }) => ({
     answer: text,

@@ -1,6 +1,6 @@
-import type { FormSchema } from '@shared/surveys/form-schema';
+import { type FormSchema, questionsOf } from '@shared/surveys/form-schema';
 import { withIds } from './form-edits';
-import { createEmptyFormSchema } from './form-factories';
+import { createEmptyFormSchema, isFreshAnswerKey } from './form-factories';
 import type { SurveyDetail, SurveyRow } from './survey-records';
 
 /** What the builder edits. */
@@ -29,6 +29,10 @@ export function isHeadedByName({ name, schema }: SurveyDraft): boolean {
   const heading = schema.title ?? '';
   return name.startsWith(heading) && /^( \(copy\))*$/i.test(name.slice(heading.length));
 }
+
+/** Whether a question has been added, but not worded: respondents would read its random key. */
+export const isHalfWorded = ({ schema }: SurveyDraft): boolean =>
+  questionsOf(schema).some(({ title, name }) => !title?.trim() && isFreshAnswerKey(name));
 
 /** Updates are merged into the row, so a cleared schedule must be sent as null. */
 export const draftColumns = (draft: SurveyDraft): Partial<SurveyRow> => ({

@@ -1,4 +1,10 @@
-import { elementsOf, type FormSchema, parseFormSchema } from '@shared/surveys/form-schema';
+import {
+  elementsOf,
+  type FormSchema,
+  parseFormSchema,
+  type Question,
+} from '@shared/surveys/form-schema';
+import { conditionHolds } from '@shared/surveys/survey-expression';
 import { describe, expect, it } from 'vitest';
 import { mergeEdit } from '@/lib/merge-edit';
 import { words } from '../components/responses/response-diff-view.words';
@@ -8,7 +14,7 @@ import { editQuestion, removeElement, withIds } from './form-edits';
 import { createEmptyFormSchema } from './form-factories';
 import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
-import { fileReference } from './question-values';
+import { answerConditions, fileReference } from './question-values';
 import { buildResponseTimeline } from './response-diff';
 import { copyForClient, copyOf, newSurveyColumns } from './survey-columns';
 import { draftColumns, toSurveyDraft } from './survey-draft';
@@ -240,4 +246,12 @@ it('opens a form whose conditions are stored as null', () => {
   const elements = [{ type: 'text', name: 'goal', visibleIf: null }];
   const form = parseFormSchema({ pages: [{ visibleIf: null, elements }] });
   expect(form && ownersOfBrokenConditions(form)).toEqual([]);
+});
+
+it('asks whoever leaves a switch at no what is meant for a no, unless it was hidden from them', () => {
+  const ready: Question = { type: 'switch', name: 'ready', visibleIf: "{ill} = 'no'" };
+  const [, no] = answerConditions(ready, { visibleIf: '{age} > 17', elements: [ready] });
+  const holds = (answers: object) => conditionHolds(no?.condition, { ...answers }, false);
+  expect([{}, { ill: 'no' }, { ill: 'no', age: 18 }].map(holds)).toEqual([false, false, true]);
+  expect(holds({ ill: 'no', age: 18, ready: true })).toBe(false);
 });

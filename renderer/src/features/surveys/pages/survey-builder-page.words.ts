@@ -28,6 +28,10 @@ export const words = {
         saving: ['Saving …', 'Wird gespeichert …'],
         saved: ['Saved', 'Gespeichert'],
         unsaved: ['Unsaved changes', 'Nicht gespeichert'],
+        untitled: [
+          'Saved once every question has a text',
+          'Wird gespeichert, sobald jede Frage einen Text hat',
+        ],
       },
       view: ['View', 'Ansicht'],
       modes: {
@@ -126,6 +130,11 @@ export const words = {
         enabled: ['Record as a measurement', 'Als Messwert erfassen'],
         metric: ['Metric', 'Messwert'],
         unit: ['Ask for it in {{unit}}', 'In {{unit}} erfragen'],
+        scale: ['Ask for it from {{min}} to {{max}}', 'Von {{min}} bis {{max}} erfragen'],
+        otherScale: [
+          'This question goes from {{min}} to {{max}}. Answers are recorded as they are, and would mean something else there.',
+          'Diese Frage geht von {{min}} bis {{max}}. Antworten werden erfasst, wie sie sind, und hießen dort etwas anderes.',
+        ],
         autoSave: ['Save it automatically', 'Automatisch speichern'],
       },
       markdown: {

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { choiceValue, isUnnamed, withNewChoice } from '../../lib/form-factories';
+import { choiceValue, isUnnamed, relabelled, withNewChoice } from '../../lib/form-factories';
 
 export function ChoicesEditor({
   choices,
@@ -21,10 +21,11 @@ export function ChoicesEditor({
     );
   // While a choice is being named, its value follows; a condition that names it would be lost.
   const [named, setNamed] = useState<number | null>(null);
+  const [before, setBefore] = useState(choices);
   function label(position: number, text: string): void {
     const others = choices.filter((_, index) => index !== position);
-    const isFirst = position === named && text.trim() !== '';
-    change(position, { text, ...(isFirst && { value: choiceValue(text, others) }) });
+    if (position !== named) onChange(relabelled(choices, before, position, text));
+    else change(position, { text, ...(text.trim() && { value: choiceValue(text, others) }) });
   }
   const values = choices.map(({ value }) => String(value));
   const [labelName, valueName] = [
@@ -40,9 +41,10 @@ export function ChoicesEditor({
             aria-label={`${labelName} ${index + 1}`}
             placeholder={labelName}
             value={choice.text ?? ''}
-            onFocus={() =>
-              setNamed(isUnnamed(choice) && !isInCondition(String(choice.value)) ? index : null)
-            }
+            onFocus={() => {
+              setBefore(choices);
+              setNamed(isUnnamed(choice) && !isInCondition(String(choice.value)) ? index : null);
+            }}
             onChange={({ target }) => label(index, target.value)}
           />
           <Input

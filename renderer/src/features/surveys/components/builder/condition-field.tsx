@@ -60,8 +60,11 @@ export function VisibilityField({
 }) {
   const { t } = useTranslation();
   const [yes, no] = [t('common.yes'), t('common.no')];
+  const isBeside = ({ elements }: Page) => elements.some((each) => each === owner);
+  const otherPageOf = (question: Question) =>
+    schema.pages.find((page) => page.elements.includes(question) && !isBeside(page));
   const options = questionsBefore(schema, owner).flatMap((question) =>
-    answerConditions(question).map(({ answer, condition }) => ({
+    answerConditions(question, otherPageOf(question)).map(({ answer, condition }) => ({
       value: condition,
       label: `${question.title || question.name} · ${answer === true ? yes : answer === false ? no : answer}`,
     })),

@@ -6,6 +6,7 @@ import { RemoveButton } from '@/components/ui/remove-button';
 import { useSortableRow } from '@/components/ui/sortable-list';
 import { i18n } from '@/i18n';
 import { cn } from '@/lib/cn';
+import { isFreshAnswerKey } from '../../lib/form-factories';
 import { QuestionTypeBadge } from '../survey-badges';
 
 const PREVIEW_LENGTH = 80;
@@ -47,7 +48,7 @@ export const ElementCard = memo((props: ElementCardProps) => {
 });
 
 const nameOf = ({ title, name }: ElementNode) =>
-  title || name || i18n.t('surveys.builder.untitledQuestion');
+  title || (isFreshAnswerKey(name) ? '' : name) || i18n.t('surveys.builder.untitledQuestion');
 
 function secondLine(element: ElementNode): { text: string | undefined; full?: string } {
   if (element.type === 'panel')

@@ -1,3 +1,4 @@
+import { isSameJson } from '@shared/core/canonical-json';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import type { ProgressTracking, Question } from '@shared/surveys/form-schema';
 import { useTranslation } from 'react-i18next';
@@ -5,8 +6,9 @@ import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { SwitchRow } from '@/components/ui/switch-row';
-import { ratingChoices } from '../../lib/form-factories';
-import { ratingMax, sliderScale } from '../../lib/question-values';
+import { metricScaleBounds } from '@/features/metrics/lib/metric-scale';
+import { ratingChoices, ratingScale } from '../../lib/form-factories';
+import { ratingMax, scaleOf, sliderScale } from '../../lib/question-values';
 
 interface FieldsProps {
   question: Question;
@@ -22,15 +24,7 @@ const boundOptions = (from: number, to: number, stored: number) =>
 export function RatingFields({ question, onChange }: FieldsProps) {
   const { t } = useTranslation();
   const [min, max] = [question.rateMin ?? 1, ratingMax(question)];
-  // Older readers take the scale's length from the choices.
-  const rescale = (rateMin: number, rateMax: number) =>
-    onChange({
-      rateMin,
-      rateMax,
-      choices: ratingChoices(rateMin, rateMax).map(
-        (point) => question.choices?.find(({ value }) => value === point.value) ?? point,
-      ),
-    });
+  const rescale = (from: number, to: number) => onChange(ratingScale(from, to, question.choices));
   return (
     <div className="grid grid-cols-2 gap-2">
       <Select
@@ -72,12 +66,24 @@ export function SliderFields({ question, onChange }: FieldsProps) {
   );
 }
 
-export function TrackingFields({ question: { metadata }, onChange }: FieldsProps) {
+/** The metric's own scale for a question that has one: its answers are recorded as they are. */
+function scaleFor({ type, choices }: Question, metricKey: string): Partial<Question> {
+  const { min, max } = metricScaleBounds(metricKey) ?? {};
+  if (min === undefined || max === undefined) return {};
+  if (type === 'rating') return ratingScale(min, max, choices);
+  return type === 'slider' ? { min, max, step: 1 } : {};
+}
+
+export function TrackingFields({ question, onChange }: FieldsProps) {
   const { t } = useTranslation();
+  const { metadata } = question;
   const tracking = metadata?.progressTracking;
   const unit = metricUnitFor(tracking?.metricKey ?? '');
+  const metricScale = metricScaleBounds(tracking?.metricKey ?? '');
+  const scale = scaleOf(question);
   const change = (part: ProgressTracking) =>
     onChange({
+      ...(part.metricKey && scaleFor(question, part.metricKey)),
       metadata: { ...metadata, progressTracking: { autoSave: true, ...tracking, ...part } },
     });
   return (
@@ -93,9 +99,18 @@ export function TrackingFields({ question: { metadata }, onChange }: FieldsProps
             label={t('surveys.builder.tracking.metric')}
             value={tracking.metricKey}
             error={tracking.metricKey ? undefined : t('clients.habits.chooseMetric')}
-            hint={unit && t('surveys.builder.tracking.unit', { unit })}
+            hint={
+              metricScale
+                ? t('surveys.builder.tracking.scale', metricScale)
+                : unit && t('surveys.builder.tracking.unit', { unit })
+            }
             onChange={(metricKey) => change({ metricKey })}
           />
+          {metricScale && scale && !isSameJson(metricScale, scale) && (
+            <p role="alert" className="text-2xs text-danger-ink">
+              {t('surveys.builder.tracking.otherScale', scale)}
+            </p>
+          )}
           <SwitchRow
             label={t('surveys.builder.tracking.autoSave')}
             checked={tracking.autoSave}

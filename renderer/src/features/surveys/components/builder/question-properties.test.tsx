@@ -1,5 +1,6 @@
 import type { FormSchema, Question } from '@shared/surveys/form-schema';
 import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { withCache } from '@/test/with-cache';
@@ -56,4 +57,32 @@ it('gives each choice a value for ever, which says what was picked', () => {
     { value: 'option_2', text: 'Bad' },
     { value: 'Terrible', text: 'Awful' },
   ]);
+});
+
+it('stores for a label what it says, also once two choices have changed places', () => {
+  const choices = ['Yes', 'No', 'Not sure'].map((text) => ({ value: text, text }));
+  render(<Builder initial={{ type: 'radio', name: 'pain', choices }} />, withCache());
+  const relabel = (position: number, ...typed: string[]) => {
+    const label = screen.getByRole('textbox', { name: `Text ${position}` });
+    fireEvent.focus(label);
+    for (const value of typed) fireEvent.change(label, { target: { value } });
+  };
+  relabel(1, 'No', 'Not really');
+  expect(edited.choices?.map(({ value }) => value)).toEqual(['Yes', 'No', 'Not sure']);
+  relabel(1, 'N', 'No');
+  relabel(2, 'Y', 'Yes');
+  expect(edited.choices?.slice(0, 2)).toEqual([
+    { value: 'No', text: 'No' },
+    { value: 'Yes', text: 'Yes' },
+  ]);
+});
+
+it('asks for a measurement on the scale of its metric, and warns of another one', async () => {
+  const metadata = { progressTracking: { enabled: true, metricKey: 'energy_level' } };
+  render(<Builder initial={{ type: 'rating', name: 'energy', metadata }} />, withCache());
+  screen.getByText(/von 1 bis 5/);
+  await userEvent.click(screen.getByRole('combobox', { name: 'Messwert' }));
+  await userEvent.click(screen.getByRole('option', { name: /^Motivation/ }));
+  expect(edited).toMatchObject({ rateMin: 1, rateMax: 10 });
+  expect(screen.queryByRole('alert')).toBeNull();
 });
