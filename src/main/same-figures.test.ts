@@ -178,6 +178,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
       {
         companyId,
         timezone: profile?.timezone ?? '',
+        today,
         surveys: mirrorReader.rows('surveys', {
           where: { client_contract_id: { in: contracts.map(({ id }) => id) } },
         }),

@@ -134,6 +134,7 @@ export async function lookAtScreens(life: ClientLife) {
     checkIns: {
       companyId: COMPANY,
       timezone: ZONE,
+      today,
       surveys: life.reader.rows('surveys', { withPast: true }),
       completions: [],
       overrides: withUnjudgedDays(life.rows('day_overrides'), frame, from, to),
@@ -299,8 +300,10 @@ export const QUESTIONS = {
   },
   'check-ins due': {
     calendar: whileJudged((screens, day) => dueInCalendar(screens, 'survey', day)),
-    card: ({ checkIns }, day) =>
-      surveyWindowSummary(checkIns, { start: day, end: day }).totalScheduled,
+    card: ({ checkIns, today }, day) =>
+      day < today
+        ? surveyWindowSummary(checkIns, { start: day, end: day }).totalScheduled
+        : undefined,
   },
   'meals to be logged': {
     rail: (screens, day) => {
@@ -441,7 +444,7 @@ export const TOTALS: Partial<Readonly<Record<Question, (screens: Screens) => rea
   'check-ins due': ({ analytics, days, today }) => [
     {
       name: 'the analytics',
-      days: days.filter((day) => day <= today),
+      days: days.filter((day) => day < today),
       value: sum(analytics.checkIns.completionRates.map(({ expected }) => expected)),
     },
   ],

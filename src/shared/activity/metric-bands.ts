@@ -16,7 +16,7 @@ export interface MetricBandsArgs extends MetricViewer {
 }
 
 export interface MetricBandState extends MetricBandKey {
-  /** The latest day with a value; empty when there is none or the key is withheld. */
+  /** The latest whole day with a value; empty when there is none or the key is withheld. */
   readonly day: string;
   readonly value: number | null;
   readonly band: MetricBand;

@@ -103,7 +103,7 @@ export interface ProgressMetricTrend {
   readonly currentValue: number;
   readonly startValue: number;
   readonly change: number;
-  /** Without sign. */
+  /** Without sign; 0 where `startValue` is 0, of which nothing is a percentage. */
   readonly changePercent: number;
   readonly lastUpdated: string;
   readonly history: readonly TimeSeriesPoint[];
@@ -217,6 +217,8 @@ export interface CommunicationAnalytics {
     readonly avgResponseTime: number;
     readonly lastMessageDate?: string;
     readonly daysSinceLastMessage?: number;
+    /** Without what the client wrote. */
+    readonly daysSinceStaffMessage?: number;
   };
   /** The percentages of the other side's messages that were answered within a day; null without any. */
   readonly engagement: {

@@ -8,8 +8,11 @@ import { metricRollingAverage } from './rolling';
 import type { MetricBucket, MetricDayValue, MetricSeries } from './series';
 import { seriesHead } from './series-head';
 import { type MetricTimeframeId, metricTimeframe } from './timeframes';
+import { isWholeDay, wholeDaysOf } from './whole-days';
 
 export interface MetricSeriesInput {
+  /** Of the values. Where it is given, a day that still adds up is drawn, but counts in no mean. */
+  readonly metricKey?: string;
   /** May reach back beyond the drawn range: the band and the rolling mean use earlier days. */
   readonly daily: readonly MetricDayValue[];
   readonly secondaryDaily?: readonly MetricDayValue[] | undefined;
@@ -74,8 +77,12 @@ export function buildMetricSeries(input: MetricSeriesInput): MetricSeries {
     profile.rollingAverage && timeframe.bucket === 'day'
       ? buckets.map(({ x }) => x).filter((day) => day <= input.anchor)
       : [];
-  const meanOfDays = aggregateValues(valuesBetween(source.primary, start, end), 'mean');
-  const bucketValues = buckets.flatMap(({ value }) => value ?? []);
+  const { metricKey = '', anchor } = input;
+  const wholeDays = wholeDaysOf(metricKey, source.primary, anchor);
+  const meanOfDays = aggregateValues(valuesBetween(wholeDays, start, end), 'mean');
+  const sumsOfBuckets = buckets.flatMap(({ value, end }) =>
+    isWholeDay(metricKey, end, anchor) ? (value ?? []) : [],
+  );
 
   return {
     timeframeId: timeframe.id,
@@ -89,7 +96,7 @@ export function buildMetricSeries(input: MetricSeriesInput): MetricSeries {
     buckets,
     rollingAverage: metricRollingAverage(source.primary, rollingDays),
     periodMean:
-      profile.bucketAggregate === 'sum' ? aggregateValues(bucketValues, 'mean') : meanOfDays,
+      profile.bucketAggregate === 'sum' ? aggregateValues(sumsOfBuckets, 'mean') : meanOfDays,
     head: seriesHead(profile.headReference, buckets, meanOfDays),
   };
 }

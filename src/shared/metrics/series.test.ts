@@ -68,6 +68,15 @@ describe('buckets', () => {
   });
 });
 
+it('draws the steps of the running day, which count in no mean', () => {
+  const input = { daily: days([100, 100, 4]), profileId: 'P3', metricKey: 'steps' } as const;
+  const means = { periodMean: 100, head: { currentValue: 4, referenceValue: 100 } };
+  expect(series(input)).toMatchObject(means);
+  expect(series({ ...input, anchor: '2026-08-27' }).periodMean).toBe(68);
+  const [night] = [{ ...input, profileId: 'P4', metricKey: 'sleep_asleep_min' } as const];
+  expect(series(night).periodMean).toBe(68);
+});
+
 describe('the head', () => {
   it.each(['P4', 'P3'] as const)(
     'of %s refers to the mean of the days, as the summary does',

@@ -1,5 +1,6 @@
 import { dailyAggFor } from './catalogue';
 import { isNightMetricKey } from './day-keys';
+import type { ValuesByDay } from './day-values';
 
 /**
  * Whether a day's value can be judged or averaged. What adds up over a day counts once that is over:
@@ -7,3 +8,6 @@ import { isNightMetricKey } from './day-keys';
  */
 export const isWholeDay = (key: string, day: string, today: string): boolean =>
   dailyAggFor(key) !== 'sum' || day < today || (day === today && isNightMetricKey(key));
+
+export const wholeDaysOf = (key: string, byDay: ValuesByDay, today: string): ValuesByDay =>
+  new Map([...byDay].filter(([day]) => isWholeDay(key, day, today)));

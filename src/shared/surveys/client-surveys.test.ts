@@ -15,6 +15,7 @@ it.each([
     {
       companyId: 'c',
       timezone: 'UTC',
+      today: '2026-12-30',
       surveys: [survey, ...(offUntil ? [{ ...off, id: pastRowId(ID, offUntil) }] : [])],
       completions: [{ survey_id: ID, status: 'COMPLETED', scheduled_date: '2025-12-19' }],
       overrides: [],
@@ -23,4 +24,29 @@ it.each([
     '2026-12-30',
   );
   expect(rate?.silentSince).toBe(silentSince);
+});
+
+it.each([
+  ['2026-12-27', undefined, 1, 100],
+  ['2026-12-27', 'skipped', 2, 50],
+  ['2026-12-28', undefined, 2, 50],
+])('on %s, the check-in of the 27th that is %s makes it %i due, %i %%', (today, status, ...is) => {
+  const survey = { id: ID, is_active: true, rrule_string: 'FREQ=WEEKLY;BYDAY=SU' };
+  const answer = (status: string, scheduled_date: string) => ({
+    ...{ id: scheduled_date, survey_id: ID },
+    ...{ status, scheduled_date },
+  });
+  const [rate] = clientSurveyRates(
+    {
+      ...{ companyId: 'c', timezone: 'UTC', today, overrides: [] },
+      surveys: [{ ...survey, created_at: '2026-12-01T12:00:00Z' }],
+      completions: [
+        answer('completed', '2026-12-20'),
+        ...(status ? [answer(status, '2026-12-27')] : []),
+      ],
+    },
+    '2026-12-14',
+    '2026-12-27',
+  );
+  expect([rate?.expected, rate?.rate]).toEqual(is);
 });

@@ -2,6 +2,7 @@
 
 import { excusedDays, type ReplacingException, replacementsOf } from '../contracts/day-overrides';
 import { groupBy } from '../core/group-by';
+import { percentOf } from '../core/numbers';
 import { dateOnly, laterDay } from '../days/civil-day';
 import { dayKeyInZone, type Zone } from '../days/client-day';
 import { overlap } from '../days/day-term';
@@ -24,6 +25,8 @@ type ClientSurvey = ScheduledSurvey &
 export interface ClientSurveySources {
   readonly companyId: string;
   readonly timezone: Zone;
+  /** The client's. */
+  readonly today: string;
   /** The client's, with their past: those on the client's contracts, and the client's own. */
   readonly surveys: readonly ClientSurvey[];
   readonly completions: readonly (SurveyAnswer & RowFields<'survey_completions', 'company_id'>)[];
@@ -85,13 +88,22 @@ function lastAnswerOf(survey: ClientSurvey, answers: readonly SurveyAnswer[], zo
   return { ...last, day: days.flatMap((day) => day ?? []).reduce(laterDay, '') };
 }
 
-/** One for each questionnaire that expected an answer from `start` through `end`, the running day. */
+/** What is still open on the running day has not been missed: it counts once it is answered or skipped. */
+function asOfToday(rate: SurveyCompletionRate | null, today: string): SurveyCompletionRate | null {
+  if (!rate) return null;
+  const openDays = rate.openDays.filter((day) => day < today);
+  const expected = rate.expected - (rate.openDays.length - openDays.length);
+  const share = percentOf(rate.actual, expected);
+  return share === null ? null : { ...rate, expected, openDays, rate: share };
+}
+
+/** One for each questionnaire that expected an answer from `start` through `end`. */
 export function clientSurveyRates(
   sources: ClientSurveySources,
   start: string,
   end: string,
 ): ClientSurveyRate[] {
-  const { surveys, timezone } = sources;
+  const { surveys, timezone, today } = sources;
   const answers = answersOfClient(sources);
   const overrides = sources.overrides.filter(
     ({ company_id }) => (company_id || sources.companyId) === sources.companyId,
@@ -100,10 +112,11 @@ export function clientSurveyRates(
   const asked = askedSurveys(surveys, { from: start, to: end }, timezone, overrides);
   return surveys.flatMap((survey) => {
     const slots = asked.get(survey.id) ?? [];
-    const rate = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);
+    const all = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);
+    const rate = asOfToday(all, today);
     if (!rate) return [];
     const { day: lastDay, ...lastAnswer } = lastAnswerOf(survey, answers, timezone);
-    const due = slots.map(({ day }) => day).filter((day) => day < end && !skipDays.has(day));
+    const due = slots.map(({ day }) => day).filter((day) => day < today && !skipDays.has(day));
     const [missed = null] = due.filter((day) => day > lastDay).sort();
     const wasOff = surveys.some(
       ({ id, is_active }) =>

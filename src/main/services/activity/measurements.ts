@@ -78,7 +78,7 @@ export function classifyTrend(rolling: number | null, previous: number | null): 
   return rolling > previous ? 'up' : 'down';
 }
 
-/** The seven days that end on a day, against the seven before. */
+/** The whole days of the week that ends on a day, against the seven before. */
 export function weekTrend(byDay: ValuesByDay, lastDay: string): WeekTrend {
   const firstDay = addDays(lastDay, -6);
   const previous = mean(valuesBetween(byDay, addDays(firstDay, -7), addDays(firstDay, -1)));

@@ -352,9 +352,9 @@ describe('figures', () => {
     [[10, 12], 'insufficient-data', ['stale-metric']],
     [[10, 10, 11], 'stable', ['stale-metric']],
     [[10, 12, 12], 'improving', ['stale-metric', 'improving-trend 20.0']],
-    [[10, 8, 8], 'declining', ['declining-trend -20.0', 'stale-metric']],
+    [[10, 8, 8], 'declining', ['stale-metric', 'declining-trend -20.0']],
     // The last answer is higher than before, which the sentence about a decline leaves out.
-    [[10, 10, 6, 12], 'declining', ['declining-trend', 'stale-metric']],
+    [[10, 10, 6, 12], 'declining', ['stale-metric', 'declining-trend']],
   ])('of the survey answers %j of three weeks ago', async (values, trend, insights) => {
     const metric_id = add('progress_metrics', { name: 'Sprung' });
     for (const [day, value] of values.entries()) {
@@ -365,6 +365,8 @@ describe('figures', () => {
     expect(
       result.insights.map(({ type, params }) => [type, params.change ?? []].flat().join(' ')),
     ).toEqual(insights);
+    // Nobody knows whether a rise is good: the question may have been about pain.
+    expect(result.insights.filter(({ severity }) => severity === 'warning')).toHaveLength(1);
   });
 
   it.each<[string, answered: string[], warnings: number[], more?: { now?: string; off?: string }]>([

@@ -3,12 +3,13 @@ import {
   type ClientAnalytics,
   type CommunicationAnalytics,
   type GoalAnalytics,
+  type ProgressMetricTrend,
   type WorkoutAnalytics,
 } from '@shared/analytics/client-analytics';
 import { sessionCompletion } from '@shared/analytics/session-completion';
 import { roundTo } from '@shared/core/numbers';
 import type { TFunction } from 'i18next';
-import { formatNumber, formatPercent, NO_VALUE } from '@/lib/format';
+import { formatNumber, formatPercent, formatUpTo, NO_VALUE } from '@/lib/format';
 
 /** A change that rounds to nothing has no direction. */
 export function signedPercent(change: number): string {
@@ -16,6 +17,10 @@ export function signedPercent(change: number): string {
   const sign = change < 0 ? '−' : '+';
   return `${size === 0 ? '' : sign}${formatNumber(size, 1)}%`;
 }
+
+/** By how much a metric has changed; from 0 on in its own unit. */
+export const sizeOfChange = ({ startValue, change, changePercent }: ProgressMetricTrend): string =>
+  startValue === 0 ? formatUpTo(Math.abs(change), 1) : `${formatNumber(changePercent, 1)}%`;
 
 export function completionTile(t: TFunction, workout: WorkoutAnalytics) {
   const { begun, rate } = sessionCompletion(workout);

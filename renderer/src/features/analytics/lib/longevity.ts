@@ -1,6 +1,8 @@
 import { mean } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
+import { valuesByDay } from '@shared/metrics/day-values';
 import { allKeysFor } from '@shared/metrics/keys';
+import { wholeDaysOf } from '@shared/metrics/whole-days';
 
 export const LONGEVITY_CATEGORIES = ['heart', 'sleep', 'activity', 'vitals'] as const;
 
@@ -51,12 +53,13 @@ interface DaySeries {
   readonly daily: readonly { readonly day: string; readonly value: number }[];
 }
 
-/** The client's last 30 days against the 30 before. `series` hold one value per client day. */
+/** The client's last 30 whole days against the 30 before. `series` hold one value per client day. */
 export function computeLongevityMetrics(series: readonly DaySeries[], today: string) {
   return LONGEVITY_METRICS.map((definition) => {
     const spellings = allKeysFor(definition.key);
     const own = series.filter(({ metricKey }) => spellings.includes(metricKey));
-    const days = new Map(own.flatMap(({ daily }) => daily.map(({ day, value }) => [day, value])));
+    const values = own.flatMap(({ daily }) => daily);
+    const days = wholeDaysOf(definition.key, valuesByDay(values), today);
     const windowUpTo = (last: string) =>
       [...days]
         .filter(([day]) => day > addDays(last, -WINDOW_DAYS) && day <= last)

@@ -107,7 +107,7 @@ export function useDomainHabits({ clientId, window }: DomainScope) {
 
 export function useDomainSurveys({ clientId, window }: DomainScope) {
   const companyId = useCompanyId() ?? '';
-  const { timezone } = useClientDay(clientId);
+  const { timezone, today } = useClientDay(clientId);
   const { calendar } = useCalendarOf(clientId);
   const options = { enabled: Boolean(clientId && companyId && window), allPages: true };
   const contracts = useClientContracts(clientId);
@@ -148,6 +148,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
         {
           companyId,
           timezone,
+          today,
           surveys: [...(onContracts.data?.items ?? []), ...(clientsOwn.data?.items ?? [])],
           completions: completions.data?.items ?? [],
           overrides: window ? withUnjudgedDays(exceptions, calendar, window.start, window.end) : [],
@@ -157,6 +158,7 @@ export function useDomainSurveys({ clientId, window }: DomainScope) {
     [
       companyId,
       timezone,
+      today,
       window,
       calendar,
       onContracts.data,

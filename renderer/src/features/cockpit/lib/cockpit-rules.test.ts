@@ -215,6 +215,7 @@ it('rates check-ins against the slots of the surveys', () => {
     {
       companyId: 'co',
       timezone: 'UTC',
+      today: '2026-08-10',
       surveys: [survey],
       completions: [
         answer('2026-08-03'),

@@ -10,6 +10,7 @@ import type {
   MetricTimeframeId,
 } from '@shared/metrics/series';
 import { metricTimeframe } from '@shared/metrics/timeframes';
+import { isWholeDay } from '@shared/metrics/whole-days';
 import { formatAs } from '@shared/text/format-date';
 import type { SleepNight } from '@/components/charts';
 import { formatDayShort } from '@/lib/period-captions';
@@ -52,10 +53,12 @@ export function buildMetricView(data: MetricDetailResult, question: MetricQuesti
   const subject = seriesOf(subjectKeyFor(question.metricKey)) ?? seriesOf(data.primaryKey);
   if (!subject || data.withheld || !profileId || profileId === 'none') return null;
 
-  const { daily } = subject;
+  const { daily, metricKey } = subject;
+  const wholeDays = daily.filter(({ day }) => isWholeDay(metricKey, day, today));
   const secondary = seriesOf(data.secondaryKey);
   const series = buildMetricSeries({
     ...question,
+    metricKey,
     daily,
     secondaryDaily: secondary?.daily,
     profileId,
@@ -70,7 +73,7 @@ export function buildMetricView(data: MetricDetailResult, question: MetricQuesti
     secondary,
     series,
     todayIndex: bucketIndexForDay(series.buckets, today),
-    summary: metricPeriodSummary(daily, series, profileId),
+    summary: metricPeriodSummary(wholeDays, series, profileId),
     previous: comparesByLine ? metricPreviousOnBuckets(daily, series, profileId) : [],
     envelope: profileId === 'P1' ? envelopeOf(daily, series) : [],
     nights: profileId === 'P4' ? nightsOf(keys, series) : [],

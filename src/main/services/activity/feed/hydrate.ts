@@ -2,6 +2,7 @@
 import type { ActivityFeedRow, FeedEventType, FeedRowOf } from '@shared/activity/activity-feed';
 import { addDays } from '@shared/days/civil-day';
 import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
+import { wholeDaysOf } from '@shared/metrics/whole-days';
 import { z } from 'zod';
 import { dayValuesOf, metricContext, TREND_LOOKBACK_DAYS, weekTrend } from '../measurements';
 import { nameMap } from '../name-map';
@@ -87,7 +88,10 @@ function withMetricTrends(context: RowContext, rows: Rows<'body_metric'>) {
     newest.day,
   );
   const daily = new Map(
-    keys.map((key) => [key, dayValuesOf(key, entriesOf(key), context.timeZone)]),
+    keys.map((key) => {
+      const byDay = dayValuesOf(key, entriesOf(key), context.timeZone);
+      return [key, wholeDaysOf(key, byDay, context.today)];
+    }),
   );
   // The key of a metric that somebody invented is meaningless; its definition has the name.
   const customId = (key: string) => (metricDefinition(key) ? null : entriesOf(key)[0]?.metric_id);

@@ -19,15 +19,16 @@ import { normaliseMetricBandKeys } from '@shared/metrics/band-keys';
 import { valuesByDay } from '@shared/metrics/day-values';
 import { bareMetricKey } from '@shared/metrics/keys';
 import type { MetricDayValue } from '@shared/metrics/series';
+import { wholeDaysOf } from '@shared/metrics/whole-days';
 import type { ClientFrame } from '../client-frame';
 import { localReadings } from './local-readings';
 import { isOmittedKey, type MetricSources } from './metric-sources';
 import { STAFF_METRIC_DAILY_MAX_KEYS } from './staff-metric-daily';
 import { metricConsent, type Viewer } from './viewer';
 
-/** The latest value that isn't in the future, against the band of its day. */
-function standing(daily: readonly MetricDayValue[], today: string) {
-  const byDay = valuesByDay(daily.filter(({ day }) => day <= today));
+/** The latest whole day that isn't in the future, against its band. */
+function standing(key: string, daily: readonly MetricDayValue[], today: string) {
+  const byDay = wholeDaysOf(key, valuesByDay(daily.filter(({ day }) => day <= today)), today);
   const day = [...byDay.keys()].reduce(laterDay, '');
   const value = byDay.get(day) ?? null;
   const band = day ? metricBandAt(byDay, day) : emptyMetricBand();
@@ -73,8 +74,8 @@ export async function loadMetricBands(
       fromServer.get(bareMetricKey(metricKey)) ??
       (await localReadings(client, metricKey, addDays(today, -days - 1), sources)).daily;
     return daily === 'withheld'
-      ? { ...state, ...standing([], today), withheld: true, consent: 'notShared' }
-      : { ...state, ...standing(daily, today) };
+      ? { ...state, ...standing(metricKey, [], today), withheld: true, consent: 'notShared' }
+      : { ...state, ...standing(metricKey, daily, today) };
   };
   const states: MetricBandState[] = [];
   for (const key of keys) states.push(await stateOf(key));

@@ -201,15 +201,12 @@ it('does not fall back to the local detail for another account', async () => {
   );
 });
 
-it('anchors a band on the latest day that is not in the future', async () => {
-  const steps = [
-    { day: '2026-08-12', value: 5 },
-    { day: '2026-08-13', value: 6 },
-  ];
+it('anchors a band on the latest day that is over', async () => {
+  const steps = ['2026-08-11', '2026-08-12', '2026-08-13'].map((day, value) => ({ day, value }));
   const { keys } = await loadMetricBands(serving({ steps }), frame(), trainer, {
     metricKeys: ['steps_daily', 'steps'],
   });
-  expect(keys).toMatchObject([{ requestedKey: 'steps_daily', day: '2026-08-12', value: 5 }]);
+  expect(keys).toMatchObject([{ requestedKey: 'steps_daily', day: '2026-08-11', value: 0 }]);
 });
 
 it('pages entries under every spelling, and finds the one that no person made', () => {

@@ -6,6 +6,7 @@ import { addDays, eachDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import { canonicalMetricKey } from '@shared/metrics/keys';
+import { wholeDaysOf } from '@shared/metrics/whole-days';
 import { z } from 'zod';
 import type { MetricEntry } from '../../metrics/window-reader';
 import { type ClientFrame, duringDays } from '../client-frame';
@@ -68,6 +69,7 @@ export function buildMetricCards(
   return keys.map((key) => {
     const entries = entriesOf(key);
     const daily = dayValuesOf(key, entries, client.timeZone);
+    const wholeDays = wholeDaysOf(key, daily, client.today);
     const [latest] = entries;
     const unit = metricUnitFor(key);
     return {
@@ -78,10 +80,10 @@ export function buildMetricCards(
       latestBoolean: latest?.value_boolean ?? null,
       measuredAt: latest?.measured_at ?? null,
       comparison: {
-        ...metricPeriodComparison(daily, window, unit),
+        ...metricPeriodComparison(wholeDays, window, unit),
         ...(daily.size === 0 && { daysWithData: answeredDays(entries, client, shownDays) }),
       },
-      trend: weekTrend(daily, end),
+      trend: weekTrend(wholeDays, end),
       series: shownDays.map((day) => daily.get(day) ?? null),
     };
   });

@@ -189,6 +189,19 @@ it('compares a metric from all its readings, those in check-ins too', () => {
   });
 });
 
+it('compares the water of whole days, and shows what was drunk so far', () => {
+  const drunk = (day: string, value_number: number) => ({
+    ...{ metric_key: 'daily_water_ml', source_type: 'manual', value_number },
+    measured_at: `2026-08-${day}T15:00:00Z`,
+  });
+  given('metric_entries', drunk('01', 2500), drunk('11', 2500), drunk('12', 250));
+  expect(rail().metrics[0]).toMatchObject({
+    latestValue: 250,
+    comparison: { value: { current: 2500, delta: 0 } },
+    trend: { trend: 'flat' },
+  });
+});
+
 it('counts the days on which a yes/no metric was answered', () => {
   const answer = (measured_at: string, value_boolean: boolean) => ({
     metric_key: 'nutrition_logged',

@@ -7,6 +7,7 @@ import type {
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import type { Zone } from '@shared/days/client-day';
 import { CLOSED_GOAL_STATUSES } from '@shared/goals/progress';
+import { wholeDaysOf } from '@shared/metrics/whole-days';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
 import { clientSurveyRates } from '@shared/surveys/client-surveys';
 import { isTaskOverdue } from '@shared/tasks/task-list';
@@ -81,7 +82,8 @@ function latestMetrics(client: ClientFrame): LatestMetric[] {
   return keys.map((metric_key) => {
     const entries = entriesOf(metric_key);
     const { value_number = null, value_text = null, measured_at = null } = entries[0] ?? {};
-    const { trend, ...means } = weekTrend(dayValuesOf(metric_key, entries, timeZone), lastKnownDay);
+    const byDay = wholeDaysOf(metric_key, dayValuesOf(metric_key, entries, timeZone), today);
+    const { trend, ...means } = weekTrend(byDay, lastKnownDay);
     return {
       metric_key,
       value_number,
@@ -101,6 +103,7 @@ function unansweredSurveys(client: ClientFrame): OpenItems['unansweredSurveys'] 
     {
       companyId: contracts[0]?.company_id ?? '',
       timezone: timeZone,
+      today,
       surveys: reader.rows('surveys', {
         where: { client_contract_id: { in: contracts.map(({ id }) => id) } },
         withPast: true,

@@ -24,7 +24,10 @@ function improvements({ goals }: Pick<ClientData, 'goals'>, { progress }: Sectio
           target !== null && Math.abs(currentValue - target) < Math.abs(startValue - target);
         const { direction } = proximityOf(goal);
         return (
-          trend !== 'stable' && isCloser && direction === (change > 0 ? 'increase' : 'decrease')
+          trend !== 'stable' &&
+          startValue !== 0 &&
+          isCloser &&
+          direction === (change > 0 ? 'increase' : 'decrease')
         );
       }),
     )

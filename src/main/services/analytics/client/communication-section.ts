@@ -51,6 +51,7 @@ export function computeCommunicationAnalytics(data: CommunicationRows): Communic
   const { now } = data;
   const [notes, messages] = [timed(data.notes), timed(data.chatMessages)];
   const [lastNote, lastMessage] = [notes.at(-1), messages.at(-1)];
+  const lastOfStaff = messages.findLast(({ sender_id }) => data.staffIds.has(sender_id ?? ''));
   // At least one, or two notes of the same minute would extrapolate to thousands.
   const months = Math.max(1, ((lastNote?.at ?? 0) - (notes[0]?.at ?? 0)) / (30 * DAY_MS));
   const waits = waitsOf(messages, data);
@@ -73,6 +74,7 @@ export function computeCommunicationAnalytics(data: CommunicationRows): Communic
         lastMessageDate: isoInstant(lastMessage.at),
         daysSinceLastMessage: calendarDaysSince(lastMessage.at, data),
       }),
+      ...(lastOfStaff && { daysSinceStaffMessage: calendarDaysSince(lastOfStaff.at, data) }),
     },
     engagement: {
       clientResponsiveness: answeredWithinADay(waits.staff),

@@ -47,7 +47,7 @@ function trendOf(
       metricName: metricKey,
       category: classifyMetricCategory(entries[0]?.metricKey?.replaceAll('_', ' ') ?? ''),
       dataPoints: history.length,
-      trend: first.value === 0 ? 'stable' : directionOf(last.value, first.value),
+      trend: directionOf(last.value, first.value),
       currentValue: last.value,
       startValue: first.value,
       change,

@@ -147,7 +147,7 @@ describe('progress', () => {
     [[80, 75], 'declining', 6.25],
     [[80, 85, null], 'improving', 6.25],
     [[-10, -5], 'improving', 50],
-    [[0, 9], 'stable', 0],
+    [[0, 9], 'improving', 0],
   ])('%j is %s', (values, trend, changePercent) =>
     expect(computeProgressAnalytics(entries(values), client).trends).toMatchObject([
       { trend, changePercent },
@@ -288,8 +288,8 @@ it('times each message to the next reply, which has a day to come', () => {
     ['client', 39.5],
     ['stranger', 39],
     ['coach', 38],
-    ['client', 13],
-    ['coach', 12],
+    ['client', 13.5],
+    ['coach', 12.5],
     ['client', 1],
   ] as const;
   const chatMessages = hours.map(([sender_id, before]) => ({
@@ -309,7 +309,7 @@ it('times each message to the next reply, which has a day to come', () => {
     }),
   ).toMatchObject({
     notes: { avgNotesPerMonth: 2, daysSinceLastNote: 0 },
-    messages: { total: 7, avgResponseTime: 1.5 },
+    messages: { total: 7, avgResponseTime: 1.5, daysSinceStaffMessage: 1 },
     engagement: { trainerResponseRate: 100, clientResponsiveness: 50 },
   });
 });

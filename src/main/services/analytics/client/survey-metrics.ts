@@ -36,7 +36,7 @@ async function readSurveys(
   const calendar = clientCalendar(own, subject);
   const overrides = withUnjudgedDays(exceptions, calendar, since, today);
   const isCoached = isJudged(calendar, today);
-  return { companyId, timezone, surveys, completions, overrides, isCoached };
+  return { companyId, timezone, today, surveys, completions, overrides, isCoached };
 }
 
 /** Answers that were stored as measurements. */

@@ -84,17 +84,20 @@ export function computeInsights(
   rates: readonly ClientSurveyRate[],
   client: ClientDay & { readonly now: number },
 ): SurveyInsight[] {
-  const moving = (direction: string) => trends.filter(({ trend }) => trend === direction);
+  /** Whether a rise is good depends on the question, so neither direction is a warning. */
+  const moving = (direction: 'declining' | 'improving') =>
+    trends
+      .filter(({ trend }) => trend === direction)
+      .map(
+        (trend): SurveyInsight => ({
+          type: `${direction}-trend`,
+          severity: 'info',
+          key: `${direction}Trend`,
+          ...withChange(trend),
+          ...aboutMetric(trend),
+        }),
+      );
   return [
-    ...moving('declining').map(
-      (trend): SurveyInsight => ({
-        type: 'declining-trend',
-        severity: 'warning',
-        key: 'decliningTrend',
-        ...withChange(trend),
-        ...aboutMetric(trend),
-      }),
-    ),
     ...trends
       .filter(({ metricKey }) => !measuredLately.has(metricKey))
       .map((trend) => ({ trend, at: Date.parse(trend.dataPoints.at(-1)?.date ?? '') }))
@@ -122,14 +125,7 @@ export function computeInsights(
             }
           : [],
     ),
-    ...moving('improving').map(
-      (trend): SurveyInsight => ({
-        type: 'improving-trend',
-        severity: 'success',
-        key: 'improvingTrend',
-        ...withChange(trend),
-        ...aboutMetric(trend),
-      }),
-    ),
+    ...moving('declining'),
+    ...moving('improving'),
   ];
 }

@@ -65,7 +65,7 @@ export function toPortfolioMember(
   const { engagement, goals } = client;
   const contract = computeContractAnalytics(contracts, today);
   const { notes, messages } = client.communication;
-  const contacts = [notes.daysSinceLastNote, messages.daysSinceLastMessage].flatMap(
+  const contacts = [notes.daysSinceLastNote, messages.daysSinceStaffMessage].flatMap(
     (days) => days ?? [],
   );
   return {

@@ -6,7 +6,7 @@ import { enumLabel } from '@/lib/enum-label';
 import { shortDays } from '@/lib/figures';
 import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
-import { trackingStreakDays } from '../../lib/figures';
+import { sizeOfChange, trackingStreakDays } from '../../lib/figures';
 import { Columns, FigureRow, Muted, Tiles } from '../parts';
 import { ProgressCategories } from '../progress-categories';
 
@@ -40,7 +40,7 @@ function TrendList({
           key={trend.metricKey}
           label={`${progressTrendLabel(trend, metricLabel)} (${enumLabel(t, 'progressCategory', trend.category)})`}
         >
-          {`${sign}${formatNumber(trend.changePercent, 1)}%`}
+          {`${sign}${sizeOfChange(trend)}`}
         </FigureRow>
       ))}
     </Card>

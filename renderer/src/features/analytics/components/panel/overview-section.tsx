@@ -14,19 +14,14 @@ import { ThisWeekRecap } from './this-week-recap';
 /** More would melt into a blot at this size. */
 const SPARK_POINTS = 14;
 
-/** Metrics for which a falling line is the good one. */
-const LOWER_IS_BETTER = /weight|fat|waist|stress|soreness/;
-
 interface MiniWithSparkProps {
   label: string;
   value: string;
   values: readonly number[];
-  invertDirection?: boolean;
 }
 
-function MiniWithSpark({ label, value, values, invertDirection = false }: MiniWithSparkProps) {
-  const shown = values.slice(-SPARK_POINTS);
-  const hasRisen = (shown.at(-1) ?? 0) >= (shown[0] ?? 0);
+/** Whether a rise is good depends on the client, so the line has no colour of its own. */
+function MiniWithSpark({ label, value, values }: MiniWithSparkProps) {
   return (
     <div className="min-w-0">
       <p title={label} className="truncate text-2xs text-foreground-muted">
@@ -35,12 +30,12 @@ function MiniWithSpark({ label, value, values, invertDirection = false }: MiniWi
       <div className="flex items-center gap-3">
         <span className="figures whitespace-nowrap font-semibold text-base">{value}</span>
         <SeriesLine
-          values={shown}
+          values={values.slice(-SPARK_POINTS)}
           width={40}
           height={18}
           margin={1}
           emptyText=""
-          className={hasRisen === invertDirection ? 'text-danger-ink' : 'text-success-ink'}
+          className="text-accent-ink"
         />
       </div>
     </div>
@@ -65,7 +60,6 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
       label={label}
       value={formatMetricValue(values.at(-1), metricUnitFor(metricKey), 1, NO_VALUE, unitSystem)}
       values={values}
-      invertDirection={LOWER_IS_BETTER.test(metricKey)}
     />
   );
   return (

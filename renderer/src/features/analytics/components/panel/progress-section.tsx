@@ -5,7 +5,7 @@ import { useMetricLabel } from '@/hooks/use-metric-label';
 import { shortDays } from '@/lib/figures';
 import { formatNumber } from '@/lib/format';
 import { progressTrendLabel } from '@/lib/labels/metric-label';
-import { trackingStreakDays } from '../../lib/figures';
+import { sizeOfChange, trackingStreakDays } from '../../lib/figures';
 import { FigureRow, Group, Muted, Stack, Tiles } from '../parts';
 import { ProgressCategories } from '../progress-categories';
 
@@ -40,7 +40,7 @@ export function ProgressSection({
         <Group key={list} title={i18n.t(`analytics.clientPage.progress.${list}`)}>
           {highlights[list].slice(0, MAX_HIGHLIGHTS).map((trend) => (
             <FigureRow key={trend.metricKey} label={progressTrendLabel(trend, metricLabel)}>
-              {`${sign}${formatNumber(trend.changePercent, 1)}%`}
+              {`${sign}${sizeOfChange(trend)}`}
             </FigureRow>
           ))}
         </Group>

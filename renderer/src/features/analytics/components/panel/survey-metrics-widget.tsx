@@ -90,8 +90,7 @@ export function SurveyMetricsWidget({
 function SurveyInsightCard({ insight }: { insight: SurveyInsight }) {
   const { t } = useTranslation();
   const { title, description } = formatSurveyInsight(insight, t, useMetricLabel());
-  const isDirection = insight.key === 'improvingTrend' || insight.key === 'decliningTrend';
-  const { icon, look } = SEVERITIES[isDirection ? 'info' : insight.severity] ?? SEVERITIES.info;
+  const { icon, look } = SEVERITIES[insight.severity] ?? SEVERITIES.info;
   return (
     <div className={cn('mb-2 flex gap-2 rounded-control px-3 py-2', look)}>
       <UIcon name={icon} className="mt-0.5 shrink-0" />

@@ -12,7 +12,7 @@ import {
 } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { progressTrendLabel, resolveMetricLabel } from '@/lib/labels/metric-label';
-import { completionTile, responseFigures } from '../figures';
+import { completionTile, responseFigures, sizeOfChange } from '../figures';
 import type { words } from './client-report.words';
 import type { ReportOptions, ReportSection } from './report-types';
 import type { ReportWriter } from './report-writer';
@@ -86,7 +86,7 @@ const progress: Draw = (page, { progress }, { unitSystem, metricCatalog = new Ma
         dated(trend.startValue, trend.history[0]?.date),
         dated(trend.currentValue, trend.lastUpdated),
         // One reading hasn't stayed the same.
-        trend.dataPoints > 1 ? `${sign}${formatNumber(trend.changePercent, 1)}%` : NO_VALUE,
+        trend.dataPoints > 1 ? `${sign}${sizeOfChange(trend)}` : NO_VALUE,
       ];
     }),
   );
