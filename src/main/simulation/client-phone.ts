@@ -96,13 +96,12 @@ function toEat(rows: Rows, day: string): string[] {
   return kcal ? [`${Number(kcal) + more} kcal`] : [];
 }
 
-/** A closed plan ends on the day on which it was closed, whatever end was agreed. */
+/** The status of a plan says nothing of one that has an end. */
 function supplementPeriod(plan: TableRow<'supplement_plans'>) {
   const first = dateOnly(plan.start_date) ?? zonedDay(plan.assigned_at ?? plan.updated_at);
-  const archivedOn = zonedDay(plan.archived_at);
   const isOpen = (plan.status ?? 'active') === 'active';
-  const closedOn = isOpen ? null : (archivedOn ?? zonedDay(plan.updated_at));
-  return { first, last: dateOnly(plan.end_date) ?? archivedOn, closedOn };
+  const closedOn = isOpen ? null : zonedDay(plan.updated_at);
+  return { first, last: dateOnly(plan.end_date) ?? zonedDay(plan.archived_at) ?? closedOn };
 }
 
 /** The doses of a day, whether or not the client has confirmed them. */
@@ -113,8 +112,8 @@ export function dosesToTake(rows: Rows, day: string) {
     ({ id }) => !instead.supplement_plan_id || id === instead.supplement_plan_id,
   );
   return plans.flatMap((plan) => {
-    const { first, last, closedOn } = supplementPeriod(plan);
-    if (!first || !isWithin(day, first, last) || !isWithin(day, first, closedOn)) return [];
+    const { first, last } = supplementPeriod(plan);
+    if (!first || !isWithin(day, first, last)) return [];
     return rows('supplement_plan_items')
       .filter(({ plan_id }) => plan_id === plan.id)
       .filter(({ rrule_string, specific_dates }) => {

@@ -58,3 +58,25 @@ test.each(SWITCHES)(
     }
   },
 );
+
+test('a supplement plan that is closed ahead of its end ends on the phone, too, and runs until then again once it is reopened', async () => {
+  const life = await ClientLife.begin();
+  const coming = eachDay(life.day(4), life.day(40));
+  const shown = () => coming.map((day) => PHONE_PAGES['to take']((name) => life.rows(name), day));
+  try {
+    await beginLife(life);
+    for (const { id } of life.rows('supplement_plans'))
+      life.change('supplement_plans', id, { end_date: life.day(30) });
+    await life.letDaysPass(2);
+    const before = shown();
+    for (const days of [0, 1]) {
+      await act(life, 'close or reopen a supplement plan', { pick: 0, days: 0 });
+      await life.letDaysPass(days);
+      expect(shown().flat()).toEqual([]);
+      await act(life, 'close or reopen a supplement plan', { pick: 0, days: 0 });
+      expect(shown()).toEqual(before);
+    }
+  } finally {
+    life.end();
+  }
+});

@@ -171,10 +171,13 @@ const supplementPlan: Kind<TableRow<'supplement_plans'>> = {
   first: { ...OWN, start_date: BEGUN, status: 'active', end_date: '2026-04-20' },
   edits: [
     () => ({ notes: 'With water' }),
-    ...OTHER_DAYS,
-    () => ({ status: 'completed' }),
-    () => ({ status: 'archived' }),
-    () => ({ status: 'active', archived_at: null }),
+    // Its end is that of its doses, whatever the status says.
+    ...OTHER_DAYS.map(
+      (edit) => (today: string, row: TableRow<'supplement_plans'>) =>
+        isPlanOpen(row) ? edit(today) : {},
+    ),
+    (today) => ({ status: 'completed', end_date: today }),
+    () => ({ status: 'active', end_date: null }),
   ],
   isOff: ({ status }) => status !== 'active',
   // The day on which it is closed is its last.

@@ -124,15 +124,15 @@ export function storedPlanSpan(
   { held = ALWAYS, ...plan }: SupplementPlanFields & Held,
   { today, timeZone }: ClientDay,
 ) {
-  // Until when it ran says its past: any later edit of the closed plan moves its stamp.
-  if (held.from && !isPlanOpen(plan)) return null;
+  // Until when a closed plan without an end ran says its past: any later edit moves the plan's stamp.
+  const hasEnded = held.from && !isPlanOpen(plan);
   const span = supplementPlanSpan(
     {
       startDate: plan.start_date,
       endDate: plan.end_date,
       assignedDay: dayKeyInZone(plan.assigned_at, timeZone),
       archivedDay: dayKeyInZone(plan.archived_at, timeZone),
-      updatedDay: dayKeyInZone(plan.updated_at, timeZone),
+      updatedDay: hasEnded ? null : dayKeyInZone(plan.updated_at, timeZone),
       status: plan.status,
       deleted: Boolean(plan.deleted_at) && !isPastRow(plan),
     },

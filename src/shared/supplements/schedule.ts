@@ -72,8 +72,8 @@ export const isPlanOpen = ({ status }: Pick<SupplementPlanDays, 'status'>): bool
   (status ?? 'active') === 'active';
 
 /**
- * The first and the last day on which a plan binds. One without an end runs until today, and one that
- * was closed ahead of its end stops on that day.
+ * The first and the last day on which a plan binds. One without an end runs until today, or until it was
+ * closed. An end date holds whatever the status says, since the clients' phones go by it.
  */
 export function supplementPlanSpan(
   plan: SupplementPlanDays,
@@ -81,10 +81,9 @@ export function supplementPlanSpan(
 ): SupplementPlanSpan | null {
   if (plan.deleted) return null;
   const from = toDayKey(plan.startDate) ?? toDayKey(plan.assignedDay) ?? toDayKey(plan.updatedDay);
-  // One that was closed without a record of the day ended with its last change at the latest.
-  const closing =
-    toDayKey(plan.archivedDay) ?? (isPlanOpen(plan) ? null : toDayKey(plan.updatedDay));
-  const ends = [toDayKey(plan.endDate), closing].filter((day) => day !== null);
-  const to = ends.sort()[0] ?? toDayKey(today);
+  const to =
+    toDayKey(plan.endDate) ??
+    toDayKey(plan.archivedDay) ??
+    toDayKey(isPlanOpen(plan) ? today : plan.updatedDay);
   return from !== null && to !== null && from <= to ? { from, to } : null;
 }

@@ -69,7 +69,7 @@ describe('items and plans', () => {
     ],
     [
       { startDate: '2026-10-01', archivedDay: '2026-10-10', endDate: '2026-11-30' },
-      { from: '2026-10-01', to: '2026-10-10' },
+      { from: '2026-10-01', to: '2026-11-30' },
     ],
     [{ startDate: '2026-10-11' }, null],
     [{ startDate: '2026-10-01', deleted: true }, null],

@@ -1,10 +1,12 @@
-import { todayInZone } from '@shared/days/client-day';
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
+import { datedPlan, followingStart } from '@/features/plans/lib/plan-list';
 import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
+import { toPlanListItem } from '@/features/supplements/lib/supplement-records';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
+import { clientDay } from '@/hooks/use-client-day';
 import { WordedError } from '@/lib/friendly-error';
+import { readClientRows } from '@/lib/query/client-rows';
 import type { QueryClient } from '@/lib/query/view-query';
-import { useLookupStore } from '@/stores/lookup-store';
 import { targetContractId } from './bulk-actions';
 
 export const TEMPLATE_ENTITIES = {
@@ -30,7 +32,7 @@ export interface ChosenTemplate {
 
 type Assign = (
   template: ChosenTemplate,
-  target: { contractId: string; today: string; cache: QueryClient },
+  target: { clientId: string; contractId: string; cache: QueryClient },
 ) => Promise<unknown>;
 
 /** The same paths as in a client's plan panels, so that every plan gets its contents. */
@@ -44,14 +46,16 @@ const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
     );
     if ('error' in result) throw new WordedError(result.error);
   },
-  nutrition: ({ id, name }, { contractId, today }) =>
-    createNutritionPlan(contractId, { name, startDate: today }, id),
-  supplement: ({ id }, { contractId }) =>
-    createSupplementPlan(contractId, { status: 'active', sourceTemplateId: id }),
+  nutrition: ({ id, name }, { clientId, contractId }) =>
+    createNutritionPlan(contractId, { name, startDate: clientDay(clientId).today }, id),
+  async supplement({ id }, { clientId, contractId }) {
+    const { today, timezone } = clientDay(clientId);
+    const plans = await readClientRows('supplementPlans', [clientId], []);
+    const listed = plans.map((plan) => datedPlan(toPlanListItem(plan), timezone));
+    const startDate = followingStart(listed, today);
+    await createSupplementPlan(contractId, { status: 'active', startDate, sourceTemplateId: id });
+  },
 };
-
-const todayOf = (clientId: string): string =>
-  todayInZone(useLookupStore.getState().profiles.get(clientId)?.timezone);
 
 export async function assignTemplate(
   cache: QueryClient,
@@ -59,5 +63,5 @@ export async function assignTemplate(
   clientId: string,
 ): Promise<void> {
   const contractId = await targetContractId(clientId);
-  await ASSIGN[template.kind](template, { contractId, today: todayOf(clientId), cache });
+  await ASSIGN[template.kind](template, { clientId, contractId, cache });
 }

@@ -4,7 +4,7 @@ import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
-import { instantMs } from '@shared/days/client-day';
+import { dayKeyInZone, instantMs } from '@shared/days/client-day';
 import { isSameRow } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
@@ -14,7 +14,7 @@ import {
   latestConfirmations,
   storedItemSpan,
 } from '@shared/supplements/dose-slots';
-import { supplementItemDueTest } from '@shared/supplements/schedule';
+import { isPlanOpen, supplementItemDueTest } from '@shared/supplements/schedule';
 import { parseUnitInput } from '@/features/supplements/lib/dose-line';
 import { parseInputNumber } from '@/lib/format';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
@@ -111,7 +111,12 @@ export function plannedMedicationDoses(
   const span = storedItemSpan(item, plan, { today: toDay, timeZone: timezone });
   if (!span) return without();
 
-  const [first, last] = [laterDay(span.from, fromDay), earlierDay(span.to, toDay)];
+  // Nothing is modelled after the day on which a plan was closed, even where its end date is later.
+  const closedOn = isPlanOpen(plan)
+    ? null
+    : dayKeyInZone(plan.archived_at ?? plan.updated_at, timezone);
+  const end = earlierDay(span.to, closedOn ?? toDay);
+  const [first, last] = [laterDay(span.from, fromDay), earlierDay(end, toDay)];
   if (dayCount(first, last) > MAX_DAYS) throw new MedicationError('medication.invalidWindow');
   const isDue = supplementItemDueTest(
     { rruleString: rule.text, specificDates: dates },

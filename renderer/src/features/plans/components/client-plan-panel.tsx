@@ -4,7 +4,7 @@ import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui'
 import { useTablePermission } from '@/hooks/use-table-permission';
 import type { ClientPlans, PlanRowProps } from '../hooks/use-client-plans';
 import { PLAN_KINDS } from '../lib/plan-kinds';
-import type { PlanListEntry } from '../lib/plan-list';
+import { latestPlan, type PlanListEntry } from '../lib/plan-list';
 import { ClientPlanListControls } from './client-plan-list';
 
 interface ClientPlanPanelProps<Plan extends PlanListEntry> {
@@ -29,7 +29,7 @@ export function ClientPlanPanel<Plan extends PlanListEntry>({
   const { table, family, icon } = PLAN_KINDS[kind];
   const { canCreate } = useTablePermission(table);
   const isEmpty = isReady && !plans.form && !view.ordered.some(view.visible);
-  const [hidden] = view.ordered;
+  const hidden = latestPlan(view.ordered);
   const whyHidden = view.all ? 'searchHelp' : 'notRunningHelp';
   return (
     <div className="flex flex-col gap-3">

@@ -1,4 +1,4 @@
-import { isDayKey } from '@shared/days/civil-day';
+import { addDays, isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { containsText } from '@shared/text/contains-text';
 
@@ -63,6 +63,19 @@ export function orderPlans<Plan extends PlanListEntry>(
       a.id.localeCompare(b.id),
   );
 }
+
+/** The one that began last, whether it has ended or was switched off. */
+export const latestPlan = <Plan extends PlanListEntry>(plans: readonly Plan[]): Plan | undefined =>
+  plans.toSorted((a, b) => startOf(b).localeCompare(startOf(a)))[0];
+
+/**
+ * The first day of a further plan. Where another ends today, it would have the client take or do everything
+ * that both contain twice.
+ */
+export const followingStart = (
+  plans: readonly Pick<PlanListEntry, 'endDate'>[],
+  today: string,
+): string => (plans.some(({ endDate }) => endDate === today) ? addDays(today, 1) : '');
 
 export interface PlanFilter {
   /** False is the overview, which ignores search and status. */

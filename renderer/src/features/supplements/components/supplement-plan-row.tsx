@@ -6,6 +6,7 @@ import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { formatCalendarDate } from '@/lib/format';
 import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
 import { supplementPlanTab } from '../lib/supplement-library';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
@@ -46,6 +47,14 @@ export function SupplementPlanRow({
             run(() => save({ status: PLAN_STATUSES.find((status) => status === target.value) }))
           }
         />
+      }
+      notice={
+        state.status === 'current' &&
+        plan.status !== 'active' && (
+          <p className="text-foreground-muted">
+            {t('supplements.plan.stillSeen', { day: formatCalendarDate(endDate) })}
+          </p>
+        )
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}

@@ -46,13 +46,20 @@ export const toTemplateItemView = (
   rruleString: row.rrule_string ?? null,
 });
 
+/** Once it is closed, a plan still counts until its last day is over, unless that lies before its first. */
+function isPlanRunning(row: TableRow<'supplement_plans'>): boolean {
+  return isPlanOpen(row) || (row.start_date ?? '') <= (row.end_date ?? closingOf(row) ?? '');
+}
+
+const closingOf = (row: TableRow<'supplement_plans'>): string | null =>
+  isPlanOpen(row) ? null : (row.archived_at ?? row.updated_at ?? null);
+
 export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   id: row.id,
   name: row.source_template_name ?? i18n.t('supplements.plan.fallbackName'),
   description: row.notes ?? null,
   status: row.status ?? 'active',
-  active: isPlanOpen(row),
-  archived: row.status === 'archived',
+  active: isPlanRunning(row),
   sourceTemplateId: row.source_template_id ?? null,
   sourceTemplateName: row.source_template_name ?? null,
   clientContractId: row.client_contract_id ?? null,
@@ -60,7 +67,7 @@ export const toPlanListItem = (row: TableRow<'supplement_plans'>) => ({
   phaseId: row.phase_id ?? null,
   startDate: row.start_date ?? null,
   endDate: row.end_date ?? null,
-  closedAt: isPlanOpen(row) ? null : (row.archived_at ?? row.updated_at ?? null),
+  closedAt: closingOf(row),
   notes: row.notes ?? null,
   assignedAt: row.assigned_at ?? null,
   createdAt: row.assigned_at ?? row.created_at ?? null,

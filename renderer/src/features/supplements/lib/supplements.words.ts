@@ -121,6 +121,10 @@ export const words = {
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
+      stillSeen: [
+        'The client still sees these doses until the end of {{day}}.',
+        'Der Klient sieht diese Einnahmen noch bis einschließlich {{day}}.',
+      ],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
       sourceClient: ['Copy from', 'Kopieren von'],
