@@ -134,6 +134,30 @@ test.each([
 );
 
 test.each([
+  [['08:00'], 0],
+  [['08:00', '21:00'], 1],
+])('what is assigned at 20:00 for %j misses %i on that day', async (scheduled_times, count) => {
+  const life = await ClientLife.begin();
+  try {
+    await beginLife(life);
+    life.letMinutesPass(9 * 60);
+    const { today } = life;
+    const assigned = { created_at: new Date().toISOString(), scheduled_times };
+    const categories = ['supplement', 'survey', 'habit'];
+    for (const table of ['supplement_plan_items', 'surveys', 'habits'] as const)
+      for (const { id } of life.rows(table)) life.change(table, id, assigned);
+    await life.letDaysPass(1);
+    const { calendar } = await lookAtScreens(life);
+    const events = calendar.get(today)?.events ?? [];
+    const outcomesOf = (kind: string) =>
+      events.flatMap(({ category, outcomes = [] }) => (category === kind ? outcomes : []));
+    expect(categories.map(outcomesOf)).toEqual(categories.map(() => Array(count).fill('miss')));
+  } finally {
+    life.end();
+  }
+});
+
+test.each([
   ['to an hour that had passed', ['07:00', '20:00'], ['07:00', '09:00']],
   ['after its hour had passed', ['07:00', '10:00'], ['07:00', '18:00']],
 ])('the second dose of the day stays one when it moves %s', async (_, before, after) => {

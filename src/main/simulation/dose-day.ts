@@ -6,6 +6,7 @@ import {
 } from '@main/services/activity/schedule-reads';
 import { groupBy } from '@shared/core/group-by';
 import { asArray } from '@shared/core/guards';
+import { localMoment } from '@shared/days/client-day';
 import { heldForms, withoutTime } from '@shared/days/past-rows';
 import { localClock } from '@shared/days/zoned-clock';
 import { prescribedAs, supplementDayCounter } from '@shared/supplements/dose-slots';
@@ -35,6 +36,8 @@ export class DoseDay {
   readonly #said: { readonly dose: string; readonly told: string; readonly mg: string }[] = [];
   /** Said while the phone was offline. */
   readonly #unheard: object[] = [];
+  /** What the phone goes on asking for, though it was confirmed at an earlier hour. */
+  readonly #moved = new Set<string>();
   #amount = 1;
 
   constructor(private readonly life: ClientLife) {
@@ -45,6 +48,25 @@ export class DoseDay {
     return dosesToTake((table) => this.life.rows(table), this.#day).filter(
       ({ item, time }) => !this.#said.some(({ dose }) => dose === `${item.id} ${time}`),
     );
+  }
+
+  /** Nobody misses what was prescribed after its hour, or was confirmed before it has moved. */
+  #openForTrainer() {
+    return this.#openOnPhone().filter(
+      ({ item, time }) =>
+        !this.#moved.has(`${item.id} ${time}`) &&
+        `${this.#day} ${time}` >= localMoment(item.created_at, ZONE),
+    );
+  }
+
+  #noteMove(id: string, before: readonly string[], after: readonly string[]) {
+    const [from, ...others] = before.filter((time) => !after.includes(time));
+    for (const time of after.filter((each) => !before.includes(each))) {
+      const isMet =
+        this.#moved.has(`${id} ${from}`) || this.#said.some(({ dose }) => dose === `${id} ${from}`);
+      if (from && isMet && others.length === 0) this.#moved.add(`${id} ${time}`);
+      else this.#moved.delete(`${id} ${time}`);
+    }
   }
 
   #confirm(pick: number, status: string) {
@@ -98,6 +120,7 @@ export class DoseDay {
     const next = hours[step];
     const change = next ? { scheduled_times: [...new Set(next)].sort() } : { amount: this.#amount };
     unwrap(await items.update(item.id, change));
+    if (next) this.#noteMove(item.id, times, next);
   }
 
   async live([step, pick, minutes]: DoseStep) {
@@ -114,7 +137,7 @@ export class DoseDay {
   }
 
   onPhone() {
-    const asked = this.#openOnPhone();
+    const asked = this.#openForTrainer();
     const open = asked.map(({ item, time }) => `${item.name} ${time}`);
     const taken = this.#said.filter(({ told }) => told.includes('COMPLETED')).length;
     return {

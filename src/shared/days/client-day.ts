@@ -4,7 +4,7 @@
  */
 import { todayLocalKey } from '../text/format-date';
 import { addDays, dateOnly, ymdUtc } from './civil-day';
-import { zonedParts } from './zoned-clock';
+import { localClock, zonedParts } from './zoned-clock';
 
 export const DEFAULT_TIMEZONE = 'UTC';
 
@@ -69,6 +69,16 @@ export function addedLater(part: Instant, plan: Instant, zone: Zone): string | n
   const [added, made] = [dayKeyInZone(part, zone), dayKeyInZone(plan, zone)];
   return added && made && added > made ? added : null;
 }
+
+/** `YYYY-MM-DD HH:MM` on the clocks of a zone; empty for a missing instant. */
+export function localMoment(instant: Instant, zone: Zone): string {
+  const time = instantMs(instant);
+  return time === null ? '' : `${dayKeyInZone(time, zone)} ${localClock(time, zone ?? '') ?? ''}`;
+}
+
+/** Whether an hour was over when something was assigned on that day, so that it asked nobody then. */
+export const wasOver = (day: string, time: string, assigned: string): boolean =>
+  time !== '' && assigned.startsWith(day) && `${day} ${time}` < assigned;
 
 /** A session belongs to the day it was scheduled for, else to the day on which it was started. */
 export const workoutDayKey = (

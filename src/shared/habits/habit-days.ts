@@ -4,9 +4,10 @@
  */
 import { percentOf, sum } from '../core/numbers';
 import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
-import { dayKeyInZone, type Zone } from '../days/client-day';
+import { dayKeyInZone, localMoment, wasOver, type Zone } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { formsOf } from '../days/past-rows';
+import { clock } from '../days/time-of-day';
 import { ruleDaysBetween } from '../rrule/rule-days';
 import { todayLocalKey } from '../text/format-date';
 import { isHabitPauseActive } from './habit-pause';
@@ -26,6 +27,8 @@ export interface HabitSchedule {
   readonly pausedUntil?: Maybe<string>;
   /** See `onClientCalendar`. */
   readonly term?: DayTerm | null;
+  /** At which it was prescribed, on the client's clock. */
+  readonly prescribed?: string;
   isOff?(day: string): boolean;
   /** As it was before it was changed; see `withPasts`. */
   readonly past?: readonly HabitSchedule[];
@@ -42,6 +45,7 @@ export interface HabitLife {
   readonly archivedAt: string | null;
   readonly isActive: boolean;
   readonly updatedAt: string | null;
+  readonly createdAt: string | null;
   /** The days that its other forms leave to it. */
   readonly held?: DayTerm;
 }
@@ -91,6 +95,7 @@ export function onClientCalendar<Habit extends HabitLife>(
   const bound = (form: Habit) => ({
     ...form,
     term: ownTerm(form, timeZone),
+    prescribed: localMoment(form.createdAt, timeZone),
     isOff: (day: string) => !done.has(day) && isOff(day),
   });
   return { ...bound(habit), past: (habit.past ?? []).map(bound) };
@@ -121,8 +126,15 @@ function dueDays(habit: HabitSchedule, from: string, to: string): number {
 /** A weekly target names no days. */
 const hasDueDays = ({ scheduleKind }: HabitSchedule) => scheduleKind !== 'weekly_target';
 
-const dueDoses = (habit: HabitSchedule, from: string, to: string): number =>
-  dueDays(habit, from, to) * ((hasDueDays(habit) && habit.scheduledTimes?.length) || 1);
+/** On the day on which it was prescribed, a habit asks for none of the doses whose hour had passed. */
+function dueDoses(habit: HabitSchedule, from: string, to: string): number {
+  const times = (hasDueDays(habit) && habit.scheduledTimes) || [];
+  const day = dateOnly(habit.prescribed) ?? '';
+  const over = times.filter((time) => wasOver(day, clock(time), habit.prescribed ?? ''));
+  const isWithin = over.length > 0 && from <= day && day <= to;
+  const missing = isWithin ? over.length * dueDays(habit, day, day) : 0;
+  return dueDays(habit, from, to) * (times.length || 1) - missing;
+}
 
 const withItsPast = (habit: HabitSchedule) => [habit, ...(habit.past ?? [])];
 

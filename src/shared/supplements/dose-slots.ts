@@ -8,12 +8,20 @@ import {
   type ReplacingException,
   replacementId,
 } from '../contracts/day-overrides';
+import { compareText } from '../core/compare-text';
 import { groupBy } from '../core/group-by';
 import { addDays, dateOnly } from '../days/civil-day';
-import { addedLater, type ClientDay, dayKeyInZone } from '../days/client-day';
+import { addedLater, type ClientDay, dayKeyInZone, localMoment, wasOver } from '../days/client-day';
 import { coversDay, type DayTerm, overlap } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
-import { END_OF_DAY, formOnDay, formsOf, isPastRow, isSameRow } from '../days/past-rows';
+import {
+  END_OF_DAY,
+  formOnDay,
+  formsOf,
+  isPastRow,
+  isSameRow,
+  lastKeptMoment,
+} from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
 import {
   doseTimes,
@@ -45,6 +53,7 @@ export type SupplementItemFields = RowFields<
   | 'created_at'
   | 'deleted_at'
 >;
+type ItemForm = Pick<SupplementItemFields, 'id' | 'scheduled_times'>;
 export type DoseConfirmation = RowFields<
   'supplement_completions',
   'plan_item_id' | 'scheduled_date' | 'scheduled_time' | 'status' | 'updated_at' | 'deleted_at'
@@ -162,24 +171,60 @@ export function storedItemSpan(
   return span && bound && { ...span, from: bound.from ?? span.from, to: bound.to ?? span.to };
 }
 
+/** At which a dose was due in the next form of its item. What both have in common stays the same dose. */
+function timeIn(next: readonly string[], own: readonly string[], time: string): string | undefined {
+  if (next.includes(time)) return time;
+  const left = own.filter((each) => !next.includes(each));
+  return next.filter((each) => !own.includes(each))[left.indexOf(time)];
+}
+
+/** At which a dose was due before its item has changed, or is due since. */
+export function otherTimesOf(item: ItemForm, items: readonly ItemForm[], dose: string): string[] {
+  const forms = items
+    .filter(({ id }) => isSameRow(id, item.id))
+    .sort((a, b) => compareText(lastKeptMoment(a), lastKeptMoment(b)));
+  const times = forms.map(({ scheduled_times }) => doseTimes(scheduled_times));
+  const place = forms.findIndex(({ id }) => id === item.id);
+  return [times.slice(0, place).reverse(), times.slice(place + 1)].flatMap((others) => {
+    let [own, time]: [readonly string[], string | undefined] = [times[place] ?? [], dose];
+    return others.flatMap((next) => {
+      time = time === undefined ? undefined : timeIn(next, own, time);
+      own = next;
+      return time ?? [];
+    });
+  });
+}
+
+/**
+ * Whether a dose counts on its day. On that on which its item was prescribed or has changed, none does whose
+ * hour had passed before, and none a second time that was confirmed at its earlier hour.
+ */
+export function isDoseAsked(
+  { prescribed, held }: { readonly prescribed: string } & Held,
+  { time, otherTimes = [] }: Pick<SupplementDoseSlot, 'time' | 'otherTimes'>,
+  day: string,
+  isConfirmed: (time: string) => boolean,
+): boolean {
+  const isMoved = held?.from === day && otherTimes.some(isConfirmed);
+  return isConfirmed(time) || !(isMoved || wasOver(day, time, prescribed));
+}
+
 /** On the day of a change an item asks for what it asks for since, as the client's phone does. */
 function scheduledItems({ plans, items, completions = [], ...client }: SupplementSchedules) {
   const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
   return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
-    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }, _, forms) => {
+    (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }) => {
       const span = plan && storedItemSpan({ ...item, held }, { ...form, held: ofPlan }, client);
       if (!span) return [];
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
-      const others = forms.filter(({ form }) => form !== item && isSameRow(form.id, item.id));
-      const slots = doseTimes(item.scheduled_times).map((time, dose) => ({
-        ...{ planId: plan.id, itemId, time },
-        ...(others.length > 0 && {
-          otherTimes: others.flatMap(({ form }) => doseTimes(form.scheduled_times)[dose] ?? []),
-        }),
-      }));
-      const isConfirmed = (day: string, time: string) =>
+      const slots = doseTimes(item.scheduled_times).map((time) => {
+        const otherTimes = otherTimesOf(item, items, time);
+        return { planId: plan.id, itemId, time, ...(otherTimes.length > 0 && { otherTimes }) };
+      });
+      const prescribed = localMoment(item.created_at, client.timeZone);
+      const isConfirmed = (day: string) => (time: string) =>
         completions.some(
           (row) =>
             dateOnly(row.scheduled_date) === day &&
@@ -191,7 +236,12 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
         planId: plan.id,
         slotsOn(day: string) {
           if (day < span.from || day > span.to || !fires(day)) return [];
-          return coversDay(held, day) ? slots : slots.filter(({ time }) => isConfirmed(day, time));
+          const isSaid = isConfirmed(day);
+          return slots.filter((slot) =>
+            coversDay(held, day)
+              ? isDoseAsked({ prescribed, held }, slot, day, isSaid)
+              : isSaid(slot.time),
+          );
         },
       };
     }),

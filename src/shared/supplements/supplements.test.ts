@@ -124,10 +124,10 @@ describe('the doses of a day', () => {
   it.each([
     ['has another dose in the evening', { scheduled_times: ['08:00', '22:00'] }, '08:00 22:00'],
     ['loses the one in the evening', { scheduled_times: ['08:00'] }, '08:00'],
-    ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '07:00 08:00 11:00'],
+    ['moves to times that are past', { scheduled_times: ['07:00', '11:00'] }, '08:00 11:00'],
     ['is deleted', { deleted_at: '2026-10-02T18:00:00Z' }, '08:00'],
   ])(
-    'are what was confirmed at 08:00 and what is due since: at noon the item %s',
+    'are what was confirmed at 08:00, once, and what is due since: at noon the item %s',
     (_, change, times) => {
       const item = {
         ...{ id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', plan_id: 'a' },

@@ -4,7 +4,7 @@ import { excusedDays, type ReplacingException, replacementsOf } from '../contrac
 import { groupBy } from '../core/group-by';
 import { percentOf } from '../core/numbers';
 import { dateOnly, laterDay } from '../days/civil-day';
-import { dayKeyInZone, type Zone } from '../days/client-day';
+import { dayKeyInZone, localMoment, wasOver, type Zone } from '../days/client-day';
 import { overlap } from '../days/day-term';
 import { formOnDay, formsOf, isSameRow, lastKeptDay } from '../days/past-rows';
 import type { RowFields } from '../sdk/table-row';
@@ -43,13 +43,14 @@ export interface ClientSurveyRate extends SurveyCompletionRate {
 /**
  * What each questionnaire asks for in a range, skipped days included, by its id. A past day goes by
  * what it asked for then. A copy brings along the start of its source, but asks nothing before it was
- * given to the client. What replaces the questionnaires of a day is due once, also on a day without any.
+ * given to the client, be it earlier on that day, unless it was answered. What replaces the questionnaires of a day is due once, also on a day without any.
  */
 export function askedSurveys(
   surveys: readonly ClientSurvey[],
   { from, to }: { readonly from: string; readonly to: string },
   zone: Zone,
   overrides: readonly ReplacingException[],
+  answers: readonly SurveyAnswer[] = [],
 ): ReadonlyMap<string, readonly SurveySlot[]> {
   const replaced = new Map(
     [...replacementsOf(overrides, 'survey')].filter(
@@ -57,11 +58,16 @@ export function askedSurveys(
     ),
   );
   const asked = formsOf(surveys).flatMap(({ form, held, current }) => {
-    const given = { from: dayKeyInZone(form.created_at, zone), to: null };
-    const days = overlap({ from, to }, overlap(given, held));
+    const given = localMoment(form.created_at, zone);
+    const days = overlap({ from, to }, overlap({ from: dateOnly(given), to: null }, held));
     if (!days || !current || !form.is_active) return [];
     const slots = surveySlots(form, days.from ?? from, days.to ?? to, zone);
-    return slots.flatMap((slot) => (replaced.has(slot.day) ? [] : { ...slot, id: current.id }));
+    const isAnswered = (day: string) =>
+      answers.some((row) => row.survey_id === current.id && dateOnly(row.scheduled_date) === day);
+    return slots
+      .filter(({ day }) => !replaced.has(day))
+      .filter(({ day, time }) => !wasOver(day, time, given) || isAnswered(day))
+      .map((slot) => ({ ...slot, id: current.id }));
   });
   const instead = Array.from(replaced, ([day, id]) => ({ day, id, time: '' }));
   return groupBy([...asked, ...instead], ({ id }) => id);
@@ -109,7 +115,7 @@ export function clientSurveyRates(
     ({ company_id }) => (company_id || sources.companyId) === sources.companyId,
   );
   const skipDays = excusedDays(overrides, 'survey');
-  const asked = askedSurveys(surveys, { from: start, to: end }, timezone, overrides);
+  const asked = askedSurveys(surveys, { from: start, to: end }, timezone, overrides, answers);
   return surveys.flatMap((survey) => {
     const slots = asked.get(survey.id) ?? [];
     const all = surveyCompletionRate(survey, answers, skipDays, start, end, timezone, slots);

@@ -36,7 +36,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
     ...input.surveys.map((survey) => [survey.id, survey] as const),
   ]);
   const exceptions = exceptionsByDay(input.overrides, 'survey');
-  const asked = askedSurveys(input.surveys, input, input.timeZone, input.overrides);
+  const asked = askedSurveys(input.surveys, input, input.timeZone, input.overrides, answers);
   return [...surveys.values()].flatMap((survey) => {
     const due = new Set(asked.get(survey.id)?.map(({ day }) => day));
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {

@@ -118,6 +118,7 @@ export const toHabitCardVM = (row: HabitRow, streak: TableRow<'habit_streaks'> |
   pausedUntil: row.paused_until ?? null,
   archivedAt: row.archived_at ?? null,
   updatedAt: row.updated_at ?? null,
+  createdAt: row.created_at ?? null,
   phaseId: row.phase_id ?? null,
   /** Null until the server has computed one, which is not the same as a streak of zero. */
   streak: streak && toHabitStreakVM(streak),

@@ -1,13 +1,15 @@
 import { sum } from '@shared/core/numbers';
 import { addDays, dateOnly, dayCount, HOUR_MS, isDayKey } from '@shared/days/civil-day';
-import { dayKeyInZone } from '@shared/days/client-day';
+import { dayKeyInZone, localMoment } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
 import { isSameRow } from '@shared/days/past-rows';
 import { firstInstantOfDay, localClock, localTimeToInstant } from '@shared/days/zoned-clock';
 import {
   ALWAYS,
+  isDoseAsked,
   isPlanTaken,
   latestConfirmations,
+  otherTimesOf,
   prescribedAs,
   storedPlanSpan,
 } from '@shared/supplements/dose-slots';
@@ -113,10 +115,18 @@ export function baselineOf(
           for (const issue of found)
             issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
           const doses = sources.flatMap((source) => source.doses);
+          const prescribed = localMoment(item.created_at, timezone);
           const isAsked = ({ time }: MedicationDose) => {
             const day = dayKeyInZone(time, timezone) ?? '';
-            const taken = takenAs.get(`${day} ${localClock(time, timezone)}`);
-            const isOwn = taken ? taken === item : coversDay(item.held ?? ALWAYS, day);
+            const clock = localClock(time, timezone) ?? '';
+            const taken = takenAs.get(`${day} ${clock}`);
+            const dose = { time: clock, otherTimes: otherTimesOf(item, prescriptions, clock) };
+            const isOwn = taken
+              ? taken === item
+              : coversDay(item.held ?? ALWAYS, day) &&
+                isDoseAsked({ ...item, prescribed }, dose, day, (at) =>
+                  takenAs.has(`${day} ${at}`),
+                );
             return isOwn && isPlanTaken(exceptionOn(day), item.plan_id ?? '');
           };
           return assumption ? doses : doses.filter(isAsked);
