@@ -1,3 +1,4 @@
+import { addDays } from '@shared/days/civil-day';
 import { expect, it } from 'vitest';
 import { formatCalendarDate, todayLocalKey } from '@/lib/format';
 import { choose, combobox, press } from './support/controls';
@@ -178,13 +179,18 @@ it("leaves a colleague's change to an item alone, and the keyboard in its place"
   await panel.locator('button:focus[aria-label="Edit: Iron"]').waitFor();
 });
 
-it('says until when a plan ran that was ended early', async () => {
+it('says until when a plan counts that is ended early, after which the next one begins', async () => {
   const panel = await owner.openClientPanel('Aylin', 'supplementPlan');
   const plan = panel.getByRole('region', { name: 'Wettkampfphase' });
   await plan.getByText('No end date').waitFor();
   await choose(combobox(plan, 'Status'), 'Completed');
-  await press(panel, 'All supplement plans');
-  await plan.getByText(formatCalendarDate(todayLocalKey())).waitFor();
+  const today = todayLocalKey();
+  await plan
+    .getByText(`still sees these doses until the end of ${formatCalendarDate(today)}`)
+    .waitFor();
+  await press(panel, 'Assign plan');
+  const start = panel.getByLabel('Start', { exact: true });
+  await expect.poll(() => start.inputValue()).toBe(addDays(today, 1));
 });
 
 it('says where the plan is that ran last', async () => {

@@ -17,12 +17,15 @@ interface EventChipProps extends ComponentProps<'button'> {
   showTime: boolean;
 }
 
+/** Without a plan there is nothing to judge, as their green and orange would. */
+const JUDGED: ReadonlySet<CalendarEvent['category']> = new Set(['nutrition', 'supplement']);
+
 function lookOf({ source, comparison, category, outcomes }: CalendarEvent) {
   const { ink, tint } = CATEGORIES[category];
   // Until a day is over, nothing has been missed on it.
   if (source === 'plan' || outcomes?.includes('pending'))
     return { ink: `${ink} opacity-50`, tint: 'bg-surface-2/60 text-foreground-muted' };
-  if (!comparison) return { ink, tint };
+  if (!comparison) return JUDGED.has(category) ? CATEGORIES.note : { ink, tint };
   return comparison.isMet
     ? { ink: 'text-success-ink', tint: 'bg-success-surface' }
     : { ink: 'text-warning-ink', tint: 'bg-warning-surface' };

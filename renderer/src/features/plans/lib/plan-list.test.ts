@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { planListStatus } from './plan-list';
+import { followingStart, latestPlan, planListStatus } from './plan-list';
 
 const TODAY = '2026-03-03';
 
@@ -11,4 +11,12 @@ it.each([
 ] as const)('lists a plan as %s that has %o', (status, fields) => {
   const plan = { id: 'p', name: 'Plan', active: true, ...fields };
   expect(planListStatus(plan, TODAY)).toBe(status);
+});
+
+it('names the plan that ran last, and proposes the day after the one that ends today', () => {
+  const replaced = { id: 'a', name: 'Old', active: false, startDate: '2026-01-01', endDate: null };
+  const ended = { id: 'b', name: 'New', active: true, startDate: '2026-02-01', endDate: TODAY };
+  expect(latestPlan([replaced, ended])).toBe(ended);
+  expect(followingStart([replaced, ended], TODAY)).toBe('2026-03-04');
+  expect(followingStart([replaced], TODAY)).toBe('');
 });

@@ -1,3 +1,4 @@
+import { clock } from '@shared/days/time-of-day';
 import { inDayOrder } from '@shared/training/workout-order';
 import { PlanSummary, type PlanSummaryProps } from '@/features/plans/components/plan-summary';
 import { childrenOf } from '@/features/plans/lib/children-of';
@@ -13,7 +14,7 @@ export function WorkoutPlanSummary({ planId, ...days }: PlanSummaryProps) {
       facts: [
         name,
         describeFixedDates(specific_dates, days.anchorDay, days.lastDay),
-        scheduled_time,
+        clock(scheduled_time),
       ],
       rule: rrule,
     }));
