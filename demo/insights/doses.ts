@@ -2,7 +2,6 @@ import type { AdherenceWindow } from '@shared/analytics/adherence-window';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
-import { withoutTime } from '@shared/days/past-rows';
 import type { InsightsAdherencePayload } from '@shared/insights/dose-timing';
 import {
   confirmationsOf,
@@ -28,8 +27,8 @@ export function scheduledDoses(subject: Subject, days: readonly string[]) {
   const completions = subject.rows('supplement_completions');
   const slotsOn = supplementDaySlotResolver({
     completions,
-    plans: subject.rowsWithPast('supplement_plans'),
-    items: subject.rowsWithPast('supplement_plan_items'),
+    plans: subject.rows('supplement_plans'),
+    items: subject.rows('supplement_plan_items'),
     overrides: subject.exceptions(days),
     today: subject.today,
     timeZone: subject.zone,
@@ -56,9 +55,7 @@ export function doseTiming(subject: Subject, window: AdherenceWindow): InsightsA
   const doses = scheduledDoses(subject, window.countableDays).sort((a, b) =>
     a.time.localeCompare(b.time),
   );
-  const names = new Map(
-    subject.rowsWithPast('supplement_plan_items').map(({ id, name }) => [id, name]),
-  );
+  const names = new Map(subject.rows('supplement_plan_items').map(({ id, name }) => [id, name]));
   const { scheduled, taken } = doseCounts(doses);
   return {
     supplements: {
@@ -68,10 +65,9 @@ export function doseTiming(subject: Subject, window: AdherenceWindow): InsightsA
         bucket,
         ...doseCounts(own),
       })),
-      // Of a deleted item only its past is left, a row for each form that it had.
-      items: [...groupBy(doses, ({ itemId }) => withoutTime(itemId)).values()].map((own) => ({
-        plan_item_id: own[0]?.itemId ?? '',
-        name: names.get(own[0]?.itemId ?? '') ?? '',
+      items: [...groupBy(doses, ({ itemId }) => itemId)].map(([itemId, own]) => ({
+        plan_item_id: itemId,
+        name: names.get(itemId) ?? '',
         ...doseCounts(own),
       })),
     },

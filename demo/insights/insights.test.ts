@@ -1,7 +1,5 @@
 import { compareText } from '@shared/core/compare-text';
 import { sum } from '@shared/core/numbers';
-import { addDays } from '@shared/days/civil-day';
-import { pastRowId } from '@shared/days/past-rows';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { z } from 'zod';
 import { type DemoServer, startDemoServer } from '../server';
@@ -61,31 +59,6 @@ test('another training keeps the day, but is not the workout that was planned fo
     .at(-1);
   server.database.write('workout_sessions', { id: session?.id, workout_id: null });
   expect(await done()).toEqual([days, workouts - 1]);
-});
-
-test('a deleted supplement keeps its name, and is one however often it was changed', async () => {
-  const { database } = server;
-  const clientId = idOf('Aylin');
-  const [item] = database.find(
-    'supplement_plan_items',
-    (row) => row.user_id === clientId && row.name === 'Caffeine',
-  );
-  const id = String(item?.id);
-  const today = database.clock.today();
-  for (const days of [9, 1])
-    database.write('supplement_plan_items', {
-      ...item,
-      id: pastRowId(id, addDays(today, -days)),
-      deleted_at: database.clock.instant(),
-    });
-  database.write('supplement_plan_items', { id, deleted_at: database.clock.instant() });
-  const payload = z.object({
-    supplements: z.object({ items: z.array(z.object({ name: z.string() })) }),
-  });
-  const { supplements } = payload.parse((await ask(clientId, 'adherence')).body);
-  const names = supplements.items.map(({ name }) => name);
-  expect(names).not.toContain('');
-  expect(names.filter((name) => name === 'Caffeine')).toHaveLength(1);
 });
 
 test('a client of another trainer is refused', async () => {

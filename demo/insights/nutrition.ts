@@ -22,7 +22,7 @@ const SMOOTHING_DAYS = 7;
 /** Each day's intake beside its target. What no entry of a day tells is unknown, which is not 0. */
 export function diaryDays(subject: Subject, days: readonly string[]) {
   const entries = groupBy(subject.rows('nutrition_entries'), (row) => dateOnly(row.entry_date));
-  const plans = subject.rowsWithPast('nutrition_plans');
+  const plans = subject.rows('nutrition_plans');
   const overrides = subject.rows('day_overrides').filter(({ feature }) => feature === 'nutrition');
   const activeEnergy = subject.daily('active_energy_kcal');
   const nutrient = (key: 'calories' | 'protein_g') => {

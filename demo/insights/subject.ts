@@ -2,7 +2,6 @@ import { type ClientCalendar, clientCalendar } from '@shared/contracts/client-ca
 import { withUnjudgedDays } from '@shared/contracts/day-overrides';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { isPastRow } from '@shared/days/past-rows';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableName } from '@shared/sdk/generated/tables';
@@ -11,7 +10,6 @@ import { forbidden } from '../http/refusal';
 import { sampleOf, sharedReadings } from '../metrics/shared-readings';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';
-import { isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 
 /** A key of each category that the insights need. */
@@ -61,17 +59,6 @@ export class Subject {
   /** The client's own rows, unless `fits` says which. Every write was checked against the catalogue. */
   rows<Table extends TableName>(table: Table, fits = (row: Row) => row.user_id === this.id) {
     return this.parts.database.find(table, fits) as (Row & TableRow<Table> & { id: string })[];
-  }
-
-  /** With the deleted rows that keep the past of others. */
-  rowsWithPast<Table extends TableName>(
-    table: Table,
-    fits = (row: Row) => row.user_id === this.id,
-  ) {
-    const rows = [...this.parts.database.table(table).rows()];
-    return rows.filter(
-      (row) => (isLive(row) || isPastRow({ id: String(row.id) })) && fits(row),
-    ) as (Row & TableRow<Table> & { id: string })[];
   }
 
   /** Those of the categories that the client doesn't share with the caller. */

@@ -56,8 +56,8 @@ export type WorkingSet = ReturnType<typeof workingSets>[number];
 
 /** The planned days among `days`, for each workout and for all, and a way to grade any of them. */
 export function trainingSchedule(subject: Subject, days: readonly string[]) {
-  const plans = subject.rowsWithPast('workout_plans');
-  const workouts = subject.rowsWithPast('workouts', (row) =>
+  const plans = subject.rows('workout_plans');
+  const workouts = subject.rows('workouts', (row) =>
     plans.some(({ id }) => id === row.workout_plan_id),
   );
   const recordings = subject.rows('external_workouts');

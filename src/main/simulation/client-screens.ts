@@ -43,19 +43,18 @@ const DAYS_AHEAD = 14;
 /** The alert's window holds today, which isn't graded yet. */
 const ALERT_DAYS = ATTENTION_RULES.training_miss.windowDays - 1;
 
-/** The server's figures, taken from the same rows. */
+/** The server's figures, taken from the same rows, also from those that only this computer keeps. */
 function insightsOf(life: ClientLife, days: readonly string[]) {
   const subject: Subject = Object.assign(Object.create(Subject.prototype), {
     id: CLIENT,
     zone: ZONE,
     today: life.today,
     calendar: clientCalendar(life.rows('client_contracts'), { today: life.today, timeZone: ZONE }),
-    rows: life.rows.bind(life),
+    rows: (table: TableName) => life.reader.rows(table, { withPast: true }),
     readings: (key: string) =>
       life
         .rows('metric_entries')
         .filter(({ metric_key }) => allKeysFor(key).includes(metric_key ?? '')),
-    rowsWithPast: (table: TableName) => life.reader.rows(table, { withPast: true }),
   });
   return {
     training: trainingSchedule(subject, days),

@@ -92,8 +92,7 @@ describe("the client's day", () => {
 
 it('tells in which form a row held on a day, after two changes', () => {
   const id = '41fda160-0ad9-43fe-aae1-7e5179dd20c4';
-  const writtenByAnEarlierVersion = '20260831-0ad9-83fe-aae1-7e5179dd20c4';
-  const ids = [id, pastRowId(id, '2026-11-30'), writtenByAnEarlierVersion];
+  const ids = [id, pastRowId(id, '2026-11-30'), pastRowId(id, '2026-08-31')];
   const rows = ids.map((id) => ({ id }));
   const days = ['2026-12-01', '2026-11-30', '2026-08-31 20:00'];
   expect(days.map((day) => formOnDay(rows, id, day)?.id)).toEqual(ids);

@@ -1,7 +1,8 @@
 /**
  * How the past stays as it was. A plan, a workout or a dose has no columns for the days on which its
  * schedule holds, so before it changes, a deleted copy of its row keeps what was asked for until then.
- * Nobody sees such a copy who doesn't ask for it; its id tells whose past it is, and until when.
+ * It stays in this computer's mirror, and nobody sees it who doesn't ask for it; its id tells whose past
+ * it is, and until when.
  */
 import { compareText } from '../core/compare-text';
 import { addDays, isDayKey } from './civil-day';
@@ -49,14 +50,10 @@ export interface Form<T> {
   readonly current: T | undefined;
 }
 
-/**
- * `YYYY-MM-DD HH:MM`. A row that is still in force has none, which sorts after every moment. Copies that
- * earlier versions have written keep whole days, and have random digits in place of the time.
- */
+/** `YYYY-MM-DD HH:MM`. A row that is still in force has none, which sorts after every moment. */
 export function lastKeptMoment({ id = '' }: Row): string {
   const day = lastKeptDay(id);
-  const [, hour, minute] = /^.{8}-([01]\d|2[0-3])([0-5]\d)-/.exec(id) ?? [];
-  return day ? `${day} ${hour ? `${hour}:${minute}` : END_OF_DAY}` : '~';
+  return day ? `${day} ${id.slice(9, 11)}:${id.slice(11, 13)}` : '~';
 }
 
 const lastWholeDay = (moment: string): string =>

@@ -30,5 +30,5 @@ export function pastCopyOf<Row extends { readonly id: string }>(
     (scope && belongsToCompany(scope, before))
   )
     return null;
-  return { ...row, id: pastRowId(row.id, until), deleted_at: now, updated_at: now };
+  return { ...row, id: pastRowId(row.id, until), deleted_at: now };
 }

@@ -1,9 +1,7 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import { isRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { askedColumnsOf } from '@shared/sdk/generated/tables';
 import { healthErasureState } from '../../persistence/health/erasure-state';
-import { isShown } from '../../persistence/query/shown-rows';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import type { SyncOptions } from '../../sdk/sync-options';
 import { InvalidSyncPageError } from '../../sdk/table-client';
@@ -34,18 +32,17 @@ export async function freshTable(table: string, includeDeleted = false): Promise
   const identity = aiIdentity();
   // By key: a row that changes during the query comes again on a later page.
   const rows = new Map<unknown, UnknownRecord>();
-  const withPast = askedColumnsOf(table).length > 0;
   let cursor: string | undefined;
   for (let count = 0; count < MAX_PAGES; count++) {
     const page = await pullPage(table, {
       limit: PAGE_SIZE,
-      includeSoftDeleted: includeDeleted || withPast,
+      includeSoftDeleted: includeDeleted,
       ...(cursor && { cursor }),
     });
     assertIdentity(identity);
     const admit = healthErasureState.admitBatch(identity.actorId);
     for (const sent of page.data) {
-      const row = isShown(sent, { includeDeleted, withPast }) ? admit(table, sent) : null;
+      const row = includeDeleted || !sent.deleted_at ? admit(table, sent) : null;
       if (row) rows.set(row.id ?? row, row);
     }
     if (!page.has_more) return { rows: [...rows.values()], complete: true };

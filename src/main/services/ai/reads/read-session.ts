@@ -2,9 +2,7 @@ import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
-import { isPastRow } from '@shared/days/past-rows';
 import { contractNotes } from './contract-notes';
-import { earlierForms } from './earlier-forms';
 import { inTurns } from './in-turns';
 
 export interface AiRecord {
@@ -122,7 +120,7 @@ export class AiReadSession {
         ...(await this.table(each.table)),
       })),
     ]);
-    const [records, pastRows]: [AiRecord[], AiRecord[]] = [[], []];
+    const records: AiRecord[] = [];
     let hasOthers = false;
     for (const { table, links, rows } of sources) {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
@@ -132,17 +130,11 @@ export class AiReadSession {
       for await (const slice of inTurns(rows)) {
         const found = asRecords(table, slice);
         hasOthers ||= others.size > 0 && found.some((record) => others.has(contractOf(record)));
-        for (const record of found.filter(isOwn)) {
-          // As a record it would be a second workout, supplement or habit of that name.
-          (isPastRow({ id: String(record.row.id) }) ? pastRows : records).push(record);
-        }
+        records.push(...found.filter(isOwn));
       }
     }
     const status = sources.every(({ complete }) => complete) ? 'complete' : 'partial';
-    const notes = [
-      ...(domain === 'contracts' ? contractNotes(this.context) : []),
-      ...earlierForms(pastRows),
-    ];
+    const notes = domain === 'contracts' ? contractNotes(this.context) : [];
     return { records, status, notes: hasOthers ? [OTHER_CONTRACTS, ...notes] : notes };
   }
 }

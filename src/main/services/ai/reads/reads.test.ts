@@ -3,7 +3,6 @@ import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { asRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
-import { pastRowId } from '@shared/days/past-rows';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant, pageSchema } from '../testing/each-assistant';
@@ -143,34 +142,6 @@ it('says that a contract which was renewed ahead of time still runs, and when on
   expect(await notes({ status: 'archived', end_date: end, ended_at: today })).toContainEqual(
     `Der Vertrag wurde verlängert, läuft aber noch bis einschließlich ${end}.`,
   );
-});
-
-it('lists a changed supplement once, and tells what was taken before', async () => {
-  const own = { user_id: app.contract.clientId };
-  const { id: plan_id } = await app.given('supplement_plans', own);
-  const item = { ...own, plan_id, name: 'Magnesium', unit: 'capsules' };
-  const { id } = await app.given('supplement_plan_items', { ...item, amount: 2 });
-  const deleted_at = '2026-12-01T08:00:00Z';
-  const past = { ...item, id: pastRowId(id, '2026-11-30 10:00'), amount: 1, deleted_at };
-  await app.given('supplement_plan_items', past);
-  const page = await ai.tool('qv_read_client_data', { domain: 'supplements', limit: 200 });
-  const items = pageSchema.parse(page).items.filter(({ fields }) => fields.plan_id === plan_id);
-  expect(items).toMatchObject([{ fields: { id, amount: 2 } }]);
-  expect(page.notes).toEqual([
-    expect.stringMatching(/Magnesium.*11-30 10:00.*amount 1, unit caps/),
-  ]);
-});
-
-it('tells at which calories a nutrition plan aimed before it was changed', async () => {
-  const plan = { client_contract_id: app.contract.id, name: 'Aufbau', start_date: '2026-11-01' };
-  const { id } = await app.given('nutrition_plans', { ...plan, data: { calories: 2000 } });
-  const days = [2400, 2400, 2400, 2400, 2400, 2600, 2600].map((calories) => ({ calories }));
-  await app.given('nutrition_plans', {
-    ...{ ...plan, id: pastRowId(id, '2026-11-30'), deleted_at: '2026-12-01T08:00:00Z' },
-    data: { type: 'weekly-pattern', days },
-  });
-  const { notes } = await ai.tool('qv_read_client_data', { domain: 'nutrition_plans' });
-  expect(notes).toContainEqual(expect.stringMatching(/Aufbau.*2026-11-30.*calories 2400\/2600/));
 });
 
 it("doesn't return a client's row as a catalogue item", async () => {

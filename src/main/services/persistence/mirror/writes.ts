@@ -1,7 +1,6 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { jsonRecord } from '@shared/core/json-column';
-import { isPastRow } from '@shared/days/past-rows';
 import { subjectOf } from '@shared/health/health-scopes';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { feedOf } from '@shared/sdk/generated/references';
@@ -55,12 +54,6 @@ const consentingPeople = ({ id, sharingVersions }: MirrorRow): string[] => [
   String(id),
   ...Object.keys(jsonRecord(sharingVersions)).map((key) => key.slice(0, key.indexOf('/'))),
 ];
-
-/** A server may hold the past of a row as a live one until the deletion follows. */
-const asKept = (row: MirrorRow): MirrorRow =>
-  !row.deleted_at && isPastRow({ id: String(row.id) })
-    ? { ...row, deleted_at: row.updated_at }
-    : row;
 
 /** What one open `atomicWrite` has gathered. */
 interface WriteFrame {
@@ -139,9 +132,7 @@ export class MirrorWrites implements ChildStore {
    */
   storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
     const { applied } = partitionServerRows(
-      rows
-        .filter((row) => isStorable(table, row))
-        .map((row) => withoutHiddenColumns(table, asKept(row))),
+      rows.filter((row) => isStorable(table, row)).map((row) => withoutHiddenColumns(table, row)),
       getPendingChangeTimestamps(this.db, table),
       (key) => this.getRawRowById(table, key),
       (row) => rowKeyFor(table, row),

@@ -1,5 +1,4 @@
 import { textOrNull } from '@shared/core/guards';
-import { isPastRow } from '@shared/days/past-rows';
 import { parseLinkedKeys } from '@shared/goals/progress';
 import { embedsOf } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
@@ -43,8 +42,7 @@ export function isForeign(
   live: PendingChange | undefined,
 ): boolean {
   const [edited, base] = [waitingFields(live), waitingBase(live)];
-  // A copy of the past may be seen before its author's deletion of it has arrived.
-  if (version.deleted_at || isPastRow(version) || !isNewer(version, stored, live)) return false;
+  if (version.deleted_at || !isNewer(version, stored, live)) return false;
   // The server fills in the rest of a new row, and a forced sign-out leaves nothing but the edits.
   const isRestUnknown =
     live?.operation === 'insert' ||

@@ -1,6 +1,6 @@
 import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { pastRowId } from '@shared/days/past-rows';
+import { isPastRow, pastRowId } from '@shared/days/past-rows';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
@@ -111,13 +111,13 @@ describe('what a client was asked for', () => {
     return last ? [{ ...row, id: pastRowId(id, last), deleted_at: expect.any(String) }] : [];
   }
 
-  it.each(CASES)('outlasts %s, where nobody else sees it', async (...given) => {
+  it.each(CASES)('outlasts %s, here alone', async (...given) => {
     const [, table, , changes] = given;
     const kept = await edit(given);
     expect(past(table)).toMatchObject(kept);
     await flush(table);
     expect(test.server.liveRows(table)).toHaveLength(changes ? 1 : 0);
-    expect([...test.server.rows(table).values()].slice(1)).toMatchObject(kept);
+    expect(test.server.rows(table).size).toBe(1);
     expect(test.store.getRows(table)).toHaveLength(changes ? 1 : 0);
   });
 
@@ -132,14 +132,27 @@ describe('what a client was asked for', () => {
     ]);
   });
 
+  it.each(CASES.slice(0, 2))('holds until the server hears of %s', async (...given) => {
+    test.device.network.online = false;
+    await edit(given);
+    await test.time.pass(3 * DAY_MS);
+    test.device.network.online = true;
+    await flush('workouts');
+    const kept = ['2026-03-01', '2026-03-04'].map((day) => ({
+      ...workout,
+      id: pastRowId(id, day),
+    }));
+    expect(past('workouts')).toMatchObject(kept);
+  });
+
   describe('before it was changed elsewhere', () => {
     const created_at = '2026-02-16T08:00:00Z';
     const copy = { ...workout, id: pastRowId(id, '2026-03-01'), deleted_at: expect.any(String) };
-    const elsewhere = (operation: 'create' | 'update', payload: object) =>
-      test.server.push(
-        [{ id: crypto.randomUUID(), table: 'workouts', operation, payload: { ...payload } }],
-        'elsewhere',
-      );
+    const elsewhere = (fields: object) => {
+      const payload = { id, ...fields };
+      const mutation = { id: crypto.randomUUID(), table: 'workouts', payload } as const;
+      test.server.push([{ ...mutation, operation: 'update' }], 'elsewhere');
+    };
     const pull = () => test.time.finish(test.repo('workouts').pullFromServer());
 
     beforeEach(async () => {
@@ -150,73 +163,50 @@ describe('what a client was asked for', () => {
     });
 
     it('is kept once, through the day before', async () => {
-      elsewhere('update', { id, rrule: 'FREQ=DAILY' });
+      elsewhere({ rrule: 'FREQ=DAILY' });
       // This computer was off.
       await test.time.pass(2 * DAY_MS);
       await pull();
       await flush('workouts');
-      elsewhere('update', { id, name: 'Push' });
+      elsewhere({ name: 'Push' });
       await pull();
       expect(past('workouts')).toMatchObject([copy]);
-      expect([...test.server.rows('workouts').values()].slice(1)).toMatchObject([copy]);
+      expect(test.server.rows('workouts').size).toBe(1);
     });
 
-    it('is one row when two workstations keep it at once', async () => {
-      elsewhere('update', { id, rrule: 'FREQ=DAILY' });
-      test.server.judge = () => 'silence';
+    it('is kept where an edit was waiting to be sent', async () => {
+      test.device.network.online = false;
+      await test.repo('workouts').update(id, { name: 'Legs' });
+      await test.time.pass(DAY_MS);
+      elsewhere({ rrule: 'FREQ=DAILY' });
+      test.device.network.online = true;
       await pull();
-      test.server.judge = () => null;
-      await test.time.pass(1000);
-      elsewhere('create', { ...copy, created_at, deleted_at: '2026-03-02T08:00:00Z' });
-      await flush('workouts');
-      await test.time.pass(60_000);
-      expect(test.queued('workouts')).toEqual([]);
-      expect(test.device.ledger).toEqual([]);
-      expect(test.heard('sync:dead-letter')).toEqual([]);
-      expect(past('workouts')).toMatchObject([copy]);
-    });
-
-    it('is in no list while a server still has it as a live row', async () => {
-      elsewhere('create', { ...copy, created_at, deleted_at: null });
-      await pull();
-      expect(test.store.getRows('workouts')).toMatchObject([{ id }]);
-      expect(past('workouts')).toMatchObject([copy]);
-    });
-
-    it('is left to the workstation that has kept it', async () => {
-      elsewhere('create', { ...copy, created_at, deleted_at: '2026-03-02T08:00:00Z' });
-      elsewhere('update', { id, rrule: 'FREQ=DAILY' });
-      await test.time.pass(2 * DAY_MS);
-      elsewhere('update', { id, name: 'Push' });
-      await pull();
-      expect(past('workouts')).toMatchObject([copy]);
+      const until = pastRowId(id, '2026-03-02');
+      expect(past('workouts')).toMatchObject([{ ...workout, id: until }]);
     });
   });
 
-  it('is deleted at once on a server that stores every new row as a live one', async () => {
-    const [given] = CASES;
-    if (!given) return;
-    const kept = await edit(given);
-    test.server.onWrite = () => {
-      const [first] = test.server.applied.slice(-1);
-      const row = test.server.rows('workouts').get(String(first?.mutation.payload.id));
-      if (row && first?.mutation.operation === 'create') row.deleted_at = null;
+  it('outlasts the change of a dose that comes inside its plan, or is gone from there', async () => {
+    const created_at = '2026-02-16T08:00:00Z';
+    const [kept, gone] = [
+      { ...dose, id: uuid(2), created_at },
+      { ...dose, id: uuid(3), created_at },
+    ];
+    const plans = test.server.rows('supplement_plans');
+    const pull = async (updated_at: string, items: readonly object[]) => {
+      plans.set(plan, { id: plan, user_id: CLIENT, updated_at, items });
+      await test.time.finish(test.repo('supplement_plans').pullFromServer());
     };
-    await flush('workouts');
-    expect(test.server.liveRows('workouts')).toHaveLength(1);
-    expect(past('workouts')).toMatchObject(kept);
-  });
-
-  it('bothers nobody when the server refuses it', async () => {
-    const [given] = CASES;
-    if (!given) return;
-    const kept = await edit(given);
-    test.server.judge = ({ operation }) =>
-      operation === 'create' ? { code: 'validation_error' } : null;
-    await flush('workouts');
-    expect(test.queued('workouts')).toEqual([]);
-    expect(test.heard('sync:dead-letter')).toEqual([]);
-    expect(past('workouts')).toMatchObject(kept);
+    await pull(created_at, [kept, gone]);
+    await test.time.pass(DAY_MS);
+    const updated_at = '2026-03-03T08:00:00Z';
+    await pull(updated_at, [{ ...kept, amount: 2, updated_at }]);
+    const pasts = [kept, gone].map((item) => ({
+      amount: 1,
+      id: pastRowId(item.id, '2026-03-03 08:00'),
+    }));
+    const stored = new MirrorReader(test.store).rows('supplement_plan_items', { withPast: true });
+    expect(stored.filter(isPastRow)).toMatchObject(pasts);
   });
 });
 

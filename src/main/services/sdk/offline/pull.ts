@@ -1,6 +1,6 @@
-import { isPastRow, withoutTime } from '@shared/days/past-rows';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
-import { askedColumnsOf, tableNames } from '@shared/sdk/generated/tables';
+import { embedsOf } from '@shared/sdk/generated/references';
+import { askedColumnsOf } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
@@ -24,6 +24,7 @@ import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
 import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
 import type { Reconciler } from './reconcile';
+import { partsIn } from './removal-basis';
 import type { Removals } from './removals';
 import { selectMarked } from './row-marks';
 import type { SideWrites } from './side-writes';
@@ -56,12 +57,11 @@ const SEARCHED_AT_ONCE = 10_000;
 const SENSOR_TABLE = 'metric_entries';
 
 /**
- * Tables whose deleted rows mean something: the recycle bin, the past of what clients are asked for,
- * revocations that were lifted, and assignments of courses, each of which has one row for good.
+ * Tables whose deleted rows mean something: the recycle bin, revocations that were lifted, and
+ * assignments of courses, each of which has one row for good.
  */
 const NEEDS_DELETED_ROWS: ReadonlySet<string> = new Set([
   ...RESTORABLE_TABLES,
-  ...tableNames.filter((table) => askedColumnsOf(table).length > 0),
   'staff_scope_revocations',
   'kb_assignments',
 ]);
@@ -78,8 +78,6 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 export class Puller {
   private readonly runner = new CoalescingRunner<PullResult>();
   private readonly sliceSize = new SliceSize();
-  /** Rows whose past has come with this pull: whoever changed them has kept it. */
-  private readonly kept = new Set<string>();
   private news = new Set<string>();
   /** Until when the server's rows were known before this pull, if the first download is over. */
   private knownUpTo: string | null = null;
@@ -108,7 +106,6 @@ export class Puller {
     const generation = deps.pullGenerations.of(table);
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
-    this.kept.clear();
     this.news = new Set();
     const fetchedAt = store.getSyncCursor(RECORDS_FETCHED_MARK);
     // A table that was empty until now, or is downloaded again, has no cursor that says when.
@@ -233,8 +230,6 @@ export class Puller {
     const { deps, store } = this.core;
     const total = { newCount: 0, updatedCount: 0, startOver: false };
     const waiting = [...page.data];
-    const ids = waiting.map(({ id }) => String(id));
-    for (const id of ids) if (isPastRow({ id })) this.kept.add(withoutTime(id));
     do {
       await store.nextTurn();
       if (isStale()) return null;
@@ -267,6 +262,7 @@ export class Puller {
     const known = store.fingerprintStoredRows(table, rows);
     const before = (row: MirrorRow) => known.get(rowKeyFor(table, row) ?? '');
     const unconfirmedProgramOf = createPendingProgramGuard(store);
+    const parts = this.askedParts(known.keys());
     this.removals.meet(rows);
     const free = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
     const merged = this.merging.meet(free, after);
@@ -280,7 +276,11 @@ export class Puller {
     const added = written.filter((row) => before(row) === undefined);
     const isAllNew = added.length === written.length;
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
-    for (const row of changed) this.keepPast(before(row), row, after);
+    for (const row of [...changed, ...merged]) this.keepPast(before(row), row, merged.has(row));
+    for (const { part, row } of parts) {
+      const next = store.getRawRowById(part, String(row.id));
+      if (next) this.core.account.getOfflineRepo(part).side.keepPast(row, next);
+    }
     const news = changed.filter((row) => this.isNews(before(row), row)).map(({ id }) => String(id));
     for (const id of news) this.news.add(id);
     after.once('pulled', () => this.announce(changed, news, announce));
@@ -288,12 +288,25 @@ export class Puller {
     return { newCount: added.length, updatedCount: changed.length - added.length };
   }
 
-  /** Other applications keep no past. */
-  private keepPast(before: string | undefined, row: MirrorRow, after: AfterCommit): void {
-    const isKept = this.kept.has(withoutTime(String(row.id)));
-    if (!before || isKept || askedColumnsOf(this.core.table).length === 0) return;
-    const stored = parseRow(before);
-    if (isLater(row.updated_at, stored.updated_at)) this.side.keepPast(stored, row, after);
+  /** The past of a row that others have changed, also beneath an edit that waits here. */
+  private keepPast(before: string | undefined, version: MirrorRow, isMerged: boolean): void {
+    const { store, table } = this.core;
+    if (!before || askedColumnsOf(table).length === 0) return;
+    const [stored, { updated_at }] = [parseRow(before), version];
+    const next = isMerged ? store.getRawRowById(table, String(stored.id)) : version;
+    if (next && (isMerged || isLater(updated_at, stored.updated_at)))
+      this.side.keepPast(stored, { ...next, updated_at });
+  }
+
+  /** What comes inside these rows, as it is stored so far, and has a past of its own. */
+  private askedParts(ids: Iterable<string>) {
+    const { store, table } = this.core;
+    const parts = Object.values(embedsOf(table)).map(([part]) => part);
+    return parts
+      .filter((part) => askedColumnsOf(part).length > 0)
+      .flatMap((part) =>
+        [...ids].flatMap((id) => partsIn(store, table, id).map((row) => ({ part, row }))),
+      );
   }
 
   /**

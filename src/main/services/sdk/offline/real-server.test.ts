@@ -99,7 +99,7 @@ it('keeps showing a row whose edit is refused while the server still holds the r
   expect(await repo.getById(String(id))).toMatchObject({ content: 'Just written' });
 });
 
-it('keeps the dose that a client was asked for until today where only those who ask for it see it', async () => {
+it('keeps the dose that a client was asked for until today, and sends nobody a copy of it', async () => {
   const { database } = server;
   const user_id = server.account('client').userId;
   const created_at = new Date(Date.now() - 3 * DAY_MS).toISOString();
@@ -115,10 +115,6 @@ it('keeps the dose that a client was asked for until today where only those who 
     { id, amount: 2 },
   ]);
 
-  // Another computer, which begins with an empty mirror.
-  test.store.clearTable('supplement_plan_items');
-  test.store.clearSyncCursor('supplement_plan_items');
-  await repo.pullFromServer();
   const reader = new MirrorReader(test.store);
   const seen = (withPast: boolean) =>
     reader

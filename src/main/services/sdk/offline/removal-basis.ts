@@ -11,7 +11,11 @@ export const knownUntil = (core: TableCore, now: string): string =>
     .flatMap((table) => core.pulledUpTo(table) ?? [])
     .reduce((a, b) => (isLater(a, b) ? b : a), now);
 
-const partsIn = (store: SdkStorageService, table: string, id: unknown): readonly MirrorRow[] =>
+export const partsIn = (
+  store: SdkStorageService,
+  table: string,
+  id: unknown,
+): readonly MirrorRow[] =>
   partsOf(table).flatMap((part) => {
     const sql = `SELECT data FROM "${part}" WHERE deleted_at IS NULL AND json_extract(data, '$.${wholeOf(part)?.column}') = ?`;
     const rows = store.getRowsSql(part, sql, [String(id)]);

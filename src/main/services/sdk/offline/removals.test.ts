@@ -1,5 +1,4 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
-import { pastRowId } from '@shared/days/past-rows';
 import { expect, it, vi } from 'vitest';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { SyncHttpError } from '../sync-http-error';
@@ -188,16 +187,14 @@ it.each([
   },
 );
 
-it('asks nobody about a new measurement, another order, or a copy of the past', async () => {
+it('asks nobody about a new measurement or another order', async () => {
   const linked = { linked_metric_keys: '["weight"]', current_value: 80 };
   const goalId = await deletedOffline('client_goals', linked);
   othersWrite('client_goals', goalId, { current_value: 79 });
   await reconnect('client_goals');
-  const { planId, workout_id, exerciseId } = await plan();
+  const { planId, exerciseId } = await plan();
   test.device.network.online = false;
   await test.repo('workout_plans').delete(planId);
-  const past = pastRowId(exerciseId, '2026-01-04');
-  othersWrite('workout_exercises', past, { workout_id }, 'create');
   othersWrite('workout_exercises', exerciseId, { order_index: 2 });
   await reconnect('workout_plans');
   expect(test.server.liveRows('client_goals')).toEqual([]);

@@ -39,6 +39,7 @@ export class SdkOfflineRepository {
   private readonly queue: ChangeQueue;
   private readonly writes: LocalWrites;
   readonly removals: Removals;
+  readonly side: SideWrites;
   private readonly pusher: Pusher;
   private readonly puller: Puller;
   private readonly unsent: UnsentActions;
@@ -55,14 +56,22 @@ export class SdkOfflineRepository {
     const reconciler = new Reconciler(this.core, pull);
     const parking = new Parking(this.core, reconciler);
     this.queue = new ChangeQueue(this.core, parking);
-    const side = new SideWrites(this.core, this.queue, push);
-    this.writes = new LocalWrites(this.core, this.queue, side, push);
+    this.side = new SideWrites(this.core, this.queue);
+    this.writes = new LocalWrites(this.core, this.queue, this.side, push);
     const merging = new Merging(this.core, reconciler, parking, push);
     this.removals = new Removals(this.core, reconciler, parking);
-    const settlement = new Settlement(this.core, reconciler, parking, side);
+    const settlement = new Settlement(this.core, reconciler, parking, this.side);
     this.pusher = new Pusher(this.core, settlement, merging, this.removals);
-    this.puller = new Puller(this.core, reconciler, this.queue, merging, this.removals, side, push);
-    this.unsent = new UnsentActions(this.core, this.queue, reconciler, side, push);
+    this.puller = new Puller(
+      this.core,
+      reconciler,
+      this.queue,
+      merging,
+      this.removals,
+      this.side,
+      push,
+    );
+    this.unsent = new UnsentActions(this.core, this.queue, reconciler, this.side, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
   }
 

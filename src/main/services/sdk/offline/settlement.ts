@@ -19,7 +19,13 @@ import {
 } from './failures';
 import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './fold-change';
 import type { Parking } from './parking';
-import { isDeletedHere, type PendingChange, revisionOf, type Verdict } from './pending-change';
+import {
+  isDeletedHere,
+  type PendingChange,
+  revisionOf,
+  type Verdict,
+  waitingBase,
+} from './pending-change';
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
@@ -128,6 +134,10 @@ export class Settlement {
     // While the mirror fills again, a page on its way may bring the row as it was before.
     if (!store.getRawRowById(table, live.id)) this.reconciler.restartPulls(after);
     this.adoptStamp(live, stamp);
+    const row = store.getRawRowById(table, live.id);
+    // Until now the client's phone has asked for what it was before.
+    if (row && live.base)
+      this.side.keepPast({ ...row, deleted_at: null, ...waitingBase(live) }, row);
   }
 
   /** Somebody has stored it since; the pull that brought it knew that an answer was still due. */
@@ -200,10 +210,7 @@ export class Settlement {
   /** The user has deleted the row, so there is nothing to decide: only what arrived must go. */
   private undoInsert(live: PendingChange, mayHaveArrived: boolean, after: AfterCommit): void {
     const { deps, outbox } = this.core;
-    // It keeps the past of another row, which this computer still knows and nobody is to be asked about.
-    if (live.data?.deleted_at) {
-      outbox.remove(live.id);
-    } else if (mayHaveArrived) {
+    if (mayHaveArrived) {
       outbox.put(compensatingDeleteFor(live, deps.serverNow()));
       // Until the server has really deleted something.
       this.core.markNeverSent(live.id);

@@ -6,7 +6,7 @@ import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { ChangeQueue } from './change-queue';
 import { basisOf } from './document-edits';
-import { type EditRules, type Moment, momentOf, type RowEdit } from './edits/edit-rules';
+import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { parentOf } from './row-defaults';
@@ -21,7 +21,6 @@ export class SideWrites {
   constructor(
     private readonly core: TableCore,
     private readonly queue: ChangeQueue,
-    private readonly push: () => void,
   ) {
     this.rules = editRulesOf(core.table);
   }
@@ -36,29 +35,13 @@ export class SideWrites {
 
   /** The rows of the table that are stored with an edited one. */
   storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
-    const moment = momentOf(this.core, timestamp);
-    const others = this.rules.others?.(id, edit, moment) ?? [];
-    const pasts = [{ ...edit.change, id }, ...others].flatMap((each) =>
-      this.pastOf(this.core.store.getRawRowById(this.core.table, each.id), each, moment),
-    );
-    this.storeBeside([...pasts, ...others], timestamp, after);
-  }
-
-  /** For a row that somebody has changed elsewhere. */
-  keepPast(before: MirrorRow, row: MirrorRow, after: AfterCommit): void {
-    const timestamp = String(row.updated_at);
-    const past = this.pastOf(before, row, momentOf(this.core, timestamp));
-    this.storeBeside(past, timestamp, after);
-    if (past.length > 0) after.once('push', this.push);
-  }
-
-  private storeBeside(
-    rows: readonly { readonly id: string }[],
-    timestamp: string,
-    after: AfterCommit,
-  ): void {
     const { store, table } = this.core;
-    for (const given of rows) {
+    const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
+    for (const given of [{ ...edit.change, id }, ...others]) {
+      const stored = store.getRawRowById(table, given.id);
+      if (stored) this.keepPast(stored, { ...stored, ...given, updated_at: timestamp });
+    }
+    for (const given of others) {
       const { id, ...fields } = given;
       // As stored: what consent withholds from the rules must not be lost with it.
       const stored = store.getRawRowById(table, id);
@@ -83,29 +66,29 @@ export class SideWrites {
     }
   }
 
-  /** What the row has asked its client for until now, where the edit changes that. */
-  private pastOf(
-    stored: MirrorRow | null,
-    change: object,
-    moment: Moment,
-  ): readonly { readonly id: string }[] {
+  /**
+   * Keeps what a row has asked its client for until now, where that changes. Only in the mirror: for
+   * others it would be a deleted row like any other.
+   */
+  keepPast(stored: MirrorRow, next: MirrorRow): void {
     const { store, table } = this.core;
-    const row = withoutMarks(stored ?? {});
-    const edited = { ...row, ...change };
-    if (!stored || !asksOtherwise(table, row, edited)) return [];
-    const parent = parentOf(table, row, (from, key) => store.getRowById(from, key));
-    if (parent?.is_template) return [];
+    const row = withoutMarks(stored);
     const id = String(row.id);
+    const asKept = (each: MirrorRow) => ({ ...(this.rules.kept?.(each) ?? each), id });
+    const [kept, changed] = [asKept(row), asKept(next)];
+    if (!asksOtherwise(table, kept, changed)) return;
+    const parent = parentOf(table, row, (from, key) => store.getRowById(from, key));
+    if (parent?.is_template) return;
+    const moment = momentOf(this.core, String(next.updated_at));
     const { today, zone } = moment.calendarOf(row);
-    const isDone = this.rules.isDoneToday?.(row, moment, edited);
+    const isDone = this.rules.isDoneToday?.(row, moment, next);
     const until = this.rules.keptUntil?.(row, moment) ?? (isDone ? today : addDays(today, -1));
     // What was made today has no past, unless it is switched: later edits move the stamp that tells when.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
-    if (row.is_active === edited.is_active && begun && begun > until) return [];
-    const [kept, next] = [row, edited].map((each) => this.rules.kept?.(each) ?? each);
-    const past = pastCopyOf(table, { ...kept, id }, { ...next }, { until, now: moment.now });
+    if (row.is_active === next.is_active && begun && begun > until) return;
+    const past = pastCopyOf(table, kept, changed, { until, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
     const isKept = [until, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));
-    return past && !isKept ? [past] : [];
+    if (past && !isKept) store.storeRows(table, [past]);
   }
 }

@@ -30,6 +30,7 @@ export interface OfflineAccount {
   withAuthRetry<T>(context: string, operation: () => Promise<T>): Promise<T>;
   getOfflineRepo(table: string): {
     readonly removals: RemovalNews;
+    readonly side: { keepPast(stored: MirrorRow, next: MirrorRow): void };
     pullFromServer(): Promise<unknown>;
     delete(id: string): Promise<boolean>;
   };

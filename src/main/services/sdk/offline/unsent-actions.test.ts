@@ -294,6 +294,6 @@ it.each(['edit', 'deletion'])(
     await repo.resendUnsent(id);
     await test.time.pass(10_000);
     const past = pastRowId(id, '2026-03-07');
-    expect(test.server.rows('workouts').get(past)).toMatchObject({ rrule: 'FREQ=MONTHLY' });
+    expect(test.store.getRawRowById('workouts', past)).toMatchObject({ rrule: 'FREQ=MONTHLY' });
   },
 );
