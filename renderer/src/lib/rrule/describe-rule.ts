@@ -5,7 +5,7 @@ import {
   type RRuleState,
   WEEKDAY_SLUGS,
 } from '@shared/rrule/rule-state';
-import { parseRRuleString } from '@shared/rrule/rule-text';
+import { isReadableRule, parseRRuleString } from '@shared/rrule/rule-text';
 import { parseSpecificDates } from '@shared/supplements/schedule';
 import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
@@ -48,11 +48,13 @@ const monthName = (t: RRuleT, month: number): string => {
   return named ? t(`rrule.monthShort.${named}`) : `M${month}`;
 };
 
-/** A rule that names no weekday falls on that of its beginning. */
-function describeWeekdays({ byDayEntries, byWeekday }: RRuleState, t: RRuleT, firstDay: FirstDay) {
-  const isOpen = byDayEntries.length === 0;
+/** A weekly rule that names no weekday falls on that of its beginning. */
+function describeWeekdays(state: RRuleState, t: RRuleT, firstDay: FirstDay): string {
+  const isOpen = state.freq === 'weekly' && state.byDayEntries.length === 0;
+  // "The second of Monday to Friday" can't be said in a word.
+  if (state.freq !== 'weekly' && state.bySetPos.length > 0) return '';
   const days =
-    isOpen && firstDay ? [occurrenceWeekday(dtstartFromDay(firstDay))] : ascending(byWeekday);
+    isOpen && firstDay ? [occurrenceWeekday(dtstartFromDay(firstDay))] : ascending(state.byWeekday);
   if (days.join() === '0,1,2,3,4') return t('rrule.desc.weekdays');
   if (days.join() === '5,6') return t('rrule.desc.weekends');
   return days.map((day) => weekdayName(t, 'habits.weekdayShort', day)).join(', ');
@@ -89,18 +91,19 @@ function describeDaysOfMonth(
 }
 
 function describeDays(state: RRuleState, t: RRuleT, firstDay: FirstDay): string[] {
+  const weekdays = describeWeekdays(state, t, firstDay);
   switch (state.freq) {
     case 'daily':
-      return [];
     case 'weekly':
-      return [describeWeekdays(state, t, firstDay)];
+      return [weekdays];
     case 'monthly': {
-      const weekdays = describeNthWeekdays(state, t);
-      return weekdays ? [weekdays] : describeDaysOfMonth(state, t, firstDay);
+      const nth = describeNthWeekdays(state, t);
+      return nth ? [nth] : [weekdays, ...describeDaysOfMonth(state, t, firstDay)];
     }
     case 'yearly':
       return [
         state.byMonth.map((month) => monthName(t, month)).join(', '),
+        weekdays,
         describeMonthDays(state.byMonthDay, t),
       ];
   }
@@ -130,17 +133,29 @@ export const describeFixedDates = (
     .map((day) => formatCalendarDate(day))
     .join(', ');
 
+/** Other programs also write "each Monday" as a daily, monthly or yearly rule. */
+const isWeekly = ({ interval, byWeekday, byDayEntries, ...state }: RRuleState): boolean =>
+  interval <= 1 &&
+  byWeekday.length > 0 &&
+  byWeekday.length === byDayEntries.length &&
+  [state.byMonth, state.byMonthDay, state.bySetPos].every((list) => list.length === 0);
+
 /** The rule in one line of the interface language: "Every week Tu, Th · until 21.12.2026". */
 export function describeRRuleStateI18n(state: RRuleState, t: RRuleT, ...days: PlanDays): string {
   const [firstDay, lastDay] = days;
-  const { freq, interval } = state;
+  const { interval } = state;
+  const freq = isWeekly(state) ? 'weekly' : state.freq;
   const every =
     interval <= 1
       ? t(FREQ_EVERY_KEY[freq])
       : t('rrule.desc.everyN', { count: interval, unit: t(`rrule.freqPlural.${freq}`) });
-  const rhythm = [every, ...describeDays(state, t, firstDay)].filter(Boolean).join(' ');
+  const rhythm = [every, ...describeDays({ ...state, freq }, t, firstDay)]
+    .filter(Boolean)
+    .join(' ');
   return joinFacts(rhythm, describeEnd(state, t, Boolean(lastDay)));
 }
 
 export const describeRule = (text: string, t: RRuleT, ...days: PlanDays): string =>
-  describeRRuleStateI18n(parseRRuleString(text), t, ...days);
+  isReadableRule(text)
+    ? describeRRuleStateI18n(parseRRuleString(text), t, ...days)
+    : t('rrule.unknown');

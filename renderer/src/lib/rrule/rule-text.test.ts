@@ -7,6 +7,7 @@ import {
   describeFixedDates,
   describeRRuleState,
   describeRRuleStateI18n,
+  describeRule,
   isReadableRule,
   matchPreset,
   PRESETS,
@@ -162,10 +163,16 @@ describe('the one-line summary', () => {
     ['FREQ=MONTHLY', '2026-12-05', 'Every month on day 5 · no end'],
     ['FREQ=MONTHLY', '2026-12-31', 'Every month on day 31 (only in months that have it) · no end'],
     ['FREQ=MONTHLY;BYDAY=1MO', '2026-12-31', 'Every month on the 1st Monday · no end'],
-    ['FREQ=MONTHLY;BYDAY=MO', '2026-12-31', 'Every month · no end'],
+    // "Every day" or "every month" would be another schedule than that of these.
+    ['FREQ=DAILY;BYDAY=MO,WE,FR', '2026-12-31', 'Every week Mo, We, Fr · no end'],
+    ['FREQ=MONTHLY;BYDAY=MO', '2026-12-31', 'Every week Mo · no end'],
+    ['FREQ=DAILY;INTERVAL=2;BYDAY=MO', '2026-12-31', 'Every 2 days Mo · no end'],
+    ['FREQ=MONTHLY;BYDAY=FR;BYMONTHDAY=13', '2026-12-31', 'Every month Fr on day 13 · no end'],
+    ['FREQ=YEARLY;BYMONTH=1;BYDAY=MO', '2026-12-31', 'Every year Jan Mo · no end'],
+    ['FREQ=HOURLY', '2026-12-31', 'Unknown schedule'],
   ])('of %s from %s', (text, firstDay, expected) => {
     const t = i18n.getFixedT('en');
-    expect(describeRRuleStateI18n(parseRRuleString(text), t, firstDay)).toBe(expected);
+    expect(describeRule(text, t, firstDay)).toBe(expected);
   });
 
   it.each([

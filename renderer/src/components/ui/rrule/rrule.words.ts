@@ -58,9 +58,10 @@ export const words = {
     times_other: ['times', 'Mal'],
     timeOfDay: ['Time of day', 'Uhrzeit'],
     clear: ['Clear', 'Leeren'],
+    unknown: ['Unknown schedule', 'Unbekannter Zeitplan'],
     ended: [
       'The schedule of “{{name}}” ends on {{date}}, so it would never come. Change it in the template first.',
-      'Der Rhythmus von „{{name}}“ endet am {{date}}, also käme es nie dazu. Ändere ihn zuerst in der Vorlage.',
+      'Der Zeitplan von „{{name}}“ endet am {{date}}, also käme es nie dazu. Ändere ihn zuerst in der Vorlage.',
     ],
     nextOccurrences: ['Next', 'Nächste Termine'],
     noUpcomingOccurrences: ['No further dates', 'Keine weiteren Termine'],

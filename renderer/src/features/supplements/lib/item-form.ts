@@ -137,6 +137,7 @@ export function scheduleSummary(
   fixedDates = '',
   ...days: PlanDays
 ): string {
-  const repeats = repeatsOf(rule, fixedDates);
+  // Doses come every day whatever weekdays a daily rule names: the clients' apps read it so.
+  const repeats = repeatsOf(rule, fixedDates).replace(/(?<=FREQ=DAILY\b.*);BYDAY=[^;]*/i, '');
   return joinFacts(repeats && describeRule(repeats, t, ...days), fixedDates);
 }

@@ -239,6 +239,30 @@ describe('a dated occurrence', () => {
     expect((await app.call('getWorkoutOccurrenceTarget', on(date, workout.id))).error).toBe(error);
   });
 
+  it('of a plan that runs on after a renewal is saved, also over a note from before', async () => {
+    const { clientId: client_id, id } = app.contract;
+    const company_id = app.server.database.live('client_contracts', id)?.company_id;
+    const contractOf = (client: unknown) =>
+      app.given('client_contracts', { client_id: client, company_id });
+    const [renewed, stranger] = [await contractOf(client_id), await contractOf(randomUUID())];
+    const { workout, planned } = await training();
+    await override('2026-04-07', { client_contract_id: id, note: 'Knee' });
+    const day = { ...on('2026-04-07', workout.id), clientContractId: renewed.id };
+    const loaded = await app.data('getWorkoutOccurrenceTarget', day);
+    const saved = await app.data('saveWorkoutOccurrence', {
+      ...day,
+      exercisePrescriptions: { [planned.id]: HEAVIER },
+      sourceVersions: { [planned.id]: planned.updated_at },
+      expectedOverrideId: loaded.override?.id,
+      expectedUpdatedAt: loaded.override?.updated_at ?? undefined,
+    });
+    expect(saved).toMatchObject({ note: 'Knee' });
+    const theirs = { ...day, clientContractId: stranger.id };
+    expect((await app.call('getWorkoutOccurrenceTarget', theirs)).error).toBe(
+      'Workout occurrence is unavailable',
+    );
+  });
+
   it('of an unpublished plan is available only if the client made the plan', async () => {
     const read = async (created_by: string) => {
       const { workout } = await training({ workout_plans: { published_at: null, created_by } });

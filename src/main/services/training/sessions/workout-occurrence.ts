@@ -29,10 +29,16 @@ function assertIdentity({ workoutId, clientContractId, date }: WorkoutOccurrence
   if (!isDayKey(date)) throw new Error('Invalid occurrence date');
 }
 
+/** A plan runs on under the contract that it was made for, and so do notes, when another renews that. */
+function isOfSameClient(id: string, { client_id, company_id }: TableRow<'client_contracts'>) {
+  const own = mirrorReader.get('client_contracts', id);
+  return own?.client_id === client_id && own?.company_id === company_id;
+}
+
 /** Whether the contract's client trains by this plan. */
 function isClientsPlan(plan: TableRow<'workout_plans'>, contract: TableRow<'client_contracts'>) {
   const isBound = plan.client_contract_id
-    ? plan.client_contract_id === contract.id
+    ? isOfSameClient(plan.client_contract_id, contract)
     : plan.user_id === contract.client_id;
   return (
     isBound &&
@@ -59,18 +65,18 @@ function readEntries(workoutId: string): WorkoutOccurrenceTarget['exercises'] {
 }
 
 function readOverride(
-  { workoutId, clientContractId, date }: WorkoutOccurrenceIdentity,
-  clientId: string,
+  { workoutId, date }: WorkoutOccurrenceIdentity,
+  contract: TableRow<'client_contracts'>,
 ): TableRow<'day_overrides'> | null {
   const [override, another] = mirrorReader.rows('day_overrides', {
-    where: { user_id: clientId, override_date: date, feature: 'workout' },
+    where: { user_id: contract.client_id, override_date: date, feature: 'workout' },
     limit: 2,
   });
   if (!override) return null;
   const { override_date, client_contract_id, mode, payload } = override;
   if (another) throw new Error('Conflicting workout day overrides');
   if (override_date?.split('T')[0] !== date) throw new Error('Invalid saved occurrence date');
-  if (client_contract_id && client_contract_id !== clientContractId) {
+  if (client_contract_id && !isOfSameClient(client_contract_id, contract)) {
     throw new Error('Occurrence belongs to another contract');
   }
   if (mode === 'skip' || (mode === 'replace' && asRecord(payload).workout_id !== workoutId)) {
@@ -98,7 +104,7 @@ export function getWorkoutOccurrenceTarget(
     identity,
     ...owners,
     exercises: readEntries(workoutId),
-    override: readOverride(identity, contract.client_id),
+    override: readOverride(identity, contract),
     clientUserId: contract.client_id,
   };
 }

@@ -2,7 +2,7 @@ import type { DictationDay, PlanDictationExistingDay } from '@shared/training/di
 import type { Dispatch } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Input } from '@/components/ui';
-import { describeSchedule } from '../../lib/describe-schedule';
+import { describeRule } from '@/lib/rrule/rrule-utils';
 import type { DictationAction } from '../../lib/dictation/dictation-state';
 import { ReviewEntry } from './review-entry';
 
@@ -16,7 +16,7 @@ interface ReviewDayProps {
 
 export function ReviewDay({ day, existing, unresolved, dispatch }: ReviewDayProps) {
   const { t } = useTranslation();
-  const schedule = day.rrule && describeSchedule(day.rrule, t);
+  const schedule = day.rrule && describeRule(day.rrule, t);
   return (
     <section className="border-hairline border-t pt-3">
       <header className="mb-1 flex min-h-7 items-center gap-2">

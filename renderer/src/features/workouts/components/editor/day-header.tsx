@@ -6,8 +6,7 @@ import { PopoverCard } from '@/components/ui/popover-card';
 import { pressedOnce } from '@/components/ui/remove-button';
 import { RRuleEditor } from '@/components/ui/rrule';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
-import { describeFixedDates } from '@/lib/rrule/rrule-utils';
-import { describeSchedule } from '../../lib/describe-schedule';
+import { describeFixedDates, describeRule } from '@/lib/rrule/rrule-utils';
 import { EntryAction } from '../entry-action';
 import { useEditorScope } from './editor-scope';
 import { NameField } from './name-field';
@@ -70,7 +69,7 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
   const dates = describeFixedDates(day.specific_dates, plan?.firstDay, plan?.lastDay);
   // Other applications may store both.
   const schedule = [
-    day.rrule && describeSchedule(day.rrule, t, plan?.firstDay, plan?.lastDay),
+    day.rrule && describeRule(day.rrule, t, plan?.firstDay, plan?.lastDay),
     dates,
   ].filter(Boolean);
   return (
