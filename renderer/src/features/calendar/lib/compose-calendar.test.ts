@@ -180,6 +180,18 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'excused',
   ],
   [
+    'a day that was given back after a skip, by the trainer or the client',
+    {
+      ...training,
+      overrides: [
+        { ...override('workout', 'note'), updated_at: `${DAY}T09:00:00Z` },
+        { ...override('workout', 'skip'), updated_at: `${DAY}T08:00:00Z` },
+      ],
+    },
+    ['workout planned', 'override'],
+    'missed',
+  ],
+  [
     'a workout done on a skipped day',
     { ...training, sessions: [session('a')], overrides: [override('workout', 'skip')] },
     ['workout completed', 'override'],

@@ -1,6 +1,7 @@
 import {
   DAY_OVERRIDE_FEATURES,
   type DayOverrideFeature,
+  exceptionsByDay,
   replacementId,
 } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
@@ -47,7 +48,7 @@ const inOrder = (a: CalendarEvent, b: CalendarEvent) =>
   rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? '') || a.title.localeCompare(b.title);
 
 /**
- * Where the replacement was deleted, the client's phone shows the plan again, but no doses. The day's
+ * Of two exceptions for one day the later one holds. Where the replacement was deleted, the client's phone shows the plan again, but no doses. The day's
  * exception says why.
  */
 function inEffect(input: Composition): Composition['overrides'] {
@@ -57,7 +58,10 @@ function inEffect(input: Composition): Composition['overrides'] {
     supplement: input.supplementPlans,
     survey: input.surveys,
   };
-  return input.overrides.map((row) => {
+  const latest = DAY_OVERRIDE_FEATURES.flatMap((feature) => [
+    ...exceptionsByDay(input.overrides, feature).values(),
+  ]);
+  return [...new Set(latest)].map((row) => {
     const feature = DAY_OVERRIDE_FEATURES.find((each) => each === row.feature);
     const id = feature && replacementId(row, feature);
     if (!id || formOnDay(replacements[feature], id, dateOnly(row.override_date) ?? '')) return row;

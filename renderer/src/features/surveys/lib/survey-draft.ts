@@ -1,4 +1,6 @@
+import { buildRRuleString, parseRRuleString } from '@shared/rrule/rule-text';
 import { type FormSchema, questionsOf } from '@shared/surveys/form-schema';
+import { twoDigits } from '@shared/text/clock-text';
 import { withIds } from './form-edits';
 import { createEmptyFormSchema, isFreshAnswerKey } from './form-factories';
 import type { SurveyDetail, SurveyRow } from './survey-records';
@@ -23,6 +25,19 @@ export const toSurveyDraft = (survey: SurveyDetail): SurveyDraft => ({
   time: survey.scheduledTimes,
   laterTimes: survey.scheduledTimesAll.slice(1),
 });
+
+/** The time that the questionnaire comes at: an hour in the rule outranks those beside it. */
+export function timeOf({ recurrence, time }: Pick<SurveyDraft, 'recurrence' | 'time'>) {
+  const { byHour, byMinute } = parseRRuleString(recurrence);
+  return byHour[0] === undefined ? time : [byHour[0], byMinute[0] ?? 0].map(twoDigits).join(':');
+}
+
+/** Takes the hour out of the rule, so that the chosen time holds. */
+export function withTime(recurrence: string, time: string | null): Partial<SurveyDraft> {
+  const rule = parseRRuleString(recurrence);
+  if (rule.byHour.length === 0) return { time };
+  return { time, recurrence: buildRRuleString({ ...rule, byHour: [], byMinute: [] }) };
+}
 
 /** Whether respondents read the survey's name as heading; in a copy, it is still the original's. */
 export function isHeadedByName({ name, schema }: SurveyDraft): boolean {

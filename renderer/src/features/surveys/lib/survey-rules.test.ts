@@ -17,7 +17,7 @@ import { applyMarkdownTool } from './markdown-toolbar';
 import { answerConditions, fileReference } from './question-values';
 import { buildResponseTimeline } from './response-diff';
 import { copyForClient, copyOf, newSurveyColumns } from './survey-columns';
-import { draftColumns, toSurveyDraft } from './survey-draft';
+import { draftColumns, timeOf, toSurveyDraft, withTime } from './survey-draft';
 import { toResponseDetail, toSurveyDetail } from './survey-records';
 
 const SCHEDULED = toSurveyDetail({
@@ -114,6 +114,20 @@ it("copies every time, as a draft template or as a client's active survey", () =
     { is_active: false, scheduled_times: ['09:00', '18:00'] },
     { is_active: true, client_contract_id: 'c', rrule_string: 'FREQ=DAILY' },
   ]);
+});
+
+it.each([
+  ['FREQ=DAILY;BYHOUR=8', '08:00', 'FREQ=DAILY'],
+  ['FREQ=DAILY;BYHOUR=18;BYMINUTE=30;COUNT=3', '18:30', 'FREQ=DAILY;COUNT=3'],
+  ['FREQ=DAILY', '09:00', 'FREQ=DAILY'],
+])('%s comes at %s, until another time is chosen', (rrule_string, shown, rule) => {
+  const draft = toSurveyDraft(
+    toSurveyDetail({ id: 's', rrule_string, scheduled_times: ['09:00'] }),
+  );
+  expect(timeOf(draft)).toBe(shown);
+  const chosen = { ...draft, ...withTime(draft.recurrence, '19:00') };
+  expect(draftColumns(chosen)).toMatchObject({ rrule_string: rule, scheduled_times: ['19:00'] });
+  expect(timeOf(chosen)).toBe('19:00');
 });
 
 describe('a questionnaire that ends on a day', () => {

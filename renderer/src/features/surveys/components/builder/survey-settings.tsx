@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Textarea } from '@/components/ui';
 import { RRuleEditor } from '@/components/ui/rrule/rrule-editor';
-import type { SurveyDraft } from '../../lib/survey-draft';
+import { type SurveyDraft, timeOf, withTime } from '../../lib/survey-draft';
 import { PublicLinkPanel, type PublicLinkPanelProps } from '../links/public-link-panel';
 import { SideSection } from './side-section';
 
@@ -40,8 +40,8 @@ export const SurveySettings = memo(
             dtstart={firstDay}
             dates={dates}
             onChange={(rule) => onChange({ recurrence: rule })}
-            scheduledTime={time}
-            onScheduledTimeChange={(next) => onChange({ time: next || null })}
+            scheduledTime={timeOf({ recurrence, time })}
+            onScheduledTimeChange={(next) => onChange(withTime(recurrence, next || null))}
           />
         </SideSection>
         <PublicLinkPanel {...links} />
