@@ -1,5 +1,7 @@
 /** An activity is a workout entry without an exercise; its sets are intervals. */
 
+import type { UnknownRecord } from '../core/guards';
+import { jsonList } from '../core/json-column';
 import { activityMetricKeys, activityTypeLabel, canonicalActivityType } from './activity-catalogue';
 import type { ExercisePrescription } from './prescription';
 
@@ -31,3 +33,15 @@ export const activityIntervalPlannedMetrics = (
       .filter((key) => key !== 'rest')
       .map((key) => [key, null]),
   );
+
+/** Among those that the client may choose, another activity takes the place of the planned one. */
+export function withActivityChoice(
+  prescription: UnknownRecord,
+  planned: unknown,
+  activityType: unknown,
+): UnknownRecord {
+  const choices = jsonList(prescription.activity_choices);
+  if (!choices.includes(planned) || !activityType) return prescription;
+  const next = choices.map((choice) => (choice === planned ? activityType : choice));
+  return { ...prescription, activity_choices: [...new Set(next)] };
+}

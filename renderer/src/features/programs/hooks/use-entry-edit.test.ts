@@ -1,6 +1,14 @@
+import { compileStudioPreview, referencesOf, withBasis } from '@shared/programs/studio-preview';
+import {
+  type StudioSource,
+  type StudioTarget,
+  studioSourceSchema,
+} from '@shared/programs/studio-source';
 import { sampleSource } from '@shared/programs/testing/sample-source';
 import { act, renderHook } from '@testing-library/react';
+import fc from 'fast-check';
 import { expect, it } from 'vitest';
+import { STUDIO_EDIT_SCOPES, type StudioEditScope } from '../lib/studio-entry-edit';
 import { entriesOf } from '../lib/studio-structure';
 import { useEntryEdit } from './use-entry-edit';
 
@@ -33,4 +41,54 @@ it("carries what was typed into another scope, but not the week's other override
   act(() => edit.current.change((entry) => ({ ...entry, sets: 7 })));
   act(() => edit.current.setScope('pattern'));
   expect(entriesOf(edit.current.result().blocks)[0]).toEqual({ ...squat, sets: 7 });
+});
+
+it('gives a week what its dialog says, and leaves the others alone, after any history', () => {
+  const reference_values = { max: 185 };
+  const references = referencesOf(source, reference_values);
+  const weightsOf = (program: StudioSource) =>
+    compileStudioPreview(studioSourceSchema.parse(program), {
+      start_date: '2026-10-05',
+      reference_values,
+    }).weeks.map(({ sessions }) => sessions[0]?.entries[0]?.values.weight_kg);
+  const step = fc.record({
+    week: fc.integer({ min: 1, max: 3 }),
+    first: fc.constantFrom(...STUDIO_EDIT_SCOPES),
+    last: fc.constantFrom<StudioEditScope>('single', 'selected', 'pattern'),
+    isRemoved: fc.boolean(),
+    key: fc.constantFrom('', 'max'),
+    typed: fc.constantFrom(null, 5, 10),
+  });
+  fc.assert(
+    fc.property(fc.array(step, { minLength: 1, maxLength: 4 }), (steps) => {
+      let program = sampleSource('program');
+      for (const { week, first, last, isRemoved, key, typed } of steps) {
+        const [entry = squat] = entriesOf(program.blocks);
+        const { result } = renderHook(() =>
+          useEntryEdit(program, references, { ...place, week }, entry),
+        );
+        const changeWeight = (change: (target: StudioTarget) => StudioTarget) =>
+          act(() =>
+            result.current.change(({ targets, ...others }) => {
+              const weight_kg = change(targets.weight_kg ?? reps);
+              return { ...others, targets: { ...targets, weight_kg } };
+            }),
+          );
+        act(() => result.current.setScope(first));
+        changeWeight((target) => withBasis(target, key, references));
+        if (isRemoved && last !== 'pattern' && !result.current.isException)
+          act(() => result.current.change((latest) => ({ ...latest, targets: {} })));
+        const value = typed ?? 0;
+        const { mode = 'fixed', reference_key } = result.current.edited.targets.weight_kg ?? {};
+        if (typed) changeWeight((target) => ({ ...target, mode, reference_key, value }));
+        act(() => result.current.setScope(last));
+        const before = weightsOf(program);
+        program = result.current.result();
+        if (last === 'pattern') continue;
+        const stated = value * (mode === 'fixed' ? 1 : reference_values.max);
+        expect(weightsOf(program)).toEqual(typed ? before.with(week - 1, stated) : before);
+      }
+    }),
+    { numRuns: 60 },
+  );
 });

@@ -163,49 +163,36 @@ export function resetStudioManualException(
   return { ...source, exceptions };
 }
 
-/** An entry as its pattern has it in one week, with the increments until then. */
-function patternInWeek(
-  { blocks, references }: StudioSource,
-  { block_id, week }: StudioPlace,
-  entry: StudioEntry,
-): StudioEntry {
-  const isBefore = (each: ExpandedWeek) => each.block.id === block_id && each.number < week;
-  const weeksIntoBlock = expandedWeeks(blocks).filter(isBefore).length;
-  const targets = Object.entries(entry.targets).map(([metric, target]) => [
-    metric,
-    targetInWeek(target, weeksIntoBlock, references),
-  ]);
-  return { ...entry, targets: Object.fromEntries(targets) };
-}
-
-/** The same with what a trainer set for that week laid over it. */
+/** An entry as one week has it: with the increments until then, and what is excepted there. */
 export function entryInWeek(
-  source: StudioSource,
+  { blocks, references, exceptions }: StudioSource,
   place: StudioPlace,
   entry: StudioEntry,
 ): StudioEntry {
-  const pattern = patternInWeek(source, place, entry);
-  const exception = source.exceptions.find(isExceptionOf(place, entry.id));
-  if (!exception) return pattern;
-  const manual = Object.entries(exception.targets).filter(
-    ([metric]) => !exception.rule_id || exception.manual_targets?.includes(metric),
-  );
-  const targets = { ...pattern.targets, ...Object.fromEntries(manual) };
-  return { ...entry, sets: exception.sets ?? entry.sets, targets };
+  const isBefore = ({ block, number }: ExpandedWeek) =>
+    block.id === place.block_id && number < place.week;
+  const weeksIntoBlock = expandedWeeks(blocks).filter(isBefore).length;
+  const pattern = Object.entries(entry.targets).map(([metric, target]) => [
+    metric,
+    targetInWeek(target, weeksIntoBlock, references),
+  ]);
+  const exception = exceptions.find(isExceptionOf(place, entry.id));
+  const targets = { ...Object.fromEntries(pattern), ...exception?.targets };
+  return { ...entry, sets: exception?.sets ?? entry.sets, targets };
 }
 
-/** Makes one week differ from its pattern as `edited` does. What is the pattern's again needs no exception. */
+/** Makes one week differ as `edited` does. What it has without a trainer's word needs no exception. */
 export function replaceWeekOfEntry(
   source: StudioSource,
-  references: readonly StudioReference[],
+  references: StudioReference[],
   place: StudioPlace,
   entry: StudioEntry,
   edited: StudioEntry,
 ): StudioSource {
-  const pattern = patternInWeek({ ...source, references: [...references] }, place, entry);
-  const stated = changedMetrics(pattern, edited).map((metric) => [metric, edited.targets[metric]]);
   const reset = resetStudioManualException(source, place, entry.id);
-  if (edited.sets === entry.sets && stated.length === 0) return reset;
+  const before = entryInWeek({ ...reset, references }, place, entry);
+  const stated = changedMetrics(before, edited).map((metric) => [metric, edited.targets[metric]]);
+  if (edited.sets === before.sets && stated.length === 0) return reset;
   const targets = { ...entry.targets, ...Object.fromEntries(stated) };
   return applyStudioEntryEdit(reset, { ...edited, targets }, { ...place, scope: 'single' });
 }

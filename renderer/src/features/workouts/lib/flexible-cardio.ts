@@ -1,8 +1,5 @@
 import { isText, type UnknownRecord } from '@shared/core/guards';
-import { jsonList } from '@shared/core/json-column';
 import { isValidActivityType } from '@shared/training/activity-catalogue';
-import { outsideProgram } from '@shared/training/prescription';
-import type { TemplateExerciseData } from '@shared/training/template-data';
 
 /** An activity that the client may swap for another, and do on any days of the week. */
 export interface FlexibleCardio {
@@ -38,20 +35,4 @@ export function withFlexibleCardio(
     ...(choices.length > 0 && { activity_choices: choices }),
     ...(weeklySessions > 0 && { weekly_sessions: weeklySessions }),
   };
-}
-
-/**
- * Puts another activity in an entry's place, also among those that the client may choose. It has no
- * part in the program of the old one.
- */
-export function withActivityType(
-  entry: TemplateExerciseData,
-  activity_type: string,
-): TemplateExerciseData {
-  const prescription = outsideProgram(entry.prescription);
-  const choices = jsonList(prescription.activity_choices).map((choice) =>
-    choice === entry.activity_type ? activity_type : choice,
-  );
-  const isFlexible = choices.length > 0 && { activity_choices: [...new Set(choices)] };
-  return { ...entry, activity_type, prescription: { ...prescription, ...isFlexible } };
 }

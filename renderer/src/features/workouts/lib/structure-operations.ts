@@ -1,5 +1,7 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
+import { withActivityChoice } from '@shared/training/activity-entry';
+import { outsideProgram } from '@shared/training/prescription';
 import {
   newTemplateActivity,
   newTemplateDay,
@@ -9,7 +11,6 @@ import {
   type TemplateExerciseData,
   type TemplateProgressionRuleData,
 } from '@shared/training/template-data';
-import { withActivityType } from './flexible-cardio';
 import { nextIndex } from './plan-rows';
 
 /** A template or a client's plan as the editor holds it. */
@@ -127,7 +128,15 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
     ) => append(dayId, entryId, (index) => newTemplateActivity(activityType, index, prescription)),
     setActivityType: (dayId: string, entryId: string, activityType: string) =>
       editEntries(dayId, (entries) =>
-        changed(entries, entryId, (entry) => withActivityType(entry, activityType)),
+        changed(entries, entryId, ({ activity_type, ...entry }) => ({
+          ...entry,
+          activity_type: activityType,
+          prescription: withActivityChoice(
+            outsideProgram(entry.prescription),
+            activity_type,
+            activityType,
+          ),
+        })),
       ),
     setEquipmentVariant: (dayId: string, entryId: string, equipment_variant_id: string | null) =>
       setEntry(dayId, entryId, { equipment_variant_id }),

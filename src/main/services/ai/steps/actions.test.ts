@@ -29,7 +29,14 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
   const run = { kind: 'activity', activity_type: 'running', prescription };
   const steps = await ai.apply(
     'workout_plan',
-    planOf({ exercise_ref: squat.exercise_ref, equipment_variant_ref, prescription }, run),
+    planOf(
+      {
+        exercise_ref: squat.exercise_ref,
+        equipment_variant_ref,
+        prescription: { sets: [{ reps_min: 8, reps_max: 12, weight_kg: 140 }] },
+      },
+      run,
+    ),
   );
   const [plan, workout, entry, activity] = steps.map(({ id }) => id);
   expect(steps.map(({ label }) => label)).toEqual([
@@ -57,8 +64,9 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
   expect(onServer('workout_exercises', entry)).toMatchObject({
     exercise_id: lunge.id,
     equipment_variant_id: null,
-    prescription: { sets: [{ reps: 12 }] },
+    prescription: { sets: [{ reps: 12, reps_min: 8, reps_max: 12 }] },
   });
+  expect(onServer('workout_exercises', entry)).not.toHaveProperty('prescription.sets.0.weight_kg');
 
   const plan_ref = await ref('workout_plans', plan);
   const [added] = await ai.apply('workout_session', { plan_ref, name: 'Tag B' });

@@ -8,6 +8,7 @@ import {
   type UnknownRecord,
 } from '@shared/core/guards';
 import { jsonList, jsonRecord, jsonValue } from '@shared/core/json-column';
+import { withActivityChoice } from '@shared/training/activity-entry';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { SET_SPEC_SET_TYPES } from '@shared/training/set-spec';
 
@@ -46,6 +47,16 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
     }),
     sets: patch.sets.map((set, index) => mergeSet(asRecord(oldSets[index]), set)),
   };
+}
+
+/** What another movement takes over from an entry: how it is trained, but not its weights. */
+export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
+  const stored = jsonValue(old.prescription);
+  if (!isRecord(stored)) return old.prescription;
+  const { sets } = serializePrescription({
+    sets: parsePrescription(stored).sets.map((set) => ({ ...set, weightKg: null })),
+  });
+  return withActivityChoice({ ...stored, sets }, old.activity_type, activity_type);
 }
 
 function without(prescription: unknown, names: readonly string[]): unknown {

@@ -4,7 +4,12 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
-import { detachProgramPrescription, mergePrescription, withoutCustomName } from './prescription';
+import {
+  detachProgramPrescription,
+  keptByOtherMovement,
+  mergePrescription,
+  withoutCustomName,
+} from './prescription';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const NO_ACTIVITY = 'Wähle eine echte Aktivitätsart.';
@@ -87,16 +92,18 @@ function assertWorkoutName(
   );
 }
 
+const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
+  ['exercise_id', 'activity_type'].some(
+    (column) => column in values && (values[column] ?? null) !== (old?.[column] ?? null),
+  );
+
 /**
  * An entry carries no name of its own, so every screen shows the library's. One that becomes
  * another movement no longer follows its program.
  */
 export function canonicalWorkoutValues(values: UnknownRecord, old?: UnknownRecord): UnknownRecord {
-  const isReplaced = ['exercise_id', 'activity_type'].some(
-    (column) => column in values && (values[column] ?? null) !== (old?.[column] ?? null),
-  );
   const unnamed = withoutCustomName(values.prescription ?? old?.prescription);
-  const prescription = isReplaced ? detachProgramPrescription(unnamed) : unnamed;
+  const prescription = isOtherMovement(values, old) ? detachProgramPrescription(unnamed) : unnamed;
   return {
     ...values,
     display_name: null,
@@ -143,15 +150,22 @@ export async function entryValues(
 ): Promise<UnknownRecord> {
   const { notes, order_index, prescription } = payload;
   const kind = payload.kind ?? old?.kind ?? 'exercise';
-  const values = withoutUndefined({
+  const columns = withoutUndefined({
     kind,
     notes,
     order_index,
     ...(kind === 'activity'
       ? activityValues(payload, old)
       : await exerciseValues(payload, builder, old)),
-    prescription: prescription && mergePrescription(old?.prescription, prescription),
   });
+  const kept =
+    old && isOtherMovement(columns, old) ? keptByOtherMovement(old, columns) : old?.prescription;
+  const values = {
+    ...columns,
+    ...(prescription
+      ? { prescription: mergePrescription(kept, prescription) }
+      : kept !== old?.prescription && { prescription: kept }),
+  };
   requireAi(old || prescription, 'invalid_input', 'Vorgaben fehlen.');
   const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
   assertWorkoutName(payload, aliases);
