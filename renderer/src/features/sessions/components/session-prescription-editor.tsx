@@ -56,7 +56,7 @@ interface TargetEditorProps {
 
 function TargetEditor({ ids, onClose }: TargetEditorProps) {
   const read = useIpcQuery(
-    [...queryKeys.entity.detail('workoutExercises', ids.sessionExerciseId), 'next-target'],
+    queryKeys.clientActivity.nextTarget(ids.sessionId, ids.sessionExerciseId),
     () => ipc.workouts.getSessionPrescriptionTarget(ids.sessionId, ids.sessionExerciseId),
     { retry: false },
   );

@@ -72,6 +72,8 @@ export const clientActivity = {
     key('clientActivity', 'planned', clientId, contractId, request),
   sessionHistory: (clientId: Id, limit: number | undefined) =>
     key('clientActivity', 'sessionHistory', clientId, limit),
+  nextTarget: (sessionId: Id, sessionExerciseId: Id) =>
+    key('clientActivity', 'nextTarget', sessionId, sessionExerciseId),
   nightStages: (clientId: Id, night: string) =>
     key('clientActivity', 'nightStages', clientId, night),
   metricDetail: (clientId: Id, metricKey: Id, timeframe: string, offset: number) =>
