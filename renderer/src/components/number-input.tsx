@@ -9,13 +9,15 @@ export interface NumberInputProps extends Omit<InputProps, 'value' | 'onChange' 
   value: number | null | undefined;
   /** Null for an emptied field. */
   onChange: (value: number | null) => void;
+  /** For an editor that saves without a button, which would refuse what lies above `max`. */
+  refusesExcess?: boolean | undefined;
 }
 
 /**
  * Keeps what is typed while it has the focus, whatever the caller makes of the number. An entry
  * that is no number, such as "-" or "2e", gives back the value from before the typing.
  */
-export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
+export function NumberInput({ value, onChange, refusesExcess, ...field }: NumberInputProps) {
   const [typed, setTyped] = useTypedText(finiteOrNull(value));
   const before = useRef<number | null>(null);
   return (
@@ -29,9 +31,13 @@ export function NumberInput({ value, onChange, ...field }: NumberInputProps) {
         // "82." is a number to come, "82," is one already.
         else if (isPoint && typed) before.current = finiteOrNull(typed);
         setTyped(target.value);
-        onChange(target.validity.badInput ? before.current : finiteOrNull(target.value));
+        const { badInput, rangeOverflow } = target.validity;
+        // The check marks the field.
+        const isRefused = badInput || (refusesExcess && rangeOverflow && !target.checkValidity());
+        onChange(isRefused ? before.current : finiteOrNull(target.value));
       }}
       onBlur={({ target }) => {
+        if (refusesExcess && target.validity.rangeOverflow) return;
         // Its value already reads as empty, so rendering an empty one would leave the text.
         if (target.validity.badInput) target.value = '';
         setTyped();

@@ -13,6 +13,7 @@ const roomFor = (unit: string) => ['pr-5', 'pr-5', 'pr-7', 'pr-9'][unit.length] 
 export const AmountField = ({ onChange, className, ...field }: AmountFieldProps) => (
   <NumberInput
     min={0}
+    refusesExcess
     placeholder="-"
     {...field}
     onChange={(value) => onChange(value === null ? undefined : Math.max(0, value))}
