@@ -20,6 +20,7 @@ import {
   FORMULA_MEASURES,
   GOAL_ADJUSTMENTS,
   invalidMeasures,
+  lacksGender,
   MACRO_SPLITS,
 } from '../lib/calorie-calculator';
 import { NUTRIENTS } from '../lib/nutrients';
@@ -66,12 +67,14 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
   const input = { ...START, ...measures, ...edits };
   const invalid = invalidMeasures(input);
   const result = calculate(input);
+  const isUndecided = lacksGender(input);
 
-  const choice = (key: keyof typeof CHOICES, span: string) => (
+  const choice = (key: keyof typeof CHOICES, span: string, error?: string) => (
     <div className={span}>
       <Select
         density="compact"
         label={t(`nutrition.calculator.${key}`)}
+        error={error}
         value={input[key]}
         options={CHOICES[key].map((value) => ({
           value,
@@ -112,17 +115,21 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
     >
       <div className="grid grid-cols-6 gap-2">
         {choice('formula', 'col-span-3')}
-        {choice('gender', 'col-span-3')}
+        {choice(
+          'gender',
+          'col-span-3',
+          isUndecided ? t('nutrition.calculator.chooseGender') : undefined,
+        )}
         {FORMULA_MEASURES[input.formula].map(measure)}
         {choice('activity', 'col-span-full')}
         {choice('goal', 'col-span-full')}
         {choice('split', 'col-span-full')}
       </div>
-      <CalculatorResult result={result} />
+      {!isUndecided && <CalculatorResult result={result} />}
       <Button
         size="sm"
         className="self-end"
-        disabled={invalid.length > 0}
+        disabled={isUndecided || invalid.length > 0}
         onClick={() => onApply({ calories: result.targetCalories, ...result.macros })}
       >
         {t('nutrition.calculator.apply')}

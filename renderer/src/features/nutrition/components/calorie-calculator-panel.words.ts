@@ -7,6 +7,7 @@ export const words = {
       calculate: ['Calculate', 'Berechnen'],
       formula: ['Formula', 'Formel'],
       gender: ['Gender', 'Geschlecht'],
+      chooseGender: ['Choose which one to calculate with.', 'Wähle, womit gerechnet wird.'],
       age: ['Age', 'Alter'],
       weightKg: ['Weight', 'Gewicht'],
       heightCm: ['Height', 'Größe'],

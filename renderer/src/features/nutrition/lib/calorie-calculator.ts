@@ -40,7 +40,8 @@ export type CalcMeasure = keyof typeof CALC_BOUNDS;
 /** A cleared measure is NaN, so that it is flagged rather than taken for 0. */
 export interface CalcInput extends Readonly<Record<CalcMeasure, number>> {
   readonly formula: keyof typeof FORMULA_MEASURES;
-  readonly gender: 'female' | 'male';
+  /** Empty until somebody has chosen. */
+  readonly gender: 'female' | 'male' | '';
   readonly activity: keyof typeof ACTIVITY_MULTIPLIERS;
   readonly goal: keyof typeof GOAL_ADJUSTMENTS;
   readonly split: keyof typeof MACRO_SPLITS;
@@ -75,7 +76,7 @@ export function measuresOf(
   const { gender } = client;
   const birthday = dateOnly(client.date_of_birth);
   return {
-    ...((gender === 'female' || gender === 'male') && { gender }),
+    gender: gender === 'female' || gender === 'male' ? gender : '',
     age: known(birthday && ageOn(today, birthday)),
     weightKg: known(client.weight_kg),
     heightCm: known(client.height_cm),
@@ -87,6 +88,9 @@ export const invalidMeasures = (input: CalcInput): CalcMeasure[] =>
   FORMULA_MEASURES[input.formula].filter(
     (key) => !(input[key] >= CALC_BOUNDS[key][0] && input[key] <= CALC_BOUNDS[key][1]),
   );
+
+export const lacksGender = ({ formula, gender }: CalcInput): boolean =>
+  gender === '' && formula !== 'katch';
 
 export function calculateBMR(input: CalcInput): number {
   const measure = (key: CalcMeasure) => clamp(input[key] || 1, 1, CALC_BOUNDS[key][1]);

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { type CalcInput, calculate, invalidMeasures, measuresOf } from './calorie-calculator';
+import {
+  type CalcInput,
+  calculate,
+  invalidMeasures,
+  lacksGender,
+  measuresOf,
+} from './calorie-calculator';
 import {
   applyMacroEdit,
   isCaloriesTypedByHand,
@@ -89,5 +95,8 @@ it('starts from what is known of a client, and leaves the rest to be entered', (
   const input = { ...PERSON, ...measuresOf(client, null, '2027-05-13') };
   expect(input).toMatchObject({ gender: 'male', age: 38, weightKg: 96.2 });
   expect(invalidMeasures(input)).toEqual(['heightCm']);
+  expect(lacksGender({ ...PERSON, ...measuresOf({ gender: 'other' }, 21, '2027-05-14') })).toBe(
+    true,
+  );
   expect(measuresOf(client, 21, '2027-05-14')).toMatchObject({ age: 39, bodyFat: 21 });
 });
