@@ -4,18 +4,16 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { overlayOnWireRaw } from '@shared/core/wire-raw';
 import type { MacroSnapshot } from '@shared/nutrition/food-snapshot';
 import type { PersonalRecipeRow } from '@shared/nutrition/recipes';
-import type { CompanyRecipeData } from './recipe-data';
+import { type CompanyRecipeData, saysSomething } from './recipe-data';
 
 const withoutUnset = (fields: UnknownRecord) => overlayOnWireRaw({}, fields);
 
 export const toPersonalRecipeData = (data: CompanyRecipeData, perServing: MacroSnapshot) =>
   withoutUnset({
     servings: data.servings,
-    ingredients: data.ingredients.map(
-      ({ name, quantity, unit, foodDatabaseId, macros, notes }, index) =>
+    ingredients: data.ingredients
+      .map(({ name, quantity, unit, foodDatabaseId, macros, notes }) =>
         withoutUnset({
-          // Translations find their ingredient by this id alone.
-          id: String(index + 1),
           foodName: name,
           portionSize: [quantity, unit].filter(Boolean).join(' '),
           foodDatabaseId,
@@ -26,10 +24,16 @@ export const toPersonalRecipeData = (data: CompanyRecipeData, perServing: MacroS
           fiberG: macros.fiber_g,
           notes: notes || undefined,
         }),
-    ),
-    cookingSteps: data.steps.map(({ text, durationMinutes, imageMediaId }, index) =>
-      withoutUnset({ stepNumber: index + 1, instruction: text, durationMinutes, imageMediaId }),
-    ),
+      )
+      .filter(saysSomething)
+      // Translations find their ingredient by this id alone.
+      .map((ingredient, index) => ({ id: String(index + 1), ...ingredient })),
+    cookingSteps: data.steps
+      .map(({ text, durationMinutes, imageMediaId }) =>
+        withoutUnset({ instruction: text, durationMinutes, imageMediaId }),
+      )
+      .filter(saysSomething)
+      .map((step, index) => ({ stepNumber: index + 1, ...step })),
     tags: data.tags.length > 0 ? data.tags : undefined,
     caloriesPerServing: perServing.calories,
     proteinPerServing: perServing.protein_g,

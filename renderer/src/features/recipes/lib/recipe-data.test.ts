@@ -6,6 +6,7 @@ import {
   effectiveMacros,
   parseCompanyRecipeData,
   readIngredient,
+  readStep,
   withIngredientQuantity,
 } from './recipe-data';
 
@@ -26,6 +27,36 @@ it('derives what the ingredients state, and keeps keys that it doesn’t know', 
     ...STORED,
     macros: { calories: 300, protein_g: 20, fat_g: null },
   });
+});
+
+it('forgets the calories of ingredients that are gone, and lines that say nothing', () => {
+  const typed = parseCompanyRecipeData(STORED);
+  const stored = parseCompanyRecipeData(composeEditorRecipe(typed, effectiveMacros(typed)));
+  const [, salt] = stored.ingredients;
+  const edited = {
+    ...stored,
+    ingredients: [readIngredient({}), ...(salt ? [salt] : [])],
+    steps: [...stored.steps, readStep({})],
+  };
+  expect(composeEditorRecipe(edited, effectiveMacros(edited))).toMatchObject({
+    ingredients: [{ name: 'Salt', unit: 'pinch' }],
+    steps: [{ text: 'Cook' }],
+    macros: { calories: null, protein_g: 20 },
+  });
+  expect(toPersonalRecipeData(edited, {})).toMatchObject({
+    ingredients: [{ id: '1', foodName: 'Salt' }],
+    cookingSteps: [{ stepNumber: 1, instruction: 'Cook' }],
+  });
+});
+
+it.each([
+  ['1/2', 240],
+  ['1 ½', 80],
+  ['0,5', 240],
+  ['some', 120],
+])('counts "%s" of 120 kcal as %d kcal when it becomes 1', (quantity, calories) => {
+  const avocado = readIngredient({ quantity, macros: { calories: 120 } });
+  expect(withIngredientQuantity(avocado, 1).macros.calories).toBe(calories);
 });
 
 it('counts a changed quantity of a picked food from its 100 g, as a plan does', () => {

@@ -9,9 +9,11 @@ import {
   rescaleSnapshot,
   roundNutrient,
   SNAPSHOT_KEYS,
+  type SnapshotKey,
   snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
 import { numbersOf } from '@shared/nutrition/macro-targets';
+import { parseInputNumber } from '@/lib/format';
 
 export const RECIPE_CATEGORIES = [
   'breakfast',
@@ -73,6 +75,16 @@ export const readIngredient = (wire: UnknownRecord): RecipeIngredient => ({
   notes: optionalText(wire.notes),
 });
 
+/** Also of "1/2", "1 ½" and "1,5", as other apps store them; 0 for a text such as "some". */
+function amountIn(quantity: RecipeIngredient['quantity'] = ''): number {
+  const text = String(quantity)
+    .replace(/[¼-¾⅐-⅞]/g, ' $&')
+    .normalize('NFKC')
+    .trim();
+  const [, whole = 0, over, under] = /^(?:(\d+)\s+)?(\d+)[/⁄](\d+)$/.exec(text) ?? [];
+  return over ? Number(whole) + Number(over) / Number(under) : (parseInputNumber(text) ?? 0);
+}
+
 /** Scaled up from the rounded figures of a spoonful, a food would have others than in a plan. */
 export const withIngredientQuantity = (
   line: RecipeIngredient,
@@ -82,7 +94,7 @@ export const withIngredientQuantity = (
   quantity,
   macros: line.basis
     ? snapshotFromBasis(line.basis, quantity, line.unit)
-    : rescaleSnapshot(line.macros, finiteOrNull(line.quantity) ?? 0, quantity),
+    : rescaleSnapshot(line.macros, amountIn(line.quantity), quantity),
 });
 
 export const readStep = (wire: UnknownRecord): RecipeStep => ({
@@ -95,15 +107,26 @@ export const readStep = (wire: UnknownRecord): RecipeStep => ({
 
 export function parseCompanyRecipeData(data: unknown): CompanyRecipeData {
   const wire = jsonRecord(data);
-  return {
+  const recipe = {
     [WIRE_RAW]: wire,
     servings: Math.max(1, finiteOrNull(wire.servings) ?? 1),
     ingredients: jsonList(wire.ingredients).filter(isRecord).map(readIngredient),
     steps: jsonList(wire.steps).filter(isRecord).map(readStep),
     tags: jsonList(wire.tags).filter(isText),
-    macros: readMacros(wire.macros),
+    macros: {},
   };
+  const stored = readMacros(wire.macros);
+  const derived = derivedMacros(recipe);
+  // What a save has summed up must not outlast the ingredients that it came from.
+  const isSum = (key: SnapshotKey, value?: number) =>
+    value !== undefined && roundNutrient(key, value) === derived[key];
+  const typed = numbersOf(SNAPSHOT_KEYS, (key) => (isSum(key, stored[key]) ? null : stored[key]));
+  return { ...recipe, macros: typed };
 }
+
+/** Not so for a line that was added once too often. */
+export const saysSomething = (line: UnknownRecord): boolean =>
+  Object.values(line).some((value) => (isText(value) ? value.trim() !== '' : value != null));
 
 export const carriesNutrition = ({ macros }: RecipeIngredient) =>
   SNAPSHOT_KEYS.some((key) => macros[key] !== undefined);
@@ -146,8 +169,8 @@ function writeStep(step: RecipeStep): UnknownRecord {
 export const composeEditorRecipe = (data: CompanyRecipeData, macros: MacroSnapshot) =>
   overlayOnWireRaw(data, {
     servings: data.servings,
-    ingredients: data.ingredients.map(writeIngredient),
-    steps: data.steps.map(writeStep),
+    ingredients: data.ingredients.map(writeIngredient).filter(saysSomething),
+    steps: data.steps.map(writeStep).filter(saysSomething),
     tags: data.tags,
     macros: writeMacros(data, macros),
   });
