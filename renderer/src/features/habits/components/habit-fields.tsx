@@ -9,7 +9,13 @@ import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { RRuleEditor, ScheduleSection } from '@/components/ui/rrule';
 import { WeekdayChips } from '@/components/ui/rrule/weekday-chips';
 import { toggled } from '@/lib/toggled';
-import { type HabitEditability, type HabitProblem, withScheduleKind } from '../lib/habit-form';
+import {
+  type HabitEditability,
+  type HabitProblem,
+  withMetric,
+  withMetricTarget,
+  withScheduleKind,
+} from '../lib/habit-form';
 import { habitScheduleSummary } from '../lib/habit-labels';
 import { HABIT_METRIC_DIRECTIONS, type HabitShape } from '../lib/habit-records';
 import { ScheduledTimesField } from './scheduled-times-field';
@@ -120,7 +126,7 @@ export function HabitFields(props: HabitFieldsProps) {
               error={errorOf('clients.habits.chooseMetric')}
               disabled={isMetricLocked}
               value={form.metricKey}
-              onChange={(metricKey) => choose({ metricKey })}
+              onChange={(metricKey) => choose(withMetric(form, metricKey))}
             />
             <Select
               label={t('habits.editor.direction')}
@@ -136,7 +142,7 @@ export function HabitFields(props: HabitFieldsProps) {
               label={t('habits.editor.targetValue')}
               metricKey={form.metricKey ?? ''}
               value={form.metricTargetValue}
-              onChange={(metricTargetValue) => onChange({ metricTargetValue })}
+              onChange={(target) => onChange(withMetricTarget(form, target))}
             />
           </div>
         )}
@@ -199,6 +205,8 @@ function ScheduleFields(props: HabitFieldsProps) {
         )}
         <ScheduledTimesField
           value={form.scheduledTimes}
+          // Of so many times a week, none belongs to a time of day.
+          caption={scheduleKind === 'weekly_target' ? undefined : t('habits.editor.tickOffAt')}
           onChange={(scheduledTimes) => onChange({ scheduledTimes })}
           onCommit={onCommit}
         />

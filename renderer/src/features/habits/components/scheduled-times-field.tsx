@@ -10,6 +10,8 @@ interface ScheduledTimesFieldProps {
   onChange: (times: string[]) => void;
   /** For an editor that saves as it goes. */
   onCommit?: (times: string[]) => void;
+  /** What the times are for. */
+  caption?: string | undefined;
   /** Those of a habit's reminders, unless given. */
   texts?: { none: string; time(number: number): string; add: string; remove: string };
 }
@@ -31,6 +33,7 @@ export function ScheduledTimesField({
   value,
   onChange,
   onCommit,
+  caption,
   texts,
 }: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
@@ -43,11 +46,9 @@ export function ScheduledTimesField({
   }
   return (
     <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
-      {value.length === 0 && (
-        <p className="w-full text-foreground-muted">
-          {texts?.none ?? t('habits.editor.noReminderTimes')}
-        </p>
-      )}
+      <p className="w-full text-foreground-muted empty:hidden">
+        {value.length > 0 ? caption : (texts?.none ?? t('habits.editor.noReminderTimes'))}
+      </p>
       {value.map((time, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the time changes while it is typed
         <div key={index} className="flex items-center gap-1">

@@ -1,5 +1,6 @@
 import { dateOnly } from '@shared/days/civil-day';
 import { arrayLiteral } from '@shared/habits/vocabulary';
+import { canonicalMetricKey } from '@shared/metrics/keys';
 import {
   DEFAULT_HABIT_WEEKDAYS,
   type HabitCardVM,
@@ -9,6 +10,7 @@ import {
 } from './habit-records';
 
 export interface HabitInstanceFormData extends HabitShape {
+  readonly isSystem: boolean;
   readonly phaseId: string | null;
   readonly startDate: string;
   readonly endDate: string | null;
@@ -48,6 +50,22 @@ export const withScheduleKind = (form: HabitShape, scheduleKind: HabitScheduleKi
   rruleString: form.rruleString ?? 'FREQ=DAILY;INTERVAL=2',
 });
 
+/** Of another metric, a target would mean something else: 2000 ml would become 2000 steps. */
+export const withMetric = ({ metricKey, metricTargetValue }: HabitShape, picked: string) => ({
+  metricKey: picked,
+  metricTargetValue:
+    canonicalMetricKey(metricKey ?? '') === canonicalMetricKey(picked) ? metricTargetValue : null,
+});
+
+/** Without a direction, nothing would tell the client whether it is the least or the most. */
+export const withMetricTarget = (
+  { kind, metricTargetDirection }: HabitShape,
+  metricTargetValue: number | null,
+) => ({
+  metricTargetValue,
+  metricTargetDirection: metricTargetDirection ?? (kind === 'build' ? 'at_least' : 'at_most'),
+});
+
 export const normalizeTimes = (times: readonly string[]): string[] =>
   [...new Set(times.map((time) => time.trim()).filter(Boolean))].sort();
 
@@ -76,16 +94,18 @@ const isWholeUpToSeven = (value: number | null, min: number): boolean =>
   value !== null && Number.isInteger(value) && value >= min && value <= 7;
 
 /** The server's own checks: its refusal would come long after the edit looked saved. */
-export function validateHabitShape(form: HabitShape) {
+export function validateHabitShape(form: HabitShape & Partial<HabitInstanceFormData>) {
   const { scheduleKind: kind } = form;
-  if (!form.name.trim()) return 'clients.habits.nameRequired';
+  // The name and the metric of a seeded habit are nobody's to enter.
+  const isOpen = !form.isSystem;
+  if (isOpen && !form.name.trim()) return 'clients.habits.nameRequired';
   if (kind === 'weekdays' && form.weekdays.length === 0) return 'clients.habits.pickWeekday';
   if (kind === 'weekly_target' && !isWholeUpToSeven(form.weeklyTargetCount, 1)) {
     return 'clients.habits.setWeeklyTarget';
   }
   if (kind === 'rrule' && !form.rruleString?.trim()) return 'clients.habits.setRrule';
   // Without one the client would never be asked for a value.
-  if (form.measurable && !form.metricKey?.trim()) return 'clients.habits.chooseMetric';
+  if (isOpen && form.measurable && !form.metricKey?.trim()) return 'clients.habits.chooseMetric';
   return isWholeUpToSeven(form.streakFreezesPerWeek, 0) ? null : 'clients.habits.freezesRange';
 }
 

@@ -1,5 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
 import { HABIT_KINDS } from '@shared/habits/vocabulary';
+import { joinFacts } from '@shared/text/join-facts';
 import type { TFunction } from 'i18next';
 import { humanizeEnumValue } from '@/lib/enum-label';
 import { describeRule, type PlanDays, WEEKDAY_SLUGS } from '@/lib/rrule/rrule-utils';
@@ -11,6 +12,7 @@ export interface HabitNameSource {
 }
 
 type Schedule = Pick<HabitShape, 'scheduleKind' | 'weekdays' | 'weeklyTargetCount' | 'rruleString'>;
+type Day = Partial<Pick<HabitShape, 'scheduledTimes'>>;
 
 const KEY_SHAPED = /^[a-z][a-z\d_]*(\.[a-z\d_]+)+$/;
 
@@ -55,8 +57,21 @@ export function habitScheduleLabel(schedule: Schedule, t: TFunction): string {
   }
 }
 
-/** The full form: "Mo, We, Fr". */
-export function habitScheduleSummary(schedule: Schedule, t: TFunction, ...term: PlanDays): string {
+/** The full form: "Mo, We, Fr · 2 × a day". */
+export function habitScheduleSummary(
+  schedule: Schedule & Day,
+  t: TFunction,
+  ...term: PlanDays
+): string {
+  const { length: count } = schedule.scheduledTimes ?? [];
+  const isRepeated = count > 1 && schedule.scheduleKind !== 'weekly_target';
+  return joinFacts(
+    daysSummary(schedule, t, ...term),
+    isRepeated && t('habits.schedule.timesPerDay', { count }),
+  );
+}
+
+function daysSummary(schedule: Schedule, t: TFunction, ...term: PlanDays): string {
   const { scheduleKind, rruleString } = schedule;
   const days = chosenDays(schedule);
   if (scheduleKind === 'weekdays' && days.length < 7) {

@@ -6,6 +6,8 @@ import {
   habitEditability,
   toHabitInstanceForm,
   validateHabitInstanceForm,
+  withMetric,
+  withMetricTarget,
 } from './habit-form';
 import { habitDisplayName, habitScheduleSummary } from './habit-labels';
 import { buildHabitPayload } from './habit-payloads';
@@ -56,6 +58,24 @@ it('lists weekdays from Monday, each once', () => {
 });
 
 it.each([
+  [{ schedule_kind: 'daily' }, 'Every day · 2 × a day'],
+  [{ schedule_kind: 'weekly_target', weekly_target_count: 3 }, '3 times a week'],
+])('says how often %j with two times is to be ticked off', (row, summary) => {
+  const twice = habit({ ...row, scheduled_times: '{"08:00","20:00"}' });
+  expect(habitScheduleSummary(twice, i18n.getFixedT('en'))).toBe(summary);
+});
+
+it('begins a target with its direction, and keeps none of another metric', () => {
+  const water = habit({ metric_key: 'daily_water_ml', metric_target_value: 2000 });
+  expect(withMetricTarget(water, 2500).metricTargetDirection).toBe('at_least');
+  expect(withMetricTarget({ ...water, kind: 'quit' }, 0).metricTargetDirection).toBe('at_most');
+  const exact = { ...water, metricTargetDirection: 'exact' } as const;
+  expect(withMetricTarget(exact, 2500).metricTargetDirection).toBe('exact');
+  expect(withMetric(water, 'daily_water_ml').metricTargetValue).toBe(2000);
+  expect(withMetric(water, 'daily_steps').metricTargetValue).toBeNull();
+});
+
+it.each([
   [7, '2026-03-26'],
   [14, '2026-04-02'],
   [-3, '2026-03-20'],
@@ -85,6 +105,7 @@ describe("a client's habit", () => {
     [{ streakFreezesPerWeek: Number.NaN }, 'freezesRange'],
     [{ endDate: '2026-05-31' }, 'endBeforeStart'],
     [{ endDate: '2026-06-01' }, null],
+    [{ isSystem: true, name: '', measurable: true, metricKey: null }, null],
   ])('with %j has the problem %s', (change, problem) =>
     expect(validateHabitInstanceForm({ ...form, ...change })).toBe(
       problem && `clients.habits.${problem}`,

@@ -37,6 +37,7 @@ export const words = {
       timesPerWeek_one: ['Once a week', 'Einmal pro Woche'],
       timesPerWeek_other: ['{{count}} times a week', '{{count}}-mal pro Woche'],
       custom: ['Custom rhythm', 'Eigener Rhythmus'],
+      timesPerDay: ['{{count}} × a day', '{{count}} × täglich'],
     },
     list: {
       title: ['Habit templates', 'Gewohnheitsvorlagen'],
@@ -78,6 +79,7 @@ export const words = {
       scheduleKind: ['Repeats', 'Wiederholung'],
       weeklyTarget: ['Times a week', 'Anzahl pro Woche'],
       freezes: ['Streak freezes a week', 'Joker pro Woche'],
+      tickOffAt: ['To tick off at', 'Abzuhaken um'],
       reminderTime: ['Reminder time {{number}}', 'Erinnerungszeit {{number}}'],
       addReminderTime: ['Add reminder time', 'Erinnerungszeit hinzufügen'],
       noReminderTimes: [
