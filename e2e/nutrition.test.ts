@@ -152,13 +152,16 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   // What is no number gives back the one before it.
   await figure(region(editor, 'Daily targets'), 'Protein').focus();
   for (const key of ['Control+a', '-', 'Tab']) await keyboard.press(key);
-  // Closing saves a day template that is still being typed.
+  // Closing asks about a day template that is still being typed.
   await button(editor, 'Add day template').click();
   await keyboard.type('Travel');
   for (const grams of ['1900', '130', '200', '60']) {
     await keyboard.press('Tab');
     await keyboard.type(grams);
   }
+  await keyboard.press('Control+w');
+  await button(trainer.page.getByRole('alertdialog'), 'Cancel').click();
+  await button(region(editor, 'Day templates'), 'Save').click();
   await keyboard.press('Control+w');
   await editor.waitFor({ state: 'detached' });
 

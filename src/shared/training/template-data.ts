@@ -13,6 +13,7 @@ import {
   type UnknownRecord,
 } from '../core/guards';
 import { isUnreadable, jsonRecord, jsonRecordOrNull } from '../core/json-column';
+import { withMadeUpIds } from '../core/made-up-ids';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '../core/wire-raw';
 import { canonicalActivityType } from './activity-catalogue';
 import { type EntryKind, normalizeEntryKind } from './activity-entry';
@@ -101,26 +102,31 @@ export function parseTemplateDay(value: unknown, position: number): TemplateDayD
 export const parseTemplateRoot = (blob: unknown): UnknownRecord | null => jsonRecordOrNull(blob);
 
 export const parseTemplateData = (blob: unknown): TemplateDayData[] =>
-  asArray(jsonRecord(blob).workouts).map(parseTemplateDay);
+  withMadeUpIds(asArray(jsonRecord(blob).workouts).map(parseTemplateDay)).map((day) => ({
+    ...day,
+    exercises: withMadeUpIds(day.exercises, day.id),
+  }));
 
 /** A rule without name or type is dropped, so that it never reaches a client's plan. */
 export const parseTemplateProgressionRules = (blob: unknown): TemplateProgressionRuleData[] =>
-  asArray(jsonRecord(blob).progression_rules)
-    .filter(isRecord)
-    .flatMap((stored) => {
-      const { name, type } = stored;
-      if (!isText(name) || !name.trim() || !isText(type) || !type) return [];
-      return {
-        [WIRE_RAW]: stored,
-        id: idOf(stored),
-        name,
-        type,
-        config: asRecord(stored.config),
-        is_active: stored.is_active !== false,
-        exercise_id: anyText(stored.exercise_id),
-        exercise_name: anyText(stored.exercise_name),
-      };
-    });
+  withMadeUpIds(
+    asArray(jsonRecord(blob).progression_rules)
+      .filter(isRecord)
+      .flatMap((stored) => {
+        const { name, type } = stored;
+        if (!isText(name) || !name.trim() || !isText(type) || !type) return [];
+        return {
+          [WIRE_RAW]: stored,
+          id: idOf(stored),
+          name,
+          type,
+          config: asRecord(stored.config),
+          is_active: stored.is_active !== false,
+          exercise_id: anyText(stored.exercise_id),
+          exercise_name: anyText(stored.exercise_name),
+        };
+      }),
+  );
 
 function writeEntry(entry: TemplateExerciseData) {
   const { id, exercise_id, order_index, notes, kind } = entry;

@@ -1,5 +1,13 @@
 /** Meals and their foods: read from any shape that was ever stored, written in the current one. */
-import { asRecord, isRecord, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import {
+  asArray,
+  asRecord,
+  isRecord,
+  isText,
+  textOrNull,
+  type UnknownRecord,
+} from '@shared/core/guards';
+import { withMadeUpIds } from '@shared/core/made-up-ids';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '@shared/core/wire-raw';
 import { type MacroSnapshot, roundNutrient, SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
@@ -72,7 +80,7 @@ export function entryToWireFood(entry: FoodEntry): UnknownRecord {
   );
 }
 
-/** A meal without an id gets a new one at every call: read once and keep the result. */
+/** Without an id, a meal gets a new one at every call: a list of them is read by the next function. */
 export const wireMealToSlot = (wire: UnknownRecord): MealSlot => ({
   ...readItem(wire),
   time: textOrNull(wire.time) ?? undefined,
@@ -80,7 +88,10 @@ export const wireMealToSlot = (wire: UnknownRecord): MealSlot => ({
 });
 
 export const wireMealsToSlots = (meals: unknown): MealSlot[] =>
-  Array.isArray(meals) ? meals.filter(isRecord).map(wireMealToSlot) : [];
+  withMadeUpIds(asArray(meals).filter(isRecord).map(wireMealToSlot)).map((meal) => ({
+    ...meal,
+    foods: meal.foods && withMadeUpIds(meal.foods, meal.id),
+  }));
 
 export function slotToWireMeal(slot: MealSlot): UnknownRecord {
   const { id, name, time, macros, foods } = slot;

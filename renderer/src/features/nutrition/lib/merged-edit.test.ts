@@ -104,3 +104,22 @@ it('leaves a meal removed where meals are stored without ids and a colleague has
     expect(edit).not.toHaveProperty('lost');
   }
 });
+
+it.each<[string, (meals: readonly MealSlot[]) => readonly MealSlot[], wanted: object[]]>([
+  ['removes', ([lunch]) => (lunch ? [lunch] : []), [LUNCH]],
+  [
+    'changes',
+    (meals) => meals.map((meal) => ({ ...meal, time: '19:00' })),
+    [
+      { ...LUNCH, time: '19:00' },
+      { name: 'Dinner', time: '19:00' },
+    ],
+  ],
+])('%s a meal that another app has added without an id', (_, change, wanted) => {
+  const stored = { meals: [LUNCH, { name: 'Dinner' }] };
+  const base = read(stored);
+  const own = editDraftDay(base, 'root', (day) => ({ meals: change(day.meals) }));
+  const edit = mergeEdit(draftColumns(own), draftColumns(base), draftColumns(read(stored)));
+  expect(edit).toMatchObject({ updates: { data: { meals: wanted } } });
+  expect(edit).not.toHaveProperty('lost');
+});

@@ -1,6 +1,7 @@
 import { arrayMove } from '@dnd-kit/sortable';
+import { fnv1a } from '@shared/core/fnv1a';
+import { madeUpId } from '@shared/core/made-up-ids';
 import type { ElementNode, FormSchema, Page, Question } from '@shared/surveys/form-schema';
-import { freshId } from './form-factories';
 
 /* Every edit keeps the objects that it doesn't touch, so their cards are not drawn again. */
 
@@ -9,15 +10,23 @@ export type QuestionEdit = (question: Question) => Question;
 
 /** Selecting and dragging need a unique id on each page and on each element of a page. */
 export function withIds(schema: FormSchema): FormSchema {
-  const taken = new Set<string>();
-  function identified<Node extends Page | ElementNode>(node: Node, prefix: 'page' | 'q'): Node {
-    const id = node.id && !taken.has(node.id) ? node.id : freshId(prefix);
-    taken.add(id);
-    return id === node.id ? node : { ...node, id };
+  const taken = new Set<unknown>(
+    schema.pages.flatMap((page) => [page.id, ...page.elements.map(({ id }) => id)]),
+  );
+  const seen = new Set<string>();
+  function identified<Node extends Page | ElementNode>(
+    node: Node,
+    prefix: string,
+    name = '',
+  ): Node {
+    const isOwn = node.id && !seen.has(node.id);
+    if (node.id) seen.add(node.id);
+    const idOf = (text: string) => `${prefix}-${fnv1a(text)}`;
+    return isOwn ? node : { ...node, id: madeUpId(name, taken, idOf) };
   }
   const pages = schema.pages.map((page) => ({
     ...identified(page, 'page'),
-    elements: page.elements.map((element) => identified(element, 'q')),
+    elements: page.elements.map((element) => identified(element, 'q', element.name)),
   }));
   return { ...schema, pages };
 }

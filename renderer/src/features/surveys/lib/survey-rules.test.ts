@@ -64,6 +64,8 @@ it('gives an element that was pasted with its id another one', () => {
     'q',
     expect.stringMatching(/^q-/),
   ]);
+  // Or an edit of either would not find it again.
+  expect(withIds(form)).toEqual(withIds(form));
 });
 
 it.each([
