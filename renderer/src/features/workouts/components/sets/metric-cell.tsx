@@ -47,6 +47,7 @@ export function MetricCell(props: MetricCellProps) {
         hint="repsHint"
         readOnly={readOnly || total !== null}
         title={total === null ? undefined : t('workouts.restPause.total')}
+        className={total === null ? undefined : 'border-transparent bg-transparent'}
       />
     );
   }
