@@ -86,19 +86,6 @@ describe('adherence', () => {
     }
   });
 
-  it('grades a new plan by what was done since, however much the client trained before', () => {
-    const input = {
-      ...training,
-      plans: [{ id: 'p', start_date: october(12) }],
-      sessions: sessions(5, 6, 7, 13, 14),
-    };
-    expect(computeTrainingAdherence(input, windowFromRange(october(1), october(18)))).toEqual({
-      planned: 4,
-      completed: 2,
-      pct: 50,
-    });
-  });
-
   it('counts each logged day once', () => {
     const entries = [4, 5, 5, 8].map((day) => ({ entry_date: october(day) }));
     expect(

@@ -3,7 +3,6 @@
 import { percentOf } from '../core/numbers';
 import { dateOnly } from '../days/civil-day';
 import { workoutDayKey } from '../days/client-day';
-import { coversDay } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 import {
   type DoseConfirmation,
@@ -15,7 +14,6 @@ import { countedWorkouts } from '../training/counted-workouts';
 import {
   expandPlannedDays,
   type PlannedDayIndex,
-  plansInForce,
   type TrainingPlans,
 } from '../training/planned-days';
 import { isSessionCompleted } from '../training/session-status';
@@ -28,7 +26,7 @@ type SessionFields = RowFields<
 
 export interface TrainingAdherence {
   readonly planned: number;
-  /** Days under a plan for which a completed session counts, planned or not; may exceed `planned`. */
+  /** Days for which a completed session counts, planned or not; may exceed `planned`. */
   readonly completed: number;
   /** Null when nothing was planned. */
   readonly pct: number | null;
@@ -65,14 +63,8 @@ export function completedWorkouts(plans: TrainingPlans, sessions: readonly Sessi
   return countedWorkouts(plans, done);
 }
 
-/** What was done before there was a plan, or after it, doesn't make up for days missed under it. */
-export function trainedDays(plans: TrainingPlans, sessions: readonly SessionFields[]) {
-  const terms = plansInForce(plans).map(({ term }) => term);
-  const isGraded = (day: string) =>
-    plans.replacements?.has(day) || terms.some((term) => coversDay(term, day));
-  const days = completedWorkouts(plans, sessions).map(({ day }) => day);
-  return new Set(days.filter(isGraded));
-}
+export const trainedDays = (plans: TrainingPlans, sessions: readonly SessionFields[]) =>
+  new Set(completedWorkouts(plans, sessions).map(({ day }) => day));
 
 /** Training adherence for callers that grade many windows against the same days. */
 export function gradeTrainingDays(

@@ -25,6 +25,7 @@ describe('progress', () => {
     [null, 88, 80, 0, { baseline: 88, rawFraction: 0, direction: 'decrease' }],
     // 315 lb, and the same as kept with two decimals.
     [142, 142.88, 142.88159655, expect.closeTo(99.82), { reached: true }],
+    [0.29, 0.29, 0.28, 0, { direction: 'decrease', reached: false }],
     [90, '86 kg', 80, 0, { baseline: 90, hasRange: false }],
     [90, ' ', 80, 0, { hasRange: false }],
   ])('from %j over %j to %j is %i %%', (start, current, target, percent, proximity) => {

@@ -6,8 +6,11 @@ import { dateOnly, daysBetween } from '../days/civil-day';
 import { localDay } from '../days/client-day';
 import type { TableRow } from '../sdk/table-row';
 
-/** What a value may lose where it is kept with two decimals: 310 lb comes back as 140.61 kg. */
-export const GOAL_EPSILON = 0.01;
+/**
+ * What a value may lose where it is kept with two decimals: 310 lb comes back as 140.61 kg. It is less than
+ * a step of them, which a ratio has far to go for.
+ */
+export const GOAL_EPSILON = 0.006;
 export const GOAL_CONSENT_MISSING = 'consent_missing';
 
 export type GoalStatus = NonNullable<TableRow<'client_goals'>['status']>;

@@ -25,3 +25,16 @@ it('makes the same row as a colleague who sets the metric for the first time, to
   expect(own).toMatchObject({ id, client_can_view: true });
   expect(theirs).toMatchObject({ id: own?.id, client_can_log: true });
 });
+
+it('shows what a client sees of a metric that is only a name, and only lets it be switched off', async () => {
+  stubBridge();
+  const definition = { id: 'mood', metric_key: null, name: 'Laune' };
+  const setting = { id: 'setting', metric_id: 'mood', client_can_view: true };
+  const metrics = [{ definition, key: '', name: 'Laune', setting }];
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<ConfigurationTab clientId="client" metrics={metrics} />, withCache());
+  const view = screen.getByRole('switch', { name: 'Ansehen', checked: true });
+  const log = screen.getByRole('switch', { name: 'Eintragen', checked: false });
+  expect([view, log].map((each) => each.hasAttribute('disabled'))).toEqual([false, true]);
+});

@@ -35,7 +35,7 @@ export function MetricConfigRow({
 }: MetricConfigRowProps) {
   const { t } = useTranslation();
   const { definition, name, setting, key } = metric;
-  const isOn = (field: MetricSettingField) => key !== '' && Boolean(setting?.[field]);
+  const isOn = (field: MetricSettingField) => Boolean(setting?.[field]);
   const unit = unitScale(definition.unit, useUnitSystem()).label;
   return (
     <tr className="h-12 border-hairline border-b">
@@ -72,7 +72,7 @@ export function MetricConfigRow({
             <Switch
               aria-label={t(`clients.progress.${caption}`)}
               checked={isOn(field)}
-              disabled={disabled || !key}
+              disabled={disabled || (!key && !isOn(field))}
               onCheckedChange={(value) => onSwitch(field, value)}
             />
           </span>
