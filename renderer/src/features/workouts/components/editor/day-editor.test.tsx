@@ -67,9 +67,16 @@ const open = (exercises: object[], isPlan = false) =>
   render(<Editor exercises={exercises} isPlan={isPlan} />, withCache());
 const click = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 
-it('says of a day without entries too on which days it replaces another', async () => {
-  exceptions.push({ override_date: '2027-01-04', payload: { workout_id: 'rehab' } });
+const CHANGED_SETS = { rehab: { '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8': { sets: [] } } };
+
+it.each([
+  ['replaces another', { mode: 'replace', payload: { workout_id: 'rehab' } }],
+  ['has other sets', { mode: 'note', payload: { workout_prescriptions: CHANGED_SETS } }],
+])('says of a day without entries too on which days it %s', async (_, exception) => {
+  exceptions.push({ override_date: '2027-01-04', ...exception });
   open([], true);
+  click('Not scheduled');
+  await screen.findByText(/stay on their day \(Mon, Jan 4\) when the workout moves/);
   click('Delete day');
   await screen.findByText(/still use this day \(Mon, Jan 4\)/);
   expect(days).toHaveLength(1);

@@ -27,7 +27,7 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
         onRename={(name) => operations.renameDay(day.id, name)}
         className="h-7 w-52"
       />
-      <DaySchedule day={day} />
+      <DaySchedule day={day} exceptions={replaced} />
       {!readOnly && (
         <EntryAction
           ref={pressedOnce}
@@ -60,7 +60,13 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
   );
 }
 
-function DaySchedule({ day }: { day: TemplateDayData }) {
+interface DayScheduleProps {
+  day: TemplateDayData;
+  /** The days with an exception that names this one. */
+  exceptions: string | undefined;
+}
+
+function DaySchedule({ day, exceptions }: DayScheduleProps) {
   const { t } = useTranslation();
   const { operations, readOnly, plan } = useEditorScope();
   const anchor = useRef<HTMLButtonElement>(null);
@@ -111,6 +117,11 @@ function DaySchedule({ day }: { day: TemplateDayData }) {
             scheduledTime={day.scheduled_time}
             onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}
           />
+          {exceptions && (
+            <p className="mt-3 text-2xs text-foreground-muted">
+              {t('workouts.editor.exceptionsStay', { days: exceptions })}
+            </p>
+          )}
         </PopoverCard>
       )}
     </>
