@@ -33,8 +33,14 @@ export function parsePace(text: string): number | null {
   return seconds === undefined ? Number(first) : Number(first) * 60 + Number(seconds);
 }
 
+const bareSeconds = (text: string) => (/^\s*\d+\s*$/.test(text) ? parsePace(text) : null);
+
 /** What is typed into a field for a pace. Nobody takes an hour, so from 60 on "330" are seconds. */
 export function readPace(text: string): number | null {
-  const seconds = /^\s*\d+\s*$/.test(text) ? parsePace(text) : null;
-  return seconds !== null && seconds >= 60 ? seconds : parseMinutesSeconds(text);
+  const seconds = bareSeconds(text) ?? 0;
+  return seconds >= 60 ? seconds : parseMinutesSeconds(text);
 }
+
+/** A rest of "90" is typed in seconds, as in a set's column for it. */
+export const readRest = (text: string): number | null =>
+  bareSeconds(text) ?? parseMinutesSeconds(text);

@@ -6,6 +6,7 @@ import {
   formatPace,
   parsePace,
   readPace,
+  readRest,
 } from './activity-units';
 import { EMPTY_REP_RANGE, formatRepRange, judgeRepRange, parseRepRange } from './rep-range';
 import { formatTempo, parseTempo, readTempo } from './tempo';
@@ -17,9 +18,12 @@ describe('repetition ranges', () => {
     expect(parseRepRange(text)).toEqual(range);
   });
 
-  it.each(['11-14-17', '-5', '11-', '12.5', '1e3', '9'.repeat(20)])('refuses %j', (text) => {
-    expect(parseRepRange(text)).toBeNull();
-  });
+  it.each(['11-14-17', '-5', '11-', '12.5', '8,12', '3x10', '10 Wdh', '1e3', '9'.repeat(20)])(
+    'refuses %j',
+    (text) => {
+      expect(parseRepRange(text)).toBeNull();
+    },
+  );
 
   it('reads equal bounds as one target and a blank as none', () => {
     expect(parseRepRange('12-12')).toEqual({ reps: 12, min: null, max: null });
@@ -95,24 +99,24 @@ describe('paces and durations', () => {
   ])('reads the pace %j as %j', (text, seconds) => expect(parsePace(text)).toBe(seconds));
 
   it.each([
-    ['5', 300, 300],
-    ['5:30', 330, 330],
-    ['5.30', 330, 330],
-    ['5,30', 330, 330],
-    ['5:', 300, 300],
-    ['0:45', 45, 45],
-    // An hour and a half on the bike, but one minute and a half for a kilometre.
-    ['90', 5400, 90],
-    ['330', 19_800, 330],
+    ['5', 300, 300, 5],
+    ['5:30', 330, 330, 330],
+    ['5.30', 330, 330, 330],
+    ['5,30', 330, 330, 330],
+    ['5:', 300, 300, 300],
+    ['0:45', 45, 45, 45],
+    // An hour and a half on the bike, but one minute and a half for a kilometre or between two sets.
+    ['90', 5400, 90, 90],
+    ['330', 19_800, 330, 330],
     // Half a minute or five seconds, on the way to "5:30" too.
-    ['5,5', null, null],
-    ['5:3', null, null],
-    ['5:90', null, null],
-    ['5:30 min', null, null],
-    ['5-30', null, null],
-    ['', null, null],
-  ])('reads "%s" as a time of %s seconds, and as a pace of %s', (text, time, pace) => {
-    expect([parseMinutesSeconds(text), readPace(text)]).toEqual([time, pace]);
+    ['5,5', null, null, null],
+    ['5:3', null, null, null],
+    ['5:90', null, null, null],
+    ['5:30 min', null, null, null],
+    ['5-30', null, null, null],
+    ['', null, null, null],
+  ])('reads "%s" as a time of %s seconds, a pace of %s and a rest of %s', (text, ...read) => {
+    expect([parseMinutesSeconds, readPace, readRest].map((reader) => reader(text))).toEqual(read);
   });
 
   it('converts between seconds and minutes without inventing a target', () => {

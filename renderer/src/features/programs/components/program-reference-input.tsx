@@ -1,7 +1,7 @@
 import type { StudioReference } from '@shared/programs/studio-source';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
-import { formatStudioQuantity } from '../lib/studio-values';
+import { clockReader, formatStudioQuantity } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
 interface ProgramReferenceInputProps {
@@ -28,7 +28,7 @@ export function ProgramReferenceInput({
         label={`${label} · ${notation}`}
         hint={hint}
         seconds={value}
-        isPace={unit === 's/km'}
+        read={clockReader(unit === 's' ? 'duration_seconds' : 'pace')}
         onChange={onChange}
       />
     );

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { clockScale, isClockMetric, STUDIO_UNITS } from '../lib/studio-values';
+import { clockReader, clockScale, isClockMetric, STUDIO_UNITS } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
 interface TargetValueInputProps {
@@ -44,7 +44,7 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
     <TimeInput
       label={t(`programStudio.${notation}`)}
       seconds={target.value / scale}
-      isPace={metric === 'pace'}
+      read={clockReader(metric)}
       onChange={(seconds) => seconds !== undefined && onValue(seconds * scale)}
     />
   );

@@ -1,6 +1,5 @@
-import { formatMinutesSeconds, parseMinutesSeconds } from '@shared/text/clock-text';
+import { formatMinutesSeconds } from '@shared/text/clock-text';
 import { joinFacts } from '@shared/text/join-facts';
-import { readPace } from '@shared/training/activity-units';
 import { use, useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
@@ -11,13 +10,14 @@ interface TimeInputProps {
   label: string;
   hint?: string | undefined;
   seconds: number | undefined;
-  isPace: boolean;
-  /** Undefined for a text that can't be read. */
+  /** Null for a text that can't be read. */
+  read: (text: string) => number | null;
+  /** Undefined while the text can't be read. */
   onChange: (seconds: number | undefined) => void;
 }
 
 /** Minutes and seconds. While its text can't be read, it blocks saving, closing and signing out. */
-export function TimeInput({ label, hint, seconds, isPace, onChange }: TimeInputProps) {
+export function TimeInput({ label, hint, seconds, read, onChange }: TimeInputProps) {
   const { t } = useTranslation();
   const id = useId();
   const report = use(StudioFieldValidity);
@@ -28,7 +28,6 @@ export function TimeInput({ label, hint, seconds, isPace, onChange }: TimeInputP
     setKnown(seconds);
     if (!hasFocus) setTyped(undefined);
   }
-  const read = isPace ? readPace : parseMinutesSeconds;
   const isInvalid = typed !== undefined && read(typed) === null;
 
   useEffect(() => {

@@ -6,11 +6,18 @@ import type {
   StudioPreviewEntry,
 } from '@shared/programs/studio-preview';
 import { PROGRAM_STUDIO_METRICS, type StudioMetric } from '@shared/programs/studio-source';
-import { formatMinutesSeconds } from '@shared/text/clock-text';
+import { formatMinutesSeconds, parseMinutesSeconds } from '@shared/text/clock-text';
+import { readPace, readRest } from '@shared/training/activity-units';
 import { formatUpTo } from '@/lib/format';
 
 export const isClockMetric = (metric: StudioMetric): boolean =>
   metric === 'pace' || metric.endsWith('_seconds');
+
+/** What a bare number means depends on what is timed. */
+export const clockReader = (metric: StudioMetric) => {
+  if (metric === 'pace') return readPace;
+  return metric === 'rest_seconds' ? readRest : parseMinutesSeconds;
+};
 
 /** A pace is stored per kilometre; swimmers read it per 100 m. */
 export const clockScale = (metric: StudioMetric, swimming: boolean): number =>
