@@ -65,14 +65,15 @@ export interface PortfolioMetrics {
     readonly totalClients: number;
     readonly activeClients: number;
     readonly newClients30d: number;
-    /** The two rates are shares of these, and say nothing without any. */
-    readonly clients30dAgo: number;
+    /** Who was a client in the last 30 days. The two rates are shares of these, and say nothing without any. */
+    readonly clientsIn30d: number;
     /** Over the last 30 days. */
     readonly churnRate: number;
     readonly retentionRate: number;
     /** Those who have the score that is averaged. */
     readonly scoredClients: number;
     readonly avgEngagementScore: number;
+    /** What it was four weeks ago, going by those who were clients then and are still. */
     readonly prevAvgEngagementScore?: number;
     readonly prevAvgAdherenceRate?: number;
   };

@@ -57,14 +57,18 @@ export function DeltaIndicator({ current, previous }: { current: number; previou
   );
 }
 
-/** The same mark for a comparison of the client analytics, which carries its own direction. */
+/**
+ * The same mark for a comparison of the client analytics, which carries its own direction. A client who did
+ * nothing before, or wasn't there yet, gives nothing to compare with.
+ */
 export function DeltaFromComparison({ value }: { value: AnalyticsComparison }) {
   const { current, previous, changePercent, direction } = value;
+  if (previous === 0) return null;
   return (
     <ChangeMark
       direction={directionOf(current, previous)}
       tone={({ improving: 'good', declining: 'bad', stable: 'neutral' } as const)[direction]}
-      percent={previous === 0 && current !== 0 ? null : changePercent}
+      percent={changePercent}
     />
   );
 }

@@ -83,7 +83,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
       volume:
         volume.current > 0 ? (
           <>
-            {volume.previous > 0 && <DeltaFromComparison value={volume} />}
+            <DeltaFromComparison value={volume} />
             {formatMetricValue(volume.current, 'kg', 0, NO_VALUE, units, i18n.language)}
           </>
         ) : (

@@ -12,7 +12,7 @@ interface KeyFigure {
   ) => readonly [now: number, before: number | undefined];
 }
 
-const hadClients = ({ overview }: PortfolioMetrics) => overview.clients30dAgo > 0;
+const hadClients = ({ overview }: PortfolioMetrics) => overview.clientsIn30d > 0;
 
 /** Every figure of a portfolio that some page shows as a tile. */
 const FIGURES = {

@@ -52,6 +52,7 @@ describe('workouts', () => {
       completedSessions: rows,
       performed,
       earlierRecords,
+      contracts: [],
       ...client,
     });
   }
@@ -67,9 +68,28 @@ describe('workouts', () => {
         completedSessions: sessions,
         performed: [],
         earlierRecords: [],
+        contracts: [],
         ...client,
       }).volume.avgVolumePerSession.current,
     ).toBe(4500);
+  });
+
+  it.each([
+    ['2026-08-17', 14 / 3, 0],
+    ['2026-06-25', 14 / 30, 0],
+    ['2026-06-01', 14 / 30, 7 / 30],
+  ])('are 2 a week since %s, over the days as a client: %d after %d', (start_date, ...is) => {
+    const sessions = [35, 2, 0].map((days) => ({ id: '', status: 'completed', at: ago(days) }));
+    const { summary } = computeWorkoutAnalytics({
+      workoutSessions: sessions,
+      completedSessions: sessions,
+      performed: [],
+      earlierRecords: [],
+      contracts: [{ id: 'c', status: 'active', start_date }],
+      ...client,
+    });
+    const { current, previous } = summary.avgSessionsPerWeek;
+    expect([current, previous]).toEqual(is.map((figure) => expect.closeTo(figure)));
   });
 
   it('keeps one record for each machine, dated by the session that first set it', () => {

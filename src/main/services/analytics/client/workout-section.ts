@@ -4,6 +4,7 @@ import type {
   WorkoutAnalytics,
 } from '@shared/analytics/client-analytics';
 import type { AnalyticsComparison } from '@shared/analytics/comparison';
+import { clientTerms } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
@@ -51,8 +52,10 @@ function monthOnMonth<T extends Timed>(
   [month, monthBefore]: Months,
   measure: (items: T[]) => number,
 ): AnalyticsComparison {
-  const current = measure(between(items, month));
-  const previous = measure(between(items, monthBefore, month));
+  return comparisonOf(measure(between(items, month)), measure(between(items, monthBefore, month)));
+}
+
+function comparisonOf(current: number, previous: number): AnalyticsComparison {
   return {
     current,
     previous,
@@ -161,8 +164,16 @@ function patternsOf(sessions: readonly Session[]) {
   };
 }
 
+/** How long the client has been coached, today included. */
+function coachedDays({ contracts, today }: Pick<ClientData, 'contracts' | 'today'>): number {
+  const terms = [...clientTerms(contracts, today).values()].flatMap((term) => term ?? []);
+  const [first] = terms.map(({ from }) => from ?? '').sort();
+  return first ? Math.max(1, daysBetween(first, today) + 1) : Infinity;
+}
+
 type WorkoutRows = Pick<
   ClientData,
+  | 'contracts'
   | 'workoutSessions'
   | 'completedSessions'
   | 'performed'
@@ -175,7 +186,10 @@ type WorkoutRows = Pick<
 export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
   const { workoutSessions, completedSessions: sessions, performed, now } = data;
   const months: Months = [startOfLastDays(30, data), startOfLastDays(60, data)];
-  const [month] = months;
+  const [month, monthBefore] = months;
+  const days = coachedDays(data);
+  const perWeek = (from: number, to?: number) =>
+    (between(sessions, from, to).length / Math.min(days, 30)) * 7;
   const last = sessions.at(-1);
   const [lastDay = data.today] = sessions
     .map((session) => sessionDay(session, data))
@@ -193,7 +207,11 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
       totalSessions: sessions.length,
       totalSessions30d: sessionsOfLastDays(sessions, 30, data).length,
       totalSessions90d: sessions.length,
-      avgSessionsPerWeek: monthOnMonth(sessions, months, ({ length }) => (length / 30) * 7),
+      avgSessionsPerWeek: comparisonOf(
+        perWeek(month),
+        // A client who came in the middle of that month hasn't trained less in it.
+        days < 60 ? 0 : perWeek(monthBefore, month),
+      ),
       adherenceRate: percentOf(sessions.length, sessions.length + incompleteWorkouts) ?? 0,
       ...(last && {
         lastWorkoutDate: isoInstant(last.at),

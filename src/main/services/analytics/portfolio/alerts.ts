@@ -54,8 +54,9 @@ export const generatePortfolioAlerts = (
 export function findOpportunities(members: readonly PortfolioMember[]): Opportunity[] {
   const clients = members
     .filter(
-      ({ contractStatus, summary }) =>
+      ({ contractStatus, isNewAccount, summary }) =>
         contractStatus === 'active' &&
+        !isNewAccount &&
         summary.engagementScore >= HIGH_ENGAGEMENT_SCORE &&
         summary.quickStats.prs30d > MANY_RECORDS,
     )

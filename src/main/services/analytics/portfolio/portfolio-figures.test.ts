@@ -22,6 +22,7 @@ interface Facts {
   readonly contract?: PortfolioMember['contractStatus'];
   readonly isOpen?: boolean;
   readonly isGraded?: boolean;
+  readonly isNewAccount?: boolean;
   readonly terms?: readonly DayTerm[];
 }
 
@@ -38,6 +39,7 @@ const members = (...all: Facts[]) =>
     weeklyScores: Object.fromEntries(weekly.map((value, week) => [MONDAYS[week], value])),
     engagementScore: score ?? 0,
     isGraded: facts.isGraded ?? true,
+    isNewAccount: facts.isNewAccount ?? false,
     contractStatus: facts.contract ?? 'active',
     hasOpenContract: facts.isOpen ?? true,
     contractDaysRemaining: daysRemaining,
@@ -70,6 +72,23 @@ it('puts each client in one band, and leaves those without data or contract out 
   expect(clientSegments.bands.map(({ count }) => count)).toEqual([2, 1, 0, 1, 2]);
   expect(overview).toMatchObject({ totalClients: 6, scoredClients: 4, avgEngagementScore: 70 });
   expect(communication.clientsNotContacted14d).toBe(5);
+});
+
+it("compares the score of those who weren't new four weeks ago, and leaves out whoever is new now", async () => {
+  const since = (from: string) => ({ terms: [{ from, to: null }], weekly: [50, 50, 50, 50] });
+  const clients = members(
+    { ...since('2026-01-05'), score: 50 },
+    { ...since('2026-09-07'), score: 20 },
+    { ...since('2026-10-13'), score: 100, isNewAccount: true, prs: 9 },
+  ).map((member, id) => ({
+    ...member,
+    weeklyScores: { '2026-09-14': [40, 90][id] ?? null, ...member.weeklyScores },
+  }));
+  const figures = await portfolioFigures(clients, NOW);
+  expect(figures).toMatchObject({ opportunities: [] });
+  expect(figures.overview).toMatchObject({ avgEngagementScore: 35, prevAvgEngagementScore: 25 });
+  const grown = await portfolioFigures(clients.slice(1), NOW);
+  expect(grown.overview).not.toHaveProperty('prevAvgEngagementScore');
 });
 
 it('takes nobody for overlooked who has not been a client for so long', async () => {
@@ -170,6 +189,7 @@ it.each<[string, DayTerm[], number, number]>([
   ['continues next month', [ended, { from: '2026-11-01', to: null }], 0, 0],
   ['left long ago', [{ ...ended, to: '2026-03-01' }], 0, 0],
   ['joined', [{ from: '2026-10-02', to: null }], 1, 0],
+  ['joined and left', [{ from: '2026-09-20', to: '2026-10-02' }], 1, 50],
 ])('turnover beside a loyal client, of one who %s', (_, terms, newClients30d, churnRate) => {
   expect(turnover([[old], terms], TODAY)).toMatchObject({
     newClients30d,
@@ -178,7 +198,5 @@ it.each<[string, DayTerm[], number, number]>([
   });
 });
 
-it('says that the rates have no basis in the first month', () => {
-  const terms = [{ from: '2026-09-15', to: null }];
-  expect(turnover([terms], TODAY)).toMatchObject({ newClients30d: 1, clients30dAgo: 0 });
-});
+it('says that the rates have no basis while everybody is only being prepared', () =>
+  expect(turnover([prepared.terms], TODAY)).toMatchObject({ newClients30d: 0, clientsIn30d: 0 }));

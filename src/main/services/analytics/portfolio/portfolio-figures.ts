@@ -1,4 +1,5 @@
 import { engagementScoreBands, type PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
+import { RIVEREZU_GRACE_DAYS } from '@shared/analytics/riverezu';
 import { mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
@@ -22,6 +23,23 @@ function segments(members: readonly PortfolioMember[]): PortfolioMetrics['client
   return { bands };
 }
 
+const meanScore = (members: readonly PortfolioMember[]): number | null =>
+  mean(members.map(({ summary }) => summary.engagementScore));
+
+/** By how much the score has changed since a week, over those who have one of both and weren't new then. */
+function scoreChange(members: readonly PortfolioMember[], week: string | undefined): number | null {
+  if (!week) return null;
+  const known = addDays(week.slice(0, 10), -RIVEREZU_GRACE_DAYS);
+  const both = members.filter(
+    ({ terms, weeklyScores }) => hadBegun(terms, known) && typeof weeklyScores[week] === 'number',
+  );
+  const [now, then] = [
+    meanScore(both),
+    mean(both.flatMap((each) => each.weeklyScores[week] ?? [])),
+  ];
+  return now === null || then === null ? null : roundTo(now - then);
+}
+
 /**
  * A mean leaves out the clients who give it no basis; only active ones can be overlooked. With
  * thousands of members each step takes a while, so `rest` is awaited between them.
@@ -31,12 +49,13 @@ export async function portfolioFigures(
   now: number,
   rest: () => Promise<unknown> = async () => {},
 ): Promise<PortfolioMetrics> {
-  const total = (of: (member: PortfolioMember) => number) => sum(members.map(of));
-  const active = members.filter(({ contractStatus }) => contractStatus === 'active');
-  const scores = scoredMembers(members).map(({ summary }) => summary.engagementScore);
   const today = todayInZone(null, now);
   // Whoever is only being prepared is no client yet, and can't have a score.
   const begun = members.filter(({ terms }) => hadBegun(terms, today));
+  const total = (of: (member: PortfolioMember) => number) => sum(begun.map(of));
+  const active = members.filter(({ contractStatus }) => contractStatus === 'active');
+  const scored = scoredMembers(members);
+  const avgEngagementScore = roundTo(meanScore(scored) ?? 0);
   const notContactedFor = (days: number) => {
     const since = addDays(today, -days);
     return active.filter(
@@ -55,7 +74,7 @@ export async function portfolioFigures(
   await rest();
   const alerts = generatePortfolioAlerts(members, now);
   await rest();
-  const previous = trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO);
+  const change = scoreChange(scored, trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO)?.date);
   const totalGoals = total(({ goals }) => goals.total);
   return {
     lastUpdated: new Date(now).toISOString(),
@@ -63,9 +82,9 @@ export async function portfolioFigures(
       totalClients: begun.length,
       activeClients: active.length,
       ...comingAndGoing,
-      scoredClients: scores.length,
-      avgEngagementScore: roundTo(mean(scores) ?? 0),
-      ...(previous && { prevAvgEngagementScore: previous.value }),
+      scoredClients: scored.length,
+      avgEngagementScore,
+      ...(change !== null && { prevAvgEngagementScore: avgEngagementScore - change }),
     },
     trends,
     clientSegments,

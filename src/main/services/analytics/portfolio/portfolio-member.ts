@@ -9,6 +9,7 @@ import { computeContractAnalytics } from '../client/contract-section';
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
 export interface PortfolioMember extends AlertFacts {
   readonly summary: ClientSummary;
+  readonly isNewAccount: boolean;
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly totalSessions: number;
@@ -22,9 +23,15 @@ export interface PortfolioMember extends AlertFacts {
   readonly terms: readonly DayTerm[];
 }
 
-/** Those whose score counts: whoever has left keeps the last one for good. */
+/**
+ * Those whose score counts: whoever has left keeps the last one for good, and that of a client's first
+ * days jumps between nothing and everything.
+ */
 export const scoredMembers = (members: readonly PortfolioMember[]): PortfolioMember[] =>
-  members.filter(({ contractStatus, summary }) => contractStatus === 'active' && summary.hasScore);
+  members.filter(
+    ({ contractStatus, isNewAccount, summary }) =>
+      contractStatus === 'active' && !isNewAccount && summary.hasScore,
+  );
 
 export function toClientSummary(client: ClientOutline): ClientSummary {
   const { workout, goals, contract } = client;
@@ -71,6 +78,7 @@ export function toPortfolioMember(
   return {
     ...alertFacts({ ...client, contract }),
     summary: toClientSummary({ ...client, contract }),
+    isNewAccount: engagement.isNewAccount,
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),

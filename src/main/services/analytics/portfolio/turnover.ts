@@ -1,7 +1,7 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { roundTo } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
-import { coversDay, type DayTerm, hasEnded } from '@shared/days/day-term';
+import { type DayTerm, hasEnded, overlap } from '@shared/days/day-term';
 
 /** Whether a client's first contract had begun by that day. */
 export const hadBegun = (terms: readonly DayTerm[], day: string): boolean =>
@@ -13,16 +13,17 @@ export function turnover(
   today: string,
 ): Pick<
   PortfolioMetrics['overview'],
-  'newClients30d' | 'clients30dAgo' | 'churnRate' | 'retentionRate'
+  'newClients30d' | 'clientsIn30d' | 'churnRate' | 'retentionRate'
 > {
   const then = addDays(today, -30);
-  const earlier = clients.filter((own) => own.some((term) => coversDay(term, then)));
+  const month = { from: then, to: today };
+  const present = clients.filter((own) => own.some((term) => overlap(term, month)));
   // A follow-up contract that hasn't started yet keeps the client, too.
-  const gone = earlier.filter((own) => own.every((term) => hasEnded(term, today)));
-  const churn = earlier.length && (100 * gone.length) / earlier.length;
+  const gone = present.filter((own) => own.every((term) => hasEnded(term, today)));
+  const churn = present.length && (100 * gone.length) / present.length;
   return {
     newClients30d: clients.filter((own) => hadBegun(own, today) && !hadBegun(own, then)).length,
-    clients30dAgo: earlier.length,
+    clientsIn30d: present.length,
     churnRate: roundTo(churn, 1),
     retentionRate: roundTo(100 - churn),
   };

@@ -37,10 +37,10 @@ it('names the category that a goal gets while none is chosen', () => {
 });
 
 /** Of a client who weighed 82 kg. Gives what is then written to the stored rows of each entity. */
-function weighed(stored: Record<string, object[]> = {}) {
+function weighed(stored: Record<string, object[]> = {}, members = {}) {
   const rows: Record<string, object[]> = {
-    ...stored,
     progressMetrics: [{ id: 'weight', metric_key: 'body_weight', unit: 'kg' }],
+    ...stored,
   };
   const update = vi.fn(async (_name: string, _id: string, updates: object) => ok(updates));
   const entity = (name: string) => ({
@@ -53,11 +53,11 @@ function weighed(stored: Record<string, object[]> = {}) {
   vi.stubGlobal('api', { entity });
   const entry = { id: 'entry', value_number: 82, measured_at: '2025-03-04T10:00:00Z' };
   const clientActivityMetricEntries = async () => ok({ items: [entry], total: 1 });
-  stubBridge({ getClientContracts: async () => ok([]), clientActivityMetricEntries });
+  stubBridge({ getClientContracts: async () => ok([]), clientActivityMetricEntries, ...members });
   return update;
 }
 
-async function linkWeight() {
+async function linkMetric() {
   const metrics = screen.getByRole('combobox', { name: i18n.t('clients.goals.form.metrics') });
   await waitFor(() => expect(metrics).toBeEnabled());
   fireEvent.click(metrics);
@@ -67,11 +67,26 @@ async function linkWeight() {
 it('says from which day the reading is that a linked metric fills in, until it is replaced', async () => {
   weighed();
   render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
-  await linkWeight();
+  await linkMetric();
   const [start, current] = await screen.findAllByDisplayValue('82');
   fireEvent.change(start as HTMLElement, { target: { value: '90' } });
   expect(start).not.toHaveAccessibleDescription();
   expect(current).toHaveAccessibleDescription('04.03.2025');
+});
+
+it('begins a goal for the water of a day with what was drunk yesterday, not with the last glass', async () => {
+  const daily = [2500, 2000, 250].map((value, day) => ({ day: `2026-03-0${day + 1}`, value }));
+  const clientActivityMetricDetail = async () =>
+    ok({ keys: [{ metricKey: 'health.daily_water_ml', daily }], today: '2026-03-03' });
+  weighed(
+    { progressMetrics: [{ id: 'water', metric_key: 'daily_water_ml', unit: 'mL' }] },
+    { clientActivityMetricDetail },
+  );
+  render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
+  await linkMetric();
+  const [, current] = await screen.findAllByDisplayValue('2000');
+  expect(current).toHaveAccessibleDescription('02.03.2026');
+  expect(screen.getByLabelText(i18n.t('clients.goals.form.window'))).toHaveValue(1);
 });
 
 it('stores a goal in pounds that begins to follow the scale in kilograms, with its milestones', async () => {
@@ -81,7 +96,7 @@ it('stores a goal in pounds that begins to follow the scale in kilograms, with i
   const update = weighed({ clientGoals: [goal], goalMilestones });
   render(<ClientGoalsPanel clientId="client" />, withCache());
   fireEvent.click(await screen.findByRole('button', { name: i18n.t('clients.goals.edit') }));
-  await linkWeight();
+  await linkMetric();
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
   await waitFor(() => expect(update).toHaveBeenCalledTimes(2));
   const inKilograms = { unit: 'kg', target_value: expect.closeTo(74.84) };
