@@ -7,12 +7,14 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import fc from 'fast-check';
 import { afterAll, expect, test } from 'vitest';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
+import { loadTexts } from '@/i18n';
 import { ipc, unwrap } from '@/lib/ipc';
 import { CLIENT, ClientLife } from './client-life';
 import { lookAtScreens, type Screens } from './client-screens';
 import { DoseDay, type DoseStep, HOURS, someDoseSteps } from './dose-day';
 import { beginLife } from './trainer-actions';
 
+await loadTexts('de');
 const log = captureLog();
 afterAll(() => log.release());
 
