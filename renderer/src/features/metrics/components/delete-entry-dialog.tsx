@@ -1,22 +1,26 @@
+import type { MetricDetailEntry } from '@shared/activity/metric-detail';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { ConfirmDialog } from '@/components/ui';
 import { useEntityDelete } from '@/hooks/use-entity';
+import { formatWeekdayDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
+import { measuredClock } from '../lib/entry-rules';
 
-export interface DeleteTarget {
-  readonly id: string;
-  readonly measuredAt: string;
+export interface DeleteTarget
+  extends Pick<MetricDetailEntry, 'id' | 'day' | 'measuredAt' | 'sourceType'> {
   readonly metricName: string;
 }
 
 interface DeleteEntryDialogProps {
   entry: DeleteTarget;
+  /** The client's. */
+  timeZone: string;
   onClose: () => void;
 }
 
 /** Deletes one measurement on the client's behalf; stays open when that fails. */
-export function DeleteEntryDialog({ entry, onClose }: DeleteEntryDialogProps) {
+export function DeleteEntryDialog({ entry, timeZone, onClose }: DeleteEntryDialogProps) {
   const { t } = useTranslation();
   const remove = useEntityDelete('metricEntries', {
     successMessage: t('clients.progress.entryDeleted'),
@@ -31,7 +35,9 @@ export function DeleteEntryDialog({ entry, onClose }: DeleteEntryDialogProps) {
       variant="danger"
       title={t('clients.progress.deleteEntryTitle', { metric: entry.metricName })}
       message={t('clients.progress.deleteEntryConfirm', {
-        value: entry.measuredAt.slice(0, 16).replace('T', ' '),
+        value: [formatWeekdayDate(entry.day), measuredClock(entry, timeZone)]
+          .filter(Boolean)
+          .join(', '),
       })}
       confirmLabel={t('common.delete')}
       loading={remove.isPending}

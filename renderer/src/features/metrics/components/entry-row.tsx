@@ -1,12 +1,10 @@
 import type { MetricDetailEntry } from '@shared/activity/metric-detail';
 import { isOneOf } from '@shared/core/guards';
-import { localClock } from '@shared/days/zoned-clock';
-import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { healthSourceDisplayName } from '@shared/metrics/source-names';
 import { useTranslation } from 'react-i18next';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { formatWeekdayDate } from '@/lib/format';
-import { isDayTotal, isUserDeletableEntry } from '../lib/entry-rules';
+import { isUserDeletableEntry, measuredClock } from '../lib/entry-rules';
 
 const NAMED_SOURCES = ['manual', 'trainer', 'survey', 'habit', 'formula'] as const;
 
@@ -26,9 +24,7 @@ export function EntryRow({ entry, timeZone, startsDay, name, value, onDelete }: 
   const { t } = useTranslation();
   const { sourceType } = entry;
   const facts = [
-    hasMeasuredTime(sourceType) &&
-      !isDayTotal(entry) &&
-      localClock(Date.parse(entry.measuredAt), timeZone),
+    measuredClock(entry, timeZone),
     isOneOf(NAMED_SOURCES, sourceType)
       ? t(`clients.progress.source.${sourceType}`)
       : healthSourceDisplayName(entry.sourceId),

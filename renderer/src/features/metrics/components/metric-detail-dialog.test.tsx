@@ -92,7 +92,7 @@ it("shows and deletes a circumference's own entries, and starts it on a fresh ra
   expect(screen.getByRole('radio', { name: 'Month' })).toBeChecked();
   await press('All values');
   await press('Delete entry');
-  await screen.findByText(/2026-08-26 07:00/);
+  await screen.findByText(/26\.08\.2026, 07:00 is deleted/);
   await press('Delete');
   expect(remove).toHaveBeenCalledExactlyOnceWith(`health.hip_cm ${TODAY}`);
 });

@@ -92,13 +92,19 @@ export function MetricDetailDialog(props: MetricDetailDialogProps) {
             onOpenSessions={onOpenSessions}
             onOpenKey={setTileKey}
             onLogEntry={canLog?.(subjectKeyFor(activeKey)) === false ? undefined : onLogEntry}
-            onDeleteEntry={({ id, measuredAt, metricKey: key }) =>
-              setDeleting({ id, measuredAt, metricName: format.name(key) })
+            onDeleteEntry={(entry) =>
+              setDeleting({ ...entry, metricName: format.name(entry.metricKey) })
             }
           />
         )}
       </Dialog>
-      {deleting && <DeleteEntryDialog entry={deleting} onClose={() => setDeleting(null)} />}
+      {deleting && detail.data && (
+        <DeleteEntryDialog
+          entry={deleting}
+          timeZone={detail.data.timeZone}
+          onClose={() => setDeleting(null)}
+        />
+      )}
     </>
   );
 }

@@ -126,8 +126,8 @@ export const words = {
         'Diesen Eintrag für {{metric}} löschen?',
       ],
       deleteEntryConfirm: [
-        'The entry of {{value}} (UTC) is deleted for the client too.',
-        'Der Eintrag vom {{value}} (UTC) wird auch für den Klienten gelöscht.',
+        'The entry of {{value}} is deleted for the client too.',
+        'Der Eintrag vom {{value}} wird auch für den Klienten gelöscht.',
       ],
       entryDeleted: ['Entry deleted', 'Eintrag gelöscht'],
       deleteFailed: ['Could not delete: {{error}}', 'Löschen fehlgeschlagen: {{error}}'],

@@ -1,7 +1,8 @@
 /** Who may type or delete a metric's values, and how they are listed. */
 import type { MetricDetailEntry, MetricDetailKeySeries } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
-import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
+import { localClock } from '@shared/days/zoned-clock';
+import { HUMAN_SOURCE_TYPES, hasMeasuredTime } from '@shared/metrics/active-sources';
 import { metricIsSensorFed } from '@shared/metrics/catalogue';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import { type MetricDisplayProfile, metricDisplayFor } from '@shared/metrics/display';
@@ -22,6 +23,15 @@ export interface ManualEntryProbe {
 /** A day's total from the server replaces its readings, and has no time of its own. */
 export const isDayTotal = ({ id }: { readonly id: string }): boolean =>
   id.startsWith(DAILY_MIRROR_ROW_PREFIX);
+
+/** When it was measured on the client's clock, if anybody knows. */
+export const measuredClock = (
+  entry: Pick<MetricDetailEntry, 'id' | 'measuredAt' | 'sourceType'>,
+  timeZone: string,
+): string | null | false =>
+  hasMeasuredTime(entry.sourceType) &&
+  !isDayTotal(entry) &&
+  localClock(Date.parse(entry.measuredAt), timeZone);
 
 const allByPeople = ({ entries }: ManualEntryProbe): boolean =>
   entries.every(({ sourceType }) => HUMAN_SOURCE_TYPES.includes(sourceType));

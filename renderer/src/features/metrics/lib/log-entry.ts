@@ -26,7 +26,11 @@ export function typedValueProblem(key: string, text: string) {
  */
 export function measuredAtFor(day: string, metricKey: string, zone: string): string {
   const noonUtc = `${day}T12:00:00.000Z`;
-  if (dayKeyFnFor(metricKey, zone)(noonUtc) === day) return noonUtc;
+  const dayOf = dayKeyFnFor(metricKey, zone);
+  const now = new Date().toISOString();
+  // From later on, it would outrank what the client enters until then.
+  if (now < noonUtc && dayOf(now) === day) return now;
+  if (dayOf(noonUtc) === day) return noonUtc;
   const localNoon = noonOfZonedDay(day, zone);
   return localNoon ? new Date(localNoon.getTime() - THREE_HOURS_MS).toISOString() : noonUtc;
 }

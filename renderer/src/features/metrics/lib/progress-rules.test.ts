@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
 import { correctingInstant, measuredAtFor, typedValueProblem } from './log-entry';
@@ -48,6 +48,16 @@ describe('a typed entry', () => {
     ['sleep_score', 'America/Denver', '2026-07-01T12:00:00.000Z'],
   ])('of %s in %s stays on the picked day', (key, zone, instant) => {
     expect(measuredAtFor('2026-07-01', key, zone)).toBe(instant);
+  });
+
+  it.each([
+    ['body_weight', '06:00', '06:00'],
+    ['sleep_score', '06:00', '06:00'],
+    ['body_weight', '13:00', '12:00'],
+  ])('of %s, made today at %s UTC, leaves the client the last word', (key, now, time) => {
+    vi.useFakeTimers({ now: new Date(`2026-07-01T${now}:00Z`), toFake: ['Date'] });
+    expect(measuredAtFor('2026-07-01', key, 'Europe/Berlin')).toBe(`2026-07-01T${time}:00.000Z`);
+    vi.useRealTimers();
   });
 
   it.each([

@@ -98,7 +98,9 @@ export const HistoryEntries = memo(function HistoryEntries({
           </Button>
         )}
       </div>
-      {deleting && <DeleteEntryDialog entry={deleting} onClose={() => setDeleting(null)} />}
+      {deleting && (
+        <DeleteEntryDialog entry={deleting} timeZone={timezone} onClose={() => setDeleting(null)} />
+      )}
     </section>
   );
 });
