@@ -33,7 +33,7 @@ export function parsePace(text: string): number | null {
   return seconds === undefined ? Number(first) : Number(first) * 60 + Number(seconds);
 }
 
-const bareSeconds = (text: string) => (/^\s*\d+\s*$/.test(text) ? parsePace(text) : null);
+const bareSeconds = (text: string) => (/^\s*\d{1,5}\s*$/.test(text) ? parsePace(text) : null);
 
 /** What is typed into a field for a pace. Nobody takes an hour, so from 60 on "330" are seconds. */
 export function readPace(text: string): number | null {

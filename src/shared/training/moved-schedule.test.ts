@@ -36,7 +36,7 @@ it('asks for the same doses, counted from the start, wherever a plan begins', ()
         const due = { rruleString: rrule_string, specificDates: specific_dates };
         return eachDay(first, addDays(first, 40)).map(supplementItemDueTest(due, first));
       };
-      expect(dosesOf(movedSchedule(item, days), addDays(start, days))).toEqual(
+      expect(dosesOf({ ...item, ...movedSchedule(item, days) }, addDays(start, days))).toEqual(
         dosesOf(item, start),
       );
     }),

@@ -26,13 +26,22 @@ interface Scheduled {
   readonly specific_dates?: unknown;
 }
 
-/** A workout or supplement whose fixed dates and last day are as far from its plan's first day as they were. */
-export function movedSchedule<Row extends Scheduled>(row: Row, days: number): Row {
+interface Moved {
+  readonly rrule?: string;
+  readonly rrule_string?: string;
+  readonly specific_dates?: string[];
+}
+
+/**
+ * What changes of a workout or supplement when its plan begins later: its fixed dates and its last day stay
+ * as far from the first one as they were.
+ */
+export function movedSchedule(row: Scheduled, days: number): Moved {
   const dates = Array.from(parseSpecificDates(row.specific_dates), (day) => addDays(day, days));
-  return {
-    ...row,
-    ...(row.rrule && { rrule: movedRule(row.rrule, days) }),
-    ...(row.rrule_string && { rrule_string: movedRule(row.rrule_string, days) }),
-    ...(dates.length > 0 && { specific_dates: dates }),
-  };
+  const rules = (['rrule', 'rrule_string'] as const).flatMap((column) => {
+    const rule = row[column] ?? '';
+    const moved = movedRule(rule, days);
+    return moved === rule ? [] : [[column, moved]];
+  });
+  return { ...Object.fromEntries(rules), ...(dates.length > 0 && { specific_dates: dates }) };
 }

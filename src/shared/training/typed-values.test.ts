@@ -114,6 +114,7 @@ describe('paces and durations', () => {
     ['5:90', null, null, null],
     ['5:30 min', null, null, null],
     ['5-30', null, null, null],
+    ['9'.repeat(400), null, null, null],
     ['', null, null, null],
   ])('reads "%s" as a time of %s seconds, a pace of %s and a rest of %s', (text, ...read) => {
     expect([parseMinutesSeconds, readPace, readRest].map((reader) => reader(text))).toEqual(read);

@@ -45,9 +45,12 @@ const GROUPED = /^-?[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*((?!\1)[.,]\d*)?$/;
 /** German screens write 1.900. English ones also write 1,900, and neither writes three decimals. */
 const shownGroupMarks = () => (languageOf(i18n.language) === 'de' ? '.' : '.,');
 
+/** Beyond it a number would be stored as another one, or as none. */
+const LARGEST = Number.MAX_SAFE_INTEGER;
+
 const isWithin = (
   value: number,
-  { min = -Infinity, max = Infinity, step = 'any' }: NumberRange,
+  { min = -LARGEST, max = LARGEST, step = 'any' }: NumberRange,
 ): boolean =>
   value >= min &&
   value <= max &&

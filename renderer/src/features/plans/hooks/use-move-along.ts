@@ -2,7 +2,6 @@ import { daysBetween } from '@shared/days/civil-day';
 import { movedSchedule } from '@shared/training/moved-schedule';
 import { clientDay } from '@/hooks/use-client-day';
 import { useEntityWrites } from '@/hooks/use-entity';
-import { changedFields } from '@/lib/changed-fields';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -27,7 +26,7 @@ export function useMoveAlong(entity: keyof typeof PLAN_COLUMNS, clientId: string
     await flushPendingEditorWrite(planId);
     const rows = await fetchAllEntityRows(entity, childrenOf(PLAN_COLUMNS[entity], planId));
     for (const row of rows) {
-      const updates = changedFields(movedSchedule(row, days), row);
+      const updates = movedSchedule(row, days);
       if (Object.keys(updates).length > 0) await update(row.id, updates);
     }
   }

@@ -177,7 +177,7 @@ export async function copyPlan(
   const rows = await readPlanItems(sourcePlanId);
   const itemsOf = (copy: TableRow<'supplement_plans'>) => {
     const days = daysMoved(source, copy, clientDay);
-    return rows.map((row) => copyOfItem(movedSchedule(row, days)));
+    return rows.map((row) => copyOfItem({ ...row, ...movedSchedule(row, days) }));
   };
   return createPlan(clientContractId, form, itemsOf, send);
 }

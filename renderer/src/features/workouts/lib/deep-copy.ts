@@ -112,7 +112,7 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
   if (!plan) for (const { name, rrule: rule } of days) refuseEnded({ name, rule }, start);
   const later = daysMoved(plan, copy, clientDay);
   for (const day of days) {
-    const row = buildExpandedPlanDayPayload(movedSchedule(day, later), copy.id);
+    const row = buildExpandedPlanDayPayload({ ...day, ...movedSchedule(day, later) }, copy.id);
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',

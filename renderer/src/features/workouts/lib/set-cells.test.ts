@@ -17,6 +17,7 @@ it.each([
   ['weight', '1.200', 'set', 'metric', { weight_kg: 1200 }],
   ['weight', '80 kg', 'set', 'metric', null],
   ['weight', '2x40', 'set', 'metric', null],
+  ['weight', '9'.repeat(400), 'set', 'metric', null],
   ['weight', '80-85', 'set', 'metric', null],
   ['pace', '5', 'interval', 'metric', { pace: 300 }],
   ['pace', '5,30', 'interval', 'metric', { pace: 330 }],

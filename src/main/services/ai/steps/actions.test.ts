@@ -155,7 +155,12 @@ it('changes, copies and archives a supplement plan', async () => {
     rrule_string: 'FREQ=DAILY;UNTIL=20311018T235959Z',
   });
   expect(Number(copiedItem?.values.amount)).toBe(2);
-  await ai.apply('plan_lifecycle', { action: 'archive' }, source_ref);
+  await ai.apply('supplement_plan', { start_date: '2031-09-29' }, source_ref);
+  expect(onServer('supplement_plan_items', item?.id)).toMatchObject({
+    rrule_string: 'FREQ=DAILY;UNTIL=20311005T235959Z',
+  });
+  const changed = await ai.ref('supplements', 'supplement_plans', plan?.id);
+  await ai.apply('plan_lifecycle', { action: 'archive' }, changed);
   expect(onServer('supplement_plans', plan?.id)?.status).toBe('archived');
 });
 

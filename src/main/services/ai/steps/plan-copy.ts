@@ -36,7 +36,7 @@ async function copyWorkoutPlan({ builder, source, name, period, days }: Copy): P
     name,
   });
   for (const stored of await childrenOf('workouts', 'workout_plan_id', source.id)) {
-    const workout: UnknownRecord = movedSchedule(stored, days);
+    const workout: UnknownRecord = { ...stored, ...movedSchedule(stored, days) };
     const workout_id = builder.add('workouts', {
       ...builder.ofClient,
       workout_plan_id,
@@ -85,7 +85,10 @@ async function copySupplementPlan({ builder, source, period, days }: Copy): Prom
       ...builder.ofClient,
       plan_id,
       ...pick(item, 'name brand dosage amount unit comment category'),
-      ...pick(movedSchedule(item, days), 'rrule_string scheduled_times specific_dates'),
+      ...pick(
+        { ...item, ...movedSchedule(item, days) },
+        'rrule_string scheduled_times specific_dates',
+      ),
     });
   }
 }

@@ -1,7 +1,11 @@
 import { requireAi } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { planAnchorDay } from '@shared/training/planned-days';
+import { key } from '../digests';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 export interface PlanFields {
@@ -28,4 +32,25 @@ export async function phaseFields(
   const values = withoutUndefined({ start_date, end_date, phase_id });
   validatePlanDates({ ...builder.target?.row, ...values });
   return values;
+}
+
+/**
+ * Until the changed plan begins, what it asks for on fixed days, or until one, goes along with its start. What
+ * the proposal says itself of its parts holds.
+ */
+export async function moveAlong(
+  builder: StepBuilder,
+  [domain, table, column]: readonly [domain: AiDomain, table: string, column: string],
+  values: UnknownRecord,
+): Promise<void> {
+  const { row: plan } = builder.target ?? {};
+  if (!plan || !('start_date' in values)) return;
+  const zone = resolveClientZone(await builder.reads.timeZone());
+  const days = daysMoved(plan, { ...plan, ...values }, () => zone);
+  const hasBegun = (planAnchorDay(plan, zone.timezone) ?? '') <= todayInZone(zone.timezone);
+  if (hasBegun || days === 0) return;
+  const rows = await builder.allRows(domain, table);
+  for (const row of rows.filter((each) => each[column] === key(plan)))
+    if (!builder.steps.some(({ targetId }) => targetId === key(row)))
+      builder.add(table, { ...movedSchedule(row, days) }, { table, row });
 }

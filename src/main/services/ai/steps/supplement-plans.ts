@@ -3,7 +3,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { phaseFields } from './plan-fields';
+import { moveAlong, phaseFields } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const ITEMS = 'supplement_plan_items';
@@ -35,6 +35,7 @@ export async function buildSupplementPlan(
   const id = builder.add('supplement_plans', values, target);
   for (const { item_ref, ...item } of items)
     addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, ['plan_id', id]));
+  await moveAlong(builder, ['supplements', ITEMS, 'plan_id'], values);
 }
 
 export async function buildSupplementItem(

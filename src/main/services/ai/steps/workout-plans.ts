@@ -5,7 +5,7 @@ import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { type AiRecord, rowsOf } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { phaseFields } from './plan-fields';
+import { moveAlong, phaseFields } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 import { appendEntry, entryValues } from './workout-entries';
 
@@ -84,6 +84,7 @@ export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], buil
     const old = await childTarget(builder, workout_ref, 'workouts', ['workout_plan_id', id]);
     await addSession(builder, session, id, old);
   }
+  await moveAlong(builder, ['workout_plans', 'workouts', 'workout_plan_id'], values);
 }
 
 export async function buildWorkoutSession(
