@@ -23,6 +23,7 @@ import { tableOfEntity } from '@shared/sdk/entity-channels';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { vi } from 'vitest';
+import { loadTexts } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
 
 export const [CLIENT, COMPANY, TRAINER] = [testId(1), testId(2), testId(3)];
@@ -88,6 +89,7 @@ export class ClientLife {
 
   /** On a Monday. */
   static async begin(): Promise<ClientLife> {
+    await loadTexts('en');
     const advance = stopClock('2026-03-02T10:00:00Z');
     const store = await openTestStore();
     const writtenElsewhere: MirrorRow[] = [];

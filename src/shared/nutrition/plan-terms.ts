@@ -37,7 +37,7 @@ export const planTerm = ({ is_active = true, ...plan }: PlanFields) =>
   is_active || isWaiting(plan) ? agreedTerm(plan) : null;
 
 /**
- * A plan that is off, and of whose past nothing is kept, was switched off before it came here, or is a
+ * A plan that is off, and of which nothing earlier is kept, was switched off before it came here, or is a
  * draft. Nothing tells which, so it only counts until its last change, where no other plan does.
  */
 function termBefore(plan: PlanFields): DayTerm | null {
@@ -70,8 +70,7 @@ function readForms(plans: readonly NutritionPlanRow[]): PlanForm[] {
     )
     .sort();
   return formsOf(plans).flatMap(({ form, held, current: plan }) => {
-    const hasPast = held.from ?? held.to;
-    const agreed = overlap(planTerm(form) ?? (hasPast ? null : termBefore(form)), held);
+    const agreed = overlap(planTerm(form) ?? (held.from ? null : termBefore(form)), held);
     // A plan that begins switches the others off for good, also if it is for a week only.
     const next = beginnings.find((day) => day > (agreed?.from ?? ''));
     const term = overlap(agreed, { from: null, to: next ? addDays(next, -1) : null });

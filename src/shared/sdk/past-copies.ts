@@ -6,9 +6,17 @@ import { askedColumnsOf, belongsToCompany, isTableName, TABLES } from './generat
 const plain = (value: unknown): string =>
   (isText(value) ? value : JSON.stringify(value ?? '')).replace(/[[\]{}"\s]/g, '');
 
+/** Where nothing else tells since when a row has been off, any later edit would move that day. */
+const askedIn = (table: string, { is_active, archived_at }: UnknownRecord): readonly string[] => {
+  const columns = askedColumnsOf(table);
+  return columns.includes('is_active') && is_active === false && !archived_at
+    ? [...columns, 'updated_at']
+    : columns;
+};
+
 /** Whether two versions of a row ask its client for different things. */
 export const asksOtherwise = (table: string, before: UnknownRecord, after: UnknownRecord) =>
-  askedColumnsOf(table).some((column) => plain(before[column]) !== plain(after[column]));
+  askedIn(table, before).some((column) => plain(before[column]) !== plain(after[column]));
 
 /**
  * The deleted copy that keeps what a row asks for until a day is over, or until a moment of it, when an

@@ -1,4 +1,5 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
+import { DAY_MS } from '@shared/days/civil-day';
 import { expect, it, vi } from 'vitest';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { SyncHttpError } from '../sync-http-error';
@@ -284,7 +285,7 @@ it('sends other changes while a deletion waits for pulls that fail', async () =>
   const { id } = await repo.create({ set_number: 1 });
   await test.time.pass(5000);
   const pull = vi.spyOn(repo.tableClient, 'sync');
-  pull.mockRejectedValue(new SyncHttpError('Broken', 500));
+  pull.mockRejectedValue(new SyncHttpError('Busy', 503));
   await repo.delete(String(id));
   await repo.create({ set_number: 2 });
   await test.time.pass(600_000);
@@ -397,4 +398,22 @@ it.each([
   await test.time.pass(60_000);
   await reconnect(table);
   expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'How long do you sleep?' }]);
+});
+
+it('lets new plans and deletions through while the server fails on one of their tables', async () => {
+  const repo = test.repo('workout_plans');
+  const plan = { user_id: USER, is_active: true, start_date: '2026-01-01' };
+  const [old, mistake] = [await repo.create(plan), await repo.create(plan)];
+  await test.time.pass(3 * DAY_MS);
+  const pull = test.server.pull.bind(test.server);
+  test.server.pull = (table, options) => {
+    if (table === 'progression_rules') throw new SyncHttpError('Broken', 500);
+    return pull(table, options);
+  };
+  await repo.update(String(old.id), { end_date: '2026-12-31' });
+  await repo.delete(String(mistake.id));
+  const next = await repo.create(plan);
+  await test.time.pass(60_000);
+  const live = test.server.liveRows('workout_plans').map(({ id }) => id);
+  expect(live).toEqual([old.id, next.id]);
 });

@@ -3,15 +3,12 @@ import { embedsOf, feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/gener
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
-import { LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
+import { isPassing, LOST_CONFLICT, PARENT_DROPPED } from './failures';
 import { isForeign, isNewer } from './foreign-version';
 import type { Parking } from './parking';
 import { isDeletedHere, isRemoval, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, RemovalNews, TableCore } from './table-core';
-
-/** Refusals of whoever may not see the rows. Whether they may remove them, the server decides. */
-const UNSEEN: ReadonlySet<number | null> = new Set([403, 404]);
 
 /** So many edits of parts are remembered once stored: a pull may yet tell that their whole was gone. */
 const REMEMBERED = 500;
@@ -64,8 +61,8 @@ export class Removals implements RemovalNews {
     const before = generations();
     const pulls = feeds.map((feed) => account.getOfflineRepo(feed).pullFromServer());
     for (const pull of await Promise.allSettled(pulls)) {
-      // Who may not see the rows would wait for ever.
-      if (pull.status === 'rejected' && !UNSEEN.has(statusOf(pull.reason))) throw pull.reason;
+      // Who may not see the rows, or for whom the server fails on them, would wait for ever.
+      if (pull.status === 'rejected' && isPassing(pull.reason)) throw pull.reason;
     }
     return generations() === before;
   }

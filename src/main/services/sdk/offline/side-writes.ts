@@ -14,6 +14,9 @@ import { withoutMarks } from './row-marks';
 import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 
+/** By which plans, habits and questionnaires are closed and opened again. */
+const SWITCHES = ['is_active', 'archived_at', 'status'];
+
 /** The rows that are stored or deleted with an edited one, and its past. */
 export class SideWrites {
   private readonly rules: EditRules;
@@ -33,35 +36,23 @@ export class SideWrites {
     for (const { id } of others.rows) await repo.delete(id);
   }
 
-  /** The rows of the table that are stored with an edited one. */
+  /** The rows of the table that are stored with an edited one, and the past of them all. */
   storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
     const { store, table } = this.core;
     const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
-    for (const given of [{ ...edit.change, id }, ...others]) {
-      const stored = store.getRawRowById(table, given.id);
-      if (stored) this.keepPast(stored, { ...stored, ...given, updated_at: timestamp });
-    }
-    for (const given of others) {
-      const { id, ...fields } = given;
+    const edited = store.getRawRowById(table, id);
+    if (edited) this.keepPast(edited, { ...edited, ...edit.change, updated_at: timestamp });
+    for (const { id, ...fields } of others) {
       // As stored: what consent withholds from the rules must not be lost with it.
       const stored = store.getRawRowById(table, id);
-      const updated_at = stampAfter(timestamp, stored?.updated_at);
-      const row = { ...stored, ...given, updated_at };
+      if (!stored) continue;
+      const updated_at = stampAfter(timestamp, stored.updated_at);
+      const data = { ...fields, updated_at };
+      const row = { ...stored, ...data };
+      this.keepPast(stored, row);
       store.storeRows(table, [row]);
-      this.queue.queueChange(
-        stored
-          ? {
-              ...this.core.change(id, 'update', updated_at),
-              ...basisOf(stored, fields),
-              data: { ...fields, updated_at },
-            }
-          : {
-              ...this.core.change(id, 'insert', updated_at),
-              data: row,
-              ...('deleted_at' in given && { deleteAfterInsert: true }),
-            },
-        after,
-      );
+      const change = this.core.change(id, 'update', updated_at);
+      this.queue.queueChange({ ...change, ...basisOf(stored, fields), data }, after);
       this.core.rowChanged(after, id);
     }
   }
@@ -85,7 +76,8 @@ export class SideWrites {
     const until = this.rules.keptUntil?.(row, moment) ?? (isDone ? today : addDays(today, -1));
     // What was made today has no past, unless it is switched: later edits move the stamp that tells when.
     const begun = dayKeyInZone(textOrNull(row.created_at), zone);
-    if (row.is_active === next.is_active && begun && begun > until) return;
+    const isSwitched = SWITCHES.some((name) => row[name] !== next[name]);
+    if (!isSwitched && begun && begun > until) return;
     const past = pastCopyOf(table, kept, changed, { until, now: moment.now });
     // What was in force today is kept already if it has changed today, after the client had done it.
     const isKept = [until, today].some((day) => store.getRawRowById(table, pastRowId(id, day)));

@@ -47,9 +47,9 @@ export interface EditRules<Row = MirrorRow> {
   isDoneToday?(row: Row, moment: Moment, next: Row): boolean;
   /** Until when the copy of a row says that it was asked for (see `pastRowId`), if not for whole days. */
   keptUntil?(row: Row, moment: Moment): string;
-  /** How a copy keeps the row, where its stamps tell more than when it was edited. */
+  /** How a copy keeps the row, if not as it was. */
   kept?(row: Row): Row;
-  /** Further rows of the table that are stored with it: the new fields of one, or a new one. */
+  /** The new fields of further rows of the table, which are stored with it. */
   others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
   /** Rows that are deleted before the row is. */
   deleted?(row: Row, moment: Moment): RowsOf;

@@ -1,10 +1,19 @@
+import { dateOnly } from '@shared/days/civil-day';
 import { asksOtherwise } from '@shared/sdk/past-copies';
+import type { TableRow } from '@shared/sdk/table-row';
 import { doseTimes } from '@shared/supplements/schedule';
 import { rulesOf } from './edit-rules';
-import { switched } from './switched';
+
+const isOn = ({ is_active, archived_at }: TableRow<'habits'>) =>
+  is_active !== false && !archived_at;
 
 export const habits = rulesOf<'habits'>({
-  ...switched(({ is_active, archived_at }) => is_active !== false && !archived_at),
+  /** What runs again has no end in the past. */
+  completed({ before, change }, { calendarOf }) {
+    if (!before || isOn(before) || !isOn({ ...before, ...change })) return change;
+    const hasEnded = (dateOnly(before.end_date) ?? '9') < calendarOf(before).today;
+    return { archived_at: null, ...(hasEnded && { end_date: null }), ...change };
+  },
   /** On a day that stays due, its times may change at once, though not to fewer than were met. */
   isDoneToday(habit, { reader, calendarOf }, { scheduled_times, ...next }) {
     const { today: scheduled_date } = calendarOf(habit);

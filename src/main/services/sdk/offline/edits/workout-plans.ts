@@ -1,11 +1,13 @@
 import { dateOnly } from '@shared/days/civil-day';
+import { dayKeyInZone } from '@shared/days/client-day';
+import { agreedEnd } from './agreed-end';
 import { rulesOf } from './edit-rules';
 
 export const workoutPlans = rulesOf<'workout_plans'>({
-  completed({ before, change, isDraft }, { now, calendarOf }) {
+  completed({ before, change, isDraft }, { now, reader, calendarOf }) {
     if (!before) return isDraft ? change : { ...change, published_at: change.published_at ?? now };
-    const { today } = calendarOf(before);
-    const [end, archived] = [dateOnly(before.end_date), dateOnly(before.archived_at)];
+    const { today, zone } = calendarOf(before);
+    const [end, archived] = [dateOnly(before.end_date), dayKeyInZone(before.archived_at, zone)];
     // Phones look at `archived_at` only where there is no end: a plan that is prolonged runs again.
     if ('end_date' in change) {
       const isProlonged = archived && (dateOnly(change.end_date) ?? today) >= today;
@@ -13,6 +15,9 @@ export const workoutPlans = rulesOf<'workout_plans'>({
     }
     if (change.archived_at === undefined) return change;
     if (change.archived_at) return end && end > today ? { ...change, end_date: today } : change;
-    return end && archived && end <= archived ? { ...change, end_date: null } : change;
+    if (!end || !archived || end > archived) return change;
+    const where = { user_id: before.user_id ?? null };
+    const plans = reader.rows('workout_plans', { where, withPast: true });
+    return { ...change, end_date: agreedEnd(plans, before, (plan) => !plan.archived_at, today) };
   },
 });
