@@ -7,7 +7,11 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { useEntryEdit } from '../hooks/use-entry-edit';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
-import { resetStudioManualException, type StudioPlace } from '../lib/studio-entry-edit';
+import {
+  resetStudioManualException,
+  type StudioPlace,
+  withExercise,
+} from '../lib/studio-entry-edit';
 import { EditScopeFields } from './edit-scope-fields';
 import { EntryFields } from './entry-fields';
 import { EntryPicker } from './entry-picker';
@@ -84,7 +88,7 @@ export function EntryDialog({
           edit={edit}
           disabled={isSwapped}
         />
-        {edit.hasException && (
+        {edit.hasException && !isSwapped && (
           <p className="flex items-center justify-between gap-3 rounded-control bg-info-surface py-1 pr-1 pl-3">
             {t(isException ? 'programStudio.isException' : 'programStudio.hasException')}
             <Button
@@ -126,18 +130,17 @@ export function EntryDialog({
           )}
         </div>
         {scope === 'pattern' && isSwapping && (
-          <EntryPicker
-            addLabel={t('programs.choose')}
-            companyContext={companyContext}
-            onAdd={({ label, exercise_id, activity_type, ...picked }) => {
-              const isSame =
-                exercise_id === entry.exercise_id && activity_type === entry.activity_type;
-              const { id, track_id } = isSame ? entry : picked;
-              const exercise = { id, track_id, label, exercise_id, activity_type };
-              edit.change((latest) => ({ ...latest, ...exercise }));
-              setSwapping(false);
-            }}
-          />
+          <>
+            <p className="text-2xs text-foreground-muted">{t('programStudio.exchangeHelp')}</p>
+            <EntryPicker
+              addLabel={t('programs.choose')}
+              companyContext={companyContext}
+              onAdd={(picked) => {
+                edit.change((latest) => withExercise(latest, entry, picked));
+                setSwapping(false);
+              }}
+            />
+          </>
         )}
       </div>
     </Dialog>

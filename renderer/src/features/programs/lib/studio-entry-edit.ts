@@ -197,6 +197,22 @@ export function replaceWeekOfEntry(
   return applyStudioEntryEdit(reset, { ...edited, targets }, { ...place, scope: 'single' });
 }
 
+/**
+ * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
+ * but neither as heavy nor as fast; the entry's own gives back what it took.
+ */
+export function withExercise(
+  edited: StudioEntry,
+  entry: StudioEntry,
+  { label, exercise_id, activity_type, ...picked }: StudioEntry,
+): StudioEntry {
+  const isOwn = exercise_id === entry.exercise_id && activity_type === entry.activity_type;
+  const { id, track_id } = isOwn ? entry : picked;
+  const { weight_kg: _weight, pace: _pace, power: _power, ...others } = edited.targets;
+  const targets = isOwn ? { ...entry.targets, ...edited.targets } : others;
+  return { ...edited, id, track_id, label, exercise_id, activity_type, targets };
+}
+
 /** Puts another exercise in an entry's place. Its exceptions, rules and progression aren't the new one's. */
 export const exchangeEntry = (
   source: StudioSource,

@@ -170,6 +170,10 @@ export const words = {
     catalogEntry: ['Catalogue entry', 'Katalogeintrag'],
     chooseEntry: ['Choose an entry', 'Eintrag wählen'],
     changeExercise: ['Change exercise', 'Übung wechseln'],
+    exchangeHelp: [
+      'Another exercise takes over sets, repetitions and rests, but no weight, pace or power.',
+      'Eine andere Übung übernimmt Sätze, Wiederholungen und Pausen, aber weder Gewicht noch Pace oder Leistung.',
+    ],
     label: ['Name', 'Name'],
     sets: ['Sets', 'Sätze'],
     line: ['Progression', 'Progression'],

@@ -49,12 +49,16 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
   };
 }
 
-/** What another movement takes over from an entry: how it is trained, but not its weights. */
+/** What another movement takes over from an entry: neither its weights nor its own metrics. */
 export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
   const stored = jsonValue(old.prescription);
   if (!isRecord(stored)) return old.prescription;
   const { sets } = serializePrescription({
-    sets: parsePrescription(stored).sets.map((set) => ({ ...set, weightKg: null })),
+    sets: parsePrescription(stored).sets.map((set) => ({
+      ...set,
+      weightKg: null,
+      customMetrics: {},
+    })),
   });
   return withActivityChoice({ ...stored, sets }, old.activity_type, activity_type);
 }
