@@ -59,7 +59,7 @@ export const words = {
         linkMetric: ['Link a metric', 'Messwert verknüpfen'],
         unlink: ['Unlink {{name}}', '{{name}} lösen'],
         metricsHint: [
-          'The first one fills in the unit and the latest reading.',
+          'The first one fills in the unit and the latest value.',
           'Der erste trägt Einheit und letzten Wert ein.',
         ],
         reducer: ['Follows', 'Folgt'],

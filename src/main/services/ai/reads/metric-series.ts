@@ -3,10 +3,12 @@ import { groupBy } from '@shared/core/group-by';
 import { isFiniteNumber, isText, textOrNull } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator } from '@shared/metrics/daily-fold';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
+import { isWholeDay } from '@shared/metrics/whole-days';
 import { inTurns, sortInTurns } from './in-turns';
 import type { AiRecord } from './read-session';
 
@@ -37,7 +39,7 @@ interface Bucket {
   readonly start: string;
   readonly source: unknown;
   readonly values: number[];
-  /** Each day's one value, so that a day with many readings weighs no more than another. */
+  /** Each whole day's one value, so that a day with many readings weighs no more than another. */
   readonly days: number[];
 }
 
@@ -72,6 +74,7 @@ export async function metricSeries(
   };
   const isAddedUp = dailyAggFor(metricKey) === 'sum';
   const dayOf = dayKeyFnFor(metricKey, zone);
+  const today = todayInZone(zone);
   const totals = new Map<unknown, ReturnType<typeof createDailyHealthAccumulator>>();
   for await (const slice of inTurns(sorted)) {
     for (const { measured_at, created_at, value, source, source_type: sourceType } of slice) {
@@ -86,7 +89,7 @@ export async function metricSeries(
   for (const [source, total] of totals)
     for (const { day, value } of total.points()) {
       const { values, days } = bucketOf(day, source);
-      days.push(value);
+      if (resolution === 'day' || isWholeDay(metricKey, day, today)) days.push(value);
       if (isAddedUp) values.push(value);
     }
 

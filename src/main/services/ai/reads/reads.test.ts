@@ -6,6 +6,7 @@ import { addDays } from '@shared/days/civil-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant, pageSchema } from '../testing/each-assistant';
+import { metricSeries } from './metric-series';
 
 const ai = eachAssistant();
 const { app } = ai;
@@ -250,6 +251,18 @@ it('averages a week by its days, of which each has the value typed last', async 
   expect(await ai.tool('qv_read_metric_series', week)).toMatchObject({
     items: [{ start: '2024-03-04', count: 3, mean: 61.5, min: 60, last: 61 }],
   });
+});
+
+it('leaves the running day out of the mean steps of a week', async () => {
+  vi.setSystemTime('2024-03-08T08:00:00Z');
+  onTestFinished(() => void vi.useRealTimers());
+  const records = [9000, 300].map((value_number, day) => ({
+    table: 'metric_entries',
+    row: { measured_at: `2024-03-0${day + 7}T07:00:00Z`, value_number, source_type: 'manual' },
+  }));
+  expect(await metricSeries('steps', records, 'week', 'UTC')).toMatchObject([
+    { sum: 9300, mean: 9000 },
+  ]);
 });
 
 it.each([
