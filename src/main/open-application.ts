@@ -6,7 +6,6 @@ import { installDiagnostics } from './diagnostics';
 import { limitHeapGrowth } from './limit-heap-growth';
 import { logger } from './logger';
 import type { Desktop } from './platform/desktop';
-import { broadcast } from './services/broadcast';
 import { installMediaCache } from './services/files/media-cache';
 import { startAiIntegration } from './services/ipc/ai/start-ai-integration';
 import { registerSdkEntityHandlers } from './services/ipc/entity-handlers';
@@ -24,7 +23,6 @@ import { mainSdkService } from './services/sdk/main-sdk-service';
 import { setAfterPull, setRecompute, setReconcileTable } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { shownLanguage } from './services/shown-language';
-import { assignedTwice } from './services/sync/assigned-twice';
 import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
 import { sdkSyncService } from './services/sync/sdk-sync-service';
 import { startScreenTimeService } from './services/telemetry/screen-time';
@@ -65,11 +63,7 @@ export async function openApplication(
 
   desktop.app.onQuit(offerNewMirrorWhenDamaged());
   setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
-  setAfterPull((table, news) => {
-    sdkSyncService.purges.followPull(table);
-    const letter = assignedTwice(mainSdkService, table, news);
-    if (letter) broadcast('onSyncDeadLetter', letter);
-  });
+  setAfterPull((table) => sdkSyncService.purges.followPull(table));
   setRecompute(recomputeSessionTotals);
   // Exercises and sets arrive inside their session: this notifies open windows of them.
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));

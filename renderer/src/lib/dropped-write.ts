@@ -17,19 +17,15 @@ export function wordDroppedWrites(wording: Wording): () => void {
   return () => void wordings.delete(wording);
 }
 
-/** Says that the server has refused a change for good, and why, or what a colleague had assigned already. */
+/** Says that the server has refused a change for good, and why. */
 export function droppedWriteText(letter: SyncDeadLetterEvent, t: TFunction = i18n.t): string {
   for (const wording of wordings) {
     const sentence = wording(letter, t);
     if (sentence) return sentence;
   }
-  const { about, changedAt, code, table } = letter;
+  const { about, changedAt, table } = letter;
   const label = tableWords.names.includes(table) && tableWords.label(t, table);
   const record = joinFacts(label, about, changedAt && formatDate(changedAt));
-  if (code === 'assigned_twice') {
-    const colleague = letter.colleague || t('common.unknownPerson');
-    return t('sync.assignedTwice', { record, colleague });
-  }
   const reason = refusalReason(letter, t);
   return record ? t('sync.writeDroppedOf', { record, reason }) : t('sync.writeDropped', { reason });
 }

@@ -10,10 +10,5 @@ export const words = {
       '{{record}}: a change could not be saved. {{reason}}',
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
-    assignedTwice: [
-      '{{record}}: already assigned by {{colleague}} when you assigned yours. Check which one should stay.',
-      '{{record}}: Schon vor dir von {{colleague}} zugewiesen. Prüfe, was bleiben soll.',
-    ],
-    openClient: ['Open client', 'Klient öffnen'],
   },
 } satisfies Words;

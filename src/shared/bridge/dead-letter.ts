@@ -1,4 +1,4 @@
-/** A write that the server has refused for good, or an assignment that a colleague has made as well. */
+/** A write that the server has refused for good. */
 export interface SyncDeadLetterEvent {
   readonly table: string;
   readonly id: string;
@@ -10,8 +10,6 @@ export interface SyncDeadLetterEvent {
   readonly clientId?: string | null | undefined;
   /** What the record is called, and whose it is. */
   readonly about?: string;
-  /** Who has assigned it as well, or another nutrition plan in its place. */
-  readonly colleague?: string;
   readonly changedAt?: string;
   /** What its author had written, for them to copy: the mirror may no longer hold the row. */
   readonly text?: string;

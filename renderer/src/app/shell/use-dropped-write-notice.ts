@@ -1,13 +1,9 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
-import { i18n } from '@/i18n';
 import { droppedWriteText } from '@/lib/dropped-write';
 import { ipc } from '@/lib/ipc';
 import { observeSync } from '@/lib/observe-sync';
-import { clientTab } from '@/lib/tabs/tab-requests';
-import { openTab } from '@/stores/layout-store';
-import { useLookupStore } from '@/stores/lookup-store';
 import { offerWords } from '@/stores/unsaved-words';
 
 /** One refusal often drops several writes of the same row. */
@@ -36,17 +32,7 @@ export function useDroppedWriteNotice(): void {
       void observe('notice');
       if (letter.text) return;
       const sentence = droppedWriteText(letter);
-      const { clientId, colleague } = letter;
-      const openClient = (id: string) =>
-        openTab(clientTab(id, useLookupStore.getState().getDisplayName(id) ?? ''));
-      toast.error(sentence, {
-        id: sentence,
-        onDismiss,
-        // What two people have assigned stays until it is put away: only they can agree on it.
-        duration: colleague === undefined ? NOTICE_MS : Number.POSITIVE_INFINITY,
-        action: colleague !== undefined &&
-          clientId && { label: i18n.t('sync.openClient'), onClick: () => openClient(clientId) },
-      });
+      toast.error(sentence, { id: sentence, onDismiss, duration: NOTICE_MS });
     };
     const report = async () => {
       const refused = await ipc.sync.takeDeadLetters();

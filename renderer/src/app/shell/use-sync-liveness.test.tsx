@@ -4,8 +4,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useKBDeadLetterToasts } from '@/features/knowledge-base/hooks/use-kb-dead-letter-toasts';
 import { i18n } from '@/i18n';
 import { tableWords } from '@/lib/labels/table-words';
-import { activeTabOf } from '@/lib/tabs/tab-layout';
-import { useLayoutStore } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
 import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
@@ -101,21 +99,6 @@ describe('a write that the server refused for good', () => {
     await listen()({ about, clientId: 'f', changedAt: '2027-06-01T10:00:00.000Z' });
     expect(shown.mock.calls[0]?.[0]).toContain('· Felix Seidel · 01.06.2027:');
     expect(shown.mock.calls[0]?.[0].split(about)).toHaveLength(2);
-  });
-
-  it('keeps in sight what a colleague had assigned already, and leads to the client', async () => {
-    const letter = { table: 'habits', code: 'assigned_twice', about: 'Walk · Felix' };
-    const told = listen();
-    await told({ ...letter, clientId: 'f', colleague: 'Anna' });
-    await told({ ...letter, id: 'of-many', clientId: null, colleague: 'Anna' });
-    const [[sentence, options], [, ofMany]] = shown.mock.calls;
-    const record = `${tableWords.label(i18n.t, 'habits')} · Walk · Felix`;
-    expect(sentence).toBe(i18n.t('sync.assignedTwice', { record, colleague: 'Anna' }));
-    expect(options).toMatchObject({ duration: Number.POSITIVE_INFINITY });
-    options.action.onClick();
-    const { params } = activeTabOf(useLayoutStore.getState()) ?? {};
-    expect(params).toEqual({ clientId: 'f' });
-    expect(ofMany.action).toBeFalsy();
   });
 
   it('leaves its author what was typed on within the same burst, too', async () => {

@@ -102,12 +102,6 @@ export const words = {
         '“Skip these days” replaces the exceptions that they have:',
         '„Diese Tage auslassen“ ersetzt die Ausnahmen, die sie schon haben:',
       ],
-      remove_one: ['Remove {{count}} exception', '{{count}} Ausnahme entfernen'],
-      remove_other: ['Remove {{count}} exceptions', '{{count}} Ausnahmen entfernen'],
-      removeMessage: [
-        'These days follow the plan again. Notes and adjusted targets are removed.',
-        'Diese Tage folgen wieder dem Plan. Notizen und angepasste Vorgaben werden entfernt.',
-      ],
       failedDays: ['These days could not be saved:', 'Diese Tage ließen sich nicht speichern:'],
     },
   },

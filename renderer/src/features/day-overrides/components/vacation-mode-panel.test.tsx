@@ -52,39 +52,18 @@ it('does not call what it is writing an exception to be replaced', async () => {
   await vi.waitFor(() => expect(screen.queryByRole('listitem')).toBeNull());
 });
 
-it.each([
-  ['closes', ''],
-  ['keeps what was typed for a new one', 'Ill'],
-])(
-  'names the exceptions that a holiday would replace, takes it back as a whole, and %s',
-  async (_, note) => {
-    await i18n.changeLanguage('en');
-    storeExceptions([
-      exception('2031-01-09', 'workout', 'Later'),
-      exception('2031-01-03', 'survey', 'Holiday'),
-      exception('2031-01-02', 'nutrition', 'Birthday', 'replace'),
-    ]);
-    const remove = vi.spyOn(ipc.dayOverrides, 'delete').mockResolvedValue({ success: true });
-    const onClose = vi.fn();
-    render(
-      <VacationModePanel
-        clientContractId="k"
-        defaultStart="2031-01-01"
-        defaultEnd="2031-01-08"
-        onClose={onClose}
-      />,
-      withCache(),
-    );
-    const named = await screen.findAllByRole('listitem');
-    expect(named.map(({ textContent }) => textContent)).toEqual([
-      '02.01.2031 · Nutrition · Replaced · Birthday',
-      '03.01.2031 · Check-in · Skipped · Holiday',
-    ]);
-    fireEvent.change(screen.getByRole('textbox'), { target: { value: note } });
-    fireEvent.click(screen.getByRole('button', { name: 'Remove 2 exceptions' }));
-    fireEvent.click(screen.getByRole('button', { name: 'Remove' }));
-    await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull());
-    expect(onClose).toHaveBeenCalledTimes(note ? 0 : 1);
-    expect(remove.mock.calls).toEqual([['2031-01-02nutrition'], ['2031-01-03survey']]);
-  },
-);
+it('names the exceptions that a holiday would replace', async () => {
+  await i18n.changeLanguage('en');
+  storeExceptions([
+    exception('2031-01-09', 'workout', 'Later'),
+    exception('2031-01-03', 'survey', 'Holiday'),
+    exception('2031-01-02', 'nutrition', 'Birthday', 'replace'),
+  ]);
+  const days = { defaultStart: '2031-01-01', defaultEnd: '2031-01-08' };
+  render(<VacationModePanel clientContractId="k" {...days} onClose={vi.fn()} />, withCache());
+  const named = await screen.findAllByRole('listitem');
+  expect(named.map(({ textContent }) => textContent)).toEqual([
+    '02.01.2031 · Nutrition · Replaced · Birthday',
+    '03.01.2031 · Check-in · Skipped · Holiday',
+  ]);
+});

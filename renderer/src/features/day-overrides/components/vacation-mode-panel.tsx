@@ -78,7 +78,7 @@ function VacationForm({
   });
   const element = useRef<HTMLFormElement>(null);
   useEditorFocus(element);
-  const { startDate, endDate, features, note } = form.values;
+  const { startDate, endDate, features } = form.values;
   const problem = problemOf(form.values);
   const standing = overrides
     .filter(
@@ -119,8 +119,7 @@ function VacationForm({
         <p className="text-2xs text-foreground-muted">{t('workouts.vacation.everyPlan')}</p>
         <Input label={t('workouts.overrides.note')} {...form.field('note')} />
         {!problem && !form.isSaving && standing.length > 0 && (
-          // A typed note is meant for a new holiday.
-          <StandingExceptions exceptions={standing} onRemoved={() => note || onClose()} />
+          <StandingExceptions exceptions={standing} />
         )}
         {problem && (
           <p role="status" className="text-warning-ink">

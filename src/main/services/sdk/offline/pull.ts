@@ -31,7 +31,6 @@ import type { SideWrites } from './side-writes';
 import { SliceSize } from './slice-size';
 import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
-import { isConflictEntry, isMissingTemplateEntry, mayMissTemplates } from './unsent-ledger';
 
 export interface PullResult {
   /** Rows that the server sent. */
@@ -78,7 +77,6 @@ const NOTHING: PullResult = { received: 0, newCount: 0, updatedCount: 0 };
 export class Puller {
   private readonly runner = new CoalescingRunner<PullResult>();
   private readonly sliceSize = new SliceSize();
-  private news = new Set<string>();
   /** Until when the server's rows were known before this pull, if the first download is over. */
   private knownUpTo: string | null = null;
 
@@ -89,7 +87,6 @@ export class Puller {
     private readonly merging: Merging,
     private readonly removals: Removals,
     private readonly side: SideWrites,
-    private readonly push: () => void,
   ) {}
 
   /** Resolves with the server's state as of the call, or later. */
@@ -106,7 +103,6 @@ export class Puller {
     const generation = deps.pullGenerations.of(table);
     const isStale = () => this.core.isDisposed() || deps.pullGenerations.of(table) !== generation;
     const total = { received: 0, newCount: 0, updatedCount: 0 };
-    this.news = new Set();
     const fetchedAt = store.getSyncCursor(RECORDS_FETCHED_MARK);
     // A table that was empty until now, or is downloaded again, has no cursor that says when.
     this.knownUpTo = fetchedAt && (this.core.pulledUpTo() || fetchedAt);
@@ -184,7 +180,7 @@ export class Puller {
   /** Not awaited: what follows a pull may well ask for the next one. */
   private runAfterPull(): void {
     const { deps, table } = this.core;
-    Promise.resolve(deps.hooks.afterPull?.(table, this.news)).catch((error) =>
+    Promise.resolve(deps.hooks.afterPull?.(table)).catch((error) =>
       logger.error(`[SdkOfflineRepo] Work after the pull of ${table} failed:`, error),
     );
   }
@@ -272,7 +268,6 @@ export class Puller {
       rows.filter((row) => !merged.has(row)),
       written,
     );
-    this.resumeFound(rows, after);
     const added = written.filter((row) => before(row) === undefined);
     const isAllNew = added.length === written.length;
     const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
@@ -282,7 +277,6 @@ export class Puller {
       if (next) this.core.account.getOfflineRepo(part).side.keepPast(row, next);
     }
     const news = changed.filter((row) => this.isNews(before(row), row)).map(({ id }) => String(id));
-    for (const id of news) this.news.add(id);
     after.once('pulled', () => this.announce(changed, news, announce));
     this.keepEditsOnTop(written, after);
     return { newCount: added.length, updatedCount: changed.length - added.length };
@@ -338,19 +332,6 @@ export class Puller {
       const entry = live ? null : ledger.get(table, id);
       if (live) outbox.put({ ...live, heldBack: latest(live.heldBack, stamp) });
       if (entry) ledger.put({ ...entry, change: { ...entry.change, heldBack: stamp } });
-    }
-  }
-
-  /** Somebody has restored a template that was missing: its edits can be sent after all. */
-  private resumeFound(rows: readonly MirrorRow[], after: AfterCommit): void {
-    const { ledger, table } = this.core;
-    if (!mayMissTemplates(table)) return;
-    const live = new Set(rows.filter((row) => !row.deleted_at).map(({ id }) => id));
-    for (const entry of ledger.list(table)) {
-      if (!isMissingTemplateEntry(entry) || isConflictEntry(entry) || !live.has(entry.row_id))
-        continue;
-      this.queue.sendAgain(entry, after);
-      after.once('push', this.push);
     }
   }
 

@@ -4,11 +4,8 @@
 export interface SyncHooks {
   /** Starts a full download of a table whose cursor was cleared. */
   reconcileTable?: (table: string) => void;
-  /**
-   * Work that must follow a pull, such as the purges that pulled markers order. `news` are the ids of what
-   * somebody else has just made or finished.
-   */
-  afterPull?: (table: string, news: ReadonlySet<string>) => void | Promise<void>;
+  /** Work that must follow a pull, such as the purges that pulled markers order. */
+  afterPull?: (table: string) => void | Promise<void>;
   /** Figures that follow from other rows were written here and elsewhere, each from a part of them. */
   recompute?: (table: string, id: string) => void;
 }

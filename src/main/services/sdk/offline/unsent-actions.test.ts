@@ -250,7 +250,7 @@ it('restores such a template from the recycle bin for everybody', async () => {
   expect(test.device.ledger).toEqual([]);
 });
 
-it('sends the edit of such a template once somebody else has restored it', async () => {
+it('leaves the edit of such a template to the user when somebody else has restored it', async () => {
   const { repo, id } = await deletedElsewhere();
   const payload = { id, deleted_at: null };
   test.server.push(
@@ -259,8 +259,12 @@ it('sends the edit of such a template once somebody else has restored it', async
   );
   await test.time.finish(repo.sync());
   await test.time.pass(5000);
-  expect(test.server.liveRows('workout_templates')).toMatchObject([{ id, description: 'new' }]);
-  expect(test.device.ledger).toEqual([]);
+  const restored = [{ id, description: 'old' }];
+  expect(test.server.liveRows('workout_templates')).toMatchObject(restored);
+  expect(test.device.ledger).toHaveLength(1);
+  repo.discardUnsent(id);
+  await test.time.finish(repo.sync());
+  expect(await repo.getAll()).toMatchObject(restored);
 });
 
 it('changes nothing when a decision cannot be stored', async () => {

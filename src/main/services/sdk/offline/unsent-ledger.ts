@@ -53,11 +53,9 @@ const unsentKey = (table: string, rowId: string): string => `${table}::${rowId}`
 
 export const isConflictEntry = (entry: UnsentEntry): boolean => entry.kind === 'conflict';
 
-export const mayMissTemplates = (table: string): boolean => table === 'workout_templates';
-
 /** A workout template that the server no longer has. */
 export const isMissingTemplateEntry = (entry: UnsentEntry): boolean =>
-  mayMissTemplates(entry.table) && entry.reason_code === ROW_MISSING;
+  entry.table === 'workout_templates' && entry.reason_code === ROW_MISSING;
 
 export function retryWindowElapsed(change: PendingChange, nowMs: number): boolean {
   const since = Date.parse(change.firstFailedAt ?? '');
