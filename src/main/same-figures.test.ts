@@ -117,7 +117,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   const contract = selectClientContract(contracts, today);
   const renewals = contractHistory(contracts, contract?.id ?? '');
   const ends = contracts.flatMap((each) =>
-    renewals.includes(each.id) ? (each.auto_renew ? 'never' : (each.end_date ?? [])) : [],
+    renewals.includes(each.id) ? (each.end_date ?? []) : [],
   );
   const ofContract = { clientUserId, clientContractId: contract?.id ?? '' };
   const cockpit = (days: number) =>

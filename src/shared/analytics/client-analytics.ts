@@ -235,8 +235,6 @@ export interface ContractAnalytics {
   readonly endDate?: string;
   /** Negative after the end. */
   readonly daysRemaining?: number;
-  /** Of a contract that renews itself, which has no end. */
-  readonly daysToRenewal?: number;
   readonly daysActive: number;
   /** Nobody has ended it, though its last day may have passed. */
   readonly isOpen: boolean;

@@ -38,7 +38,7 @@ const renewal = (start_date: string, columns: Partial<ContractFields> = {}): Con
 it.each<[string, ContractFields[], string | null]>([
   ['runs its year', [year], '2026-01-01 2026-12-31'],
   ['is open-ended', [{ ...year, end_date: null }], '2026-01-01 …'],
-  ['has renewed itself', [{ ...year, end_date: october(4), auto_renew: true }], '2026-01-01 …'],
+  ['may renew itself', [{ ...year, auto_renew: true }], '2026-01-01 2026-12-31'],
   ['was prolonged after its end', [{ ...year, ended_at: october(4) }], '2026-01-01 2026-12-31'],
   ['is deleted', [{ ...year, deleted_at: TODAY }], null],
   ['is still pending', [{ ...year, status: 'pending' }], '2026-10-11 2026-12-31'],
@@ -106,12 +106,8 @@ it.each<
 >([
   ['terminated', year, { status: 'terminated' }, { ended_at: 'now' }],
   ['renamed', year, { title: 'A' }, {}],
-  [
-    'renamed after its end',
-    { ...year, status: 'inactive', updated_at: 'then' },
-    { title: 'A' },
-    { ended_at: 'then' },
-  ],
+  ['renamed after its end', { ...year, status: 'inactive' }, { title: 'A' }, {}],
+  ['called something else after its end', archivedToday, { status: 'inactive' }, {}],
   ['renamed once its end is on record', archivedToday, { title: 'A' }, {}],
   ['opened again', archivedToday, { status: 'active' }, { ended_at: null }],
   [
@@ -120,26 +116,7 @@ it.each<
     { status: 'terminated' },
     { ended_at: 'now' },
   ],
-  [
-    'renamed after its renewal, which left no day on record',
-    { ...archivedToday, id: 'renewed', ended_at: null, updated_at: `${TODAY}T10:00:00Z` },
-    { title: 'A' },
-    {},
-  ],
   ['given a wrong end', year, { end_date: october(4) }, {}],
-  [
-    'renamed after it has renewed itself',
-    { ...year, end_date: october(4), auto_renew: true },
-    { title: 'A' },
-    {},
-  ],
-  [
-    'to renew itself no longer, after it has',
-    { ...year, end_date: october(4), auto_renew: true },
-    { auto_renew: false },
-    { end_date: null },
-  ],
-  ['to renew itself no longer', { ...year, auto_renew: true }, { auto_renew: false }, {}],
 ])('a contract that is %s keeps the day of its closing', (_, stored, changes, kept) => {
   const contracts = [stored, renewal('2027-01-01', { renewed_from_id: 'renewed' })];
   expect(contractChanges(stored, changes, 'now', TODAY, contracts)).toEqual({
@@ -181,6 +158,18 @@ it.each(['archived', 'active'] as const)(
 it('ends a contract that is called off before it begins on that day, not on the agreed one', () => {
   const calledOff = { ...archivedToday, status: 'terminated' as const, start_date: october(20) };
   expect(contractEnds([calledOff], TODAY).get('it')).toBe(TODAY);
+});
+
+it('knows no end of a contract that was closed without a record of the day, and loses no client', () => {
+  const migrated = { ...year, end_date: null, status: 'terminated', updated_at: TODAY } as const;
+  for (const [contract, end] of [
+    [migrated, null],
+    [{ ...migrated, end_date: '2026-12-31' }, null],
+    [{ ...migrated, end_date: october(4) }, october(4)],
+  ] as const) {
+    expect(contractEnds([contract], TODAY).get('it')).toBe(end);
+    expect(clientTerms([contract], TODAY).get('it')?.to).toBe(end ?? undefined);
+  }
 });
 
 it('takes contracts that renewed each other for one history', () => {

@@ -35,11 +35,6 @@ const firstDayOf = (contract: ContractFields): string | null =>
 
 const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
 
-/** Null for a contract without an end. One that renews itself runs until somebody ends it. */
-export const agreedEnd = (
-  contract: Pick<ContractFields, 'end_date' | 'auto_renew'>,
-): string | null => (contract.auto_renew ? null : dateOnly(contract.end_date));
-
 function renewalsOf(contracts: readonly ContractFields[]): Renewals {
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
   return new Map(
@@ -91,9 +86,20 @@ function closingDay(contract: ContractFields, renewals: Renewals): string | null
   return isOpen(contract) ? null : calledOffOn;
 }
 
+/**
+ * Whether nobody knows when it ended: it was closed without a record of the day, before the agreed end.
+ * Its last change bounds the days on which it bound, but may have come years later.
+ */
+function isUndated(contract: ContractFields, renewals: Renewals): boolean {
+  const { id, status, ended_at, end_date, updated_at } = contract;
+  if (ended_at || isOpen(contract) || status === 'pending' || renewals.has(id)) return false;
+  const [end, changed] = [dateOnly(end_date), toDayKey(updated_at)];
+  return !end || !changed || end > changed;
+}
+
 function termOf(contract: ContractFields, renewals: Renewals, today: string): DayTerm | null {
   if (contract.deleted_at) return null;
-  const agreed = { from: firstDayOf(contract), to: agreedEnd(contract) };
+  const agreed = { from: firstDayOf(contract), to: dateOnly(contract.end_date) };
   // What is prepared for a client is planned, but nothing is due before the contract is active.
   if (contract.status === 'pending') {
     return overlap(agreed, { from: addDays(today, 1), to: null });
@@ -127,12 +133,15 @@ export function openContracts<Contract extends ContractFields>(
  */
 export function clientTerms(contracts: readonly ContractFields[], today: string): ContractTerms {
   const open = new Set<unknown>(openContracts(contracts, today).map(({ id }) => id));
+  const renewals = renewalsOf(contracts);
+  const undated = new Set<unknown>(
+    contracts.filter((contract) => isUndated(contract, renewals)).map(({ id }) => id),
+  );
   const untilNow = { from: null, to: addDays(today, -1) };
   return new Map(
-    Array.from(contractTerms(contracts, today), ([id, term]) => [
-      id,
-      open.has(id) ? term : overlap(term, untilNow),
-    ]),
+    [...contractTerms(contracts, today)]
+      .filter(([id]) => !undated.has(id))
+      .map(([id, term]) => [id, open.has(id) ? term : overlap(term, untilNow)]),
   );
 }
 
@@ -226,7 +235,7 @@ export function activeContracts<Contract extends ContractFields>(
 
 /**
  * The last day of each contract: the agreed one, unless it was closed or replaced before that. Null
- * while none is known, as for one that has renewed itself since.
+ * while none is known.
  */
 export function contractEnds(
   contracts: readonly ContractFields[],
@@ -235,10 +244,10 @@ export function contractEnds(
   const terms = contractTerms(contracts, today);
   const renewals = renewalsOf(contracts);
   const endOf = (contract: ContractFields) => {
+    if (isUndated(contract, renewals)) return null;
     // One that was called off before it began has no term, and would seem to have run as agreed.
     const closedOn = contract.status === 'pending' ? null : closingDay(contract, renewals);
-    const end = terms.get(contract.id)?.to ?? closedOn ?? dateOnly(contract.end_date);
-    return end && (end >= today || hasEnded(terms.get(contract.id), today)) ? end : null;
+    return terms.get(contract.id)?.to ?? closedOn ?? dateOnly(contract.end_date);
   };
   return new Map(contracts.map((contract) => [contract.id, endOf(contract)]));
 }

@@ -1,6 +1,6 @@
 /** The four counts of the console's overview. */
 import { isClosed } from '../contracts/contract-changes';
-import { agreedEnd, type ContractStanding, isActive } from '../contracts/contract-life';
+import { type ContractStanding, isActive } from '../contracts/contract-life';
 import { addDays, dateOnly } from '../days/civil-day';
 import { todayLocalKey } from '../text/format-date';
 import { coachUserIds } from './coaching-roles';
@@ -20,7 +20,6 @@ export interface OverviewContractRow extends ContractStanding {
   readonly client_id?: Text;
   readonly start_date?: Text;
   readonly end_date?: Text;
-  readonly auto_renew?: boolean | null;
   readonly deleted_at?: Text;
 }
 
@@ -54,9 +53,9 @@ export const countOpenInvitations = (
 export function expiringSoon(today: string, withinDays = DEFAULT_EXPIRING_WITHIN_DAYS) {
   const lastDay = addDays(today, withinDays);
   return (contract: Omit<OverviewContractRow, 'id'>): boolean => {
-    const { status, start_date, deleted_at } = contract;
+    const { status, start_date, end_date, deleted_at } = contract;
     const runs = status === 'active' && !deleted_at && (dateOnly(start_date) ?? today) <= today;
-    const end = runs ? agreedEnd(contract) : null;
+    const end = runs ? dateOnly(end_date) : null;
     return end !== null && end >= today && end <= lastDay;
   };
 }

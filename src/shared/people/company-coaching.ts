@@ -13,7 +13,6 @@ export interface ListedContract {
   readonly state?: Text;
   readonly start_date?: Text;
   readonly end_date?: Text;
-  readonly auto_renew?: boolean | null;
 }
 
 export interface CompanyCoaching {
@@ -37,7 +36,6 @@ export interface PackedCompanyCoaching {
     state: number,
     start: number,
     end: number,
-    renewsItself: boolean,
     ...trainers: number[],
   ])[];
 }
@@ -66,7 +64,6 @@ export function packCoaching({
       at(contract.state),
       at(contract.start_date),
       at(contract.end_date),
-      contract.auto_renew === true,
       ...(trainersOf.get(contract.id) ?? []).map(at),
     ]),
     texts: [...positions.keys()],
@@ -79,7 +76,7 @@ export const unpackCoaching = ({
   contracts,
 }: PackedCompanyCoaching): CompanyCoaching => ({
   roles: roles.map(([user, role]) => ({ user_id: texts[user], role: texts[role] })),
-  contracts: contracts.map(([id, client, title, status, state, start, end, auto_renew]) => ({
+  contracts: contracts.map(([id, client, title, status, state, start, end]) => ({
     id,
     client_id: texts[client],
     title: texts[title],
@@ -87,11 +84,10 @@ export const unpackCoaching = ({
     state: texts[state],
     start_date: texts[start],
     end_date: texts[end],
-    auto_renew,
   })),
   assignments: contracts.flatMap((row) =>
     row
-      .slice(8)
+      .slice(7)
       .map((trainer) => ({ client_contract_id: row[0], trainer_id: texts[Number(trainer)] })),
   ),
 });

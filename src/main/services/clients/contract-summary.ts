@@ -1,11 +1,10 @@
 import type { ContractSummary } from '@shared/bridge/members/contracts';
-import { agreedEnd } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
-import { toDayKey } from '@shared/days/civil-day';
+import { dateOnly, toDayKey } from '@shared/days/civil-day';
 import { expiringSoon } from '@shared/people/admin-overview';
 import type { RowFields } from '@shared/sdk/table-row';
 
-type Contract = RowFields<'client_contracts', 'status' | 'start_date' | 'end_date' | 'auto_renew'>;
+type Contract = RowFields<'client_contracts', 'status' | 'start_date' | 'end_date'>;
 
 const latest = (dates: readonly (string | null | undefined)[]): string | undefined =>
   dates
@@ -20,7 +19,7 @@ export function summarizeContracts(
 ): ContractSummary {
   const activeEnds = contracts
     .filter(({ status }) => status === 'active')
-    .flatMap((contract) => agreedEnd(contract) ?? []);
+    .flatMap(({ end_date }) => dateOnly(end_date) ?? []);
   const latestStartDate = latest(contracts.map(({ start_date }) => start_date));
   const latestEndDate = latest(contracts.map(({ end_date }) => end_date));
   return {

@@ -24,7 +24,6 @@ const CLIENTS_PER_STEP = 1000;
 const CONTRACT_FIELDS = [
   ...(['client_id', 'title', 'status', 'start_date', 'end_date', 'started_at'] as const),
   ...(['ended_at', 'renewed_from_id', 'renewed_at', 'created_at', 'updated_at'] as const),
-  'auto_renew',
 ] as const;
 
 interface ContractLife {
@@ -55,8 +54,8 @@ function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
   );
   const lives = yield* livesOf(rows, today);
   yield;
-  const contracts = rows.map(({ id, client_id, title, status, start_date, auto_renew }) => {
-    return { id, client_id, title, status, start_date, auto_renew, ...lives.get(id) };
+  const contracts = rows.map(({ id, client_id, title, status, start_date }) => {
+    return { id, client_id, title, status, start_date, ...lives.get(id) };
   });
   yield;
   const assignments = yield* mirrorReader.inParts('client_trainer_assignments', (part) =>

@@ -51,20 +51,16 @@ it.each([
 
 it.each([
   ['active', '2026-03-15', 'all active expiring'],
-  ['active', '2026-03-15', 'all active', true],
   ['expired', '2026-03-01', 'all expired'],
   ['upcoming', '2026-03-31', 'all upcoming'],
   ['archived', '2026-03-01', 'all archived'],
-])(
-  'lists a contract that is %s and ends on %s under "%s"',
-  (state, end_date, chips, auto_renew?) => {
-    const status = ['expired', 'upcoming'].includes(state) ? 'active' : state;
-    const start_date = state === 'upcoming' ? '2026-03-20' : null;
-    const contracts = [{ id: 'k', status, state, start_date, end_date, auto_renew }];
-    const [row] = contractListRows({ ...nothing, contracts, profiles: new Map() }, now);
-    expect(CONTRACT_FILTERS.filter((chip) => row && hasStatus(chip)(row)).join(' ')).toBe(chips);
-  },
-);
+])('lists a contract that is %s and ends on %s under "%s"', (state, end_date, chips) => {
+  const status = ['expired', 'upcoming'].includes(state) ? 'active' : state;
+  const start_date = state === 'upcoming' ? '2026-03-20' : null;
+  const contracts = [{ id: 'k', status, state, start_date, end_date }];
+  const [row] = contractListRows({ ...nothing, contracts, profiles: new Map() }, now);
+  expect(CONTRACT_FILTERS.filter((chip) => row && hasStatus(chip)(row)).join(' ')).toBe(chips);
+});
 
 it('counts coverage through live assignments of live contracts only', () => {
   const deleted_at = '2026-01-01T00:00:00Z';

@@ -25,7 +25,6 @@ const STEPS = {
     [7, 'contractEnds', 'danger', 95],
     [21, 'contractEnds', 'warning', 50],
   ],
-  renewal: [[21, 'contractRenews', 'warning', 50]],
 } as const satisfies Record<string, readonly Step[]>;
 
 type KnownStep = (typeof STEPS)[keyof typeof STEPS][number];
@@ -66,15 +65,13 @@ function riskChip(risks: readonly RiskIndicator[]): NextAction[] {
 
 export function deriveNextActions(analytics: ClientAnalytics): NextAction[] {
   const { workout, progress, communication, contract, risks } = analytics;
-  const { daysRemaining, daysToRenewal } = contract;
-  const contractSteps = daysRemaining === undefined ? STEPS.renewal : STEPS.contractEnd;
-  const daysLeft = contract.status === 'active' ? (daysRemaining ?? daysToRenewal) : undefined;
+  const daysLeft = contract.status === 'active' ? contract.daysRemaining : undefined;
   return [
     ...dayChip('dumbbell', STEPS.workout, workout.summary.daysSinceLastWorkout),
     ...dayChip('ruler', STEPS.checkIn, progress.summary.daysSinceLastEntry),
     ...dayChip('chat', STEPS.chat, communication.messages.daysSinceLastMessage),
     ...dayChip('pencil', STEPS.notes, communication.notes.daysSinceLastNote),
-    ...dayChip('calendar', contractSteps, daysLeft, (days, limit) => days <= limit),
+    ...dayChip('calendar', STEPS.contractEnd, daysLeft, (days, limit) => days <= limit),
     ...riskChip(risks),
   ]
     .sort((a, b) => b.priority - a.priority)

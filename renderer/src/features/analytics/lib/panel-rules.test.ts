@@ -36,7 +36,6 @@ describe('next-action chips', () => {
     [contract(0), ['contractEnds']],
     [contract(21), ['contractEnds']],
     [contract(22), []],
-    [{ contract: { status: 'active', daysToRenewal: 5 } }, ['contractRenews']],
     [contract(3, 'paused'), []],
     [{ risks: [risk('habit_gap', 'medium')] }, []],
     [

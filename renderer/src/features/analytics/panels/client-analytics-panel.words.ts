@@ -44,15 +44,6 @@ export const words = {
         contractEnds_zero: ['Contract ends today', 'Vertrag endet heute'],
         contractEnds_one: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tag'],
         contractEnds_other: ['Contract ends in {{count}}d', 'Vertrag endet in {{count}} Tagen'],
-        contractRenews_zero: ['Contract renews today', 'Vertragsverlängerung heute'],
-        contractRenews_one: [
-          'Contract renews in {{count}}d',
-          'Vertragsverlängerung in {{count}} Tag',
-        ],
-        contractRenews_other: [
-          'Contract renews in {{count}}d',
-          'Vertragsverlängerung in {{count}} Tagen',
-        ],
       },
       adherence: {
         noActivePlans: [

@@ -1,3 +1,4 @@
+import { isClosed } from '@shared/contracts/contract-changes';
 import { type ContractState, contractEnds } from '@shared/contracts/contract-life';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
 import { useTranslation } from 'react-i18next';
@@ -120,7 +121,8 @@ function ContractCard({ contract, state, end }: ContractCardProps) {
         </Button>
       </div>
       <p className="figures text-foreground-muted">
-        {formatCalendarDate(start_date)} → {formatCalendarDate(end, t('contracts.engagement.open'))}
+        {formatCalendarDate(start_date)} →{' '}
+        {formatCalendarDate(end, isClosed({ state }) ? undefined : t('contracts.engagement.open'))}
       </p>
       <div className="flex min-h-5 flex-wrap gap-1">
         {trainerIds?.map((trainerId) => (

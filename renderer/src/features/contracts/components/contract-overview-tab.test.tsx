@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -34,15 +34,6 @@ it('says that a contract renews itself, and lets that be called off', async () =
   await waitFor(() => expect(update).toHaveBeenCalledWith('it', { auto_renew: false }));
 });
 
-it('takes no past end of a contract that renews itself, and would run on', async () => {
-  const update = show(YEAR);
-  const end = screen.getByLabelText('End');
-  fireEvent.change(end, { target: { value: '2026-03-05' } });
-  fireEvent.blur(end);
-  await screen.findByText(/^Not saved/);
-  expect(update).not.toHaveBeenCalled();
-});
-
 it.each([
   ['Archived', 'Archive'],
   ['Terminated', 'End contract'],
@@ -68,12 +59,6 @@ it('asks nothing before an ended contract gets another word for it', async () =>
 it('names the last day of a contract that was closed before the agreed end', () => {
   show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
   expect(screen.getByLabelText('End')).toHaveAccessibleDescription('Last day: 05.03.2026');
-  expect(screen.queryByRole('switch')).toBeNull();
-});
-
-it('offers no automatic renewal of an expired contract, which would lose its end', () => {
-  show({ ...YEAR, start_date: '2019-01-01', end_date: '2019-12-31', auto_renew: false });
-  expect(screen.getByRole('combobox', { name: 'Status' })).toHaveTextContent('Expired');
   expect(screen.queryByRole('switch')).toBeNull();
 });
 

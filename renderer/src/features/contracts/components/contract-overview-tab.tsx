@@ -2,7 +2,7 @@ import { isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
-import { dateOnly, laterDay } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Input, type InputProps, Select, Textarea } from '@/components/ui';
@@ -111,15 +111,14 @@ export function ContractOverviewTab({
             {...field('end_date')}
             type="date"
             stored={end}
-            // What renews itself would run on past such an end, and lose it once that is called off.
-            min={contract.auto_renew ? laterDay(start, today) : start || undefined}
+            min={start || undefined}
             hint={
               lastDay && lastDay !== end
                 ? t('contracts.detail.lastDay', { date: formatCalendarDate(lastDay) })
                 : undefined
             }
           />
-          {!isClosed(contract) && state !== 'expired' && (
+          {!isClosed(contract) && (
             <div className="col-start-2">
               <SwitchRow
                 label={t('columns.autoRenew')}

@@ -1,3 +1,4 @@
+import { isClosed } from '@shared/contracts/contract-changes';
 import { contractEnds, contractTerms } from '@shared/contracts/contract-life';
 import type { V2ContractEngagementChainEntry as Entry } from '@shared/contracts/contract-types';
 import { Fragment } from 'react';
@@ -41,14 +42,17 @@ export function EngagementRibbon({ clientId }: { clientId: string }) {
   if (!chain?.length) return <EmptyNote>{t('contracts.engagement.none')}</EmptyNote>;
 
   const { segments, months } = ribbonLayout(chain, today);
+  const stateOf = (entry: Entry) => states.get(entry.contract_id) ?? entry.status;
   const factsOf = (entry: Entry) => ({
     title: entry.title || t('contracts.engagement.titleFallback'),
     start: formatCalendarDate(entry.start_date),
-    end: formatCalendarDate(entry.end_date, t('contracts.engagement.open')),
+    end: formatCalendarDate(
+      entry.end_date,
+      isClosed({ state: stateOf(entry) }) ? undefined : t('contracts.engagement.open'),
+    ),
     completed: entry.completed_goal_count,
     total: entry.goal_count,
   });
-  const stateOf = (entry: Entry) => states.get(entry.contract_id) ?? entry.status;
   const open = (entry: Entry) => openTab(contractTab(entry.contract_id, factsOf(entry).title));
 
   return (

@@ -34,10 +34,10 @@ function statusOf(state: ContractState): ContractAnalytics['status'] {
 export function lastContractDay(contracts: Contracts, today: string): string | null {
   const terms = contractTerms(contracts, today);
   const open = openContracts(contracts, today);
-  const days = (open.length > 0 ? open : contracts).flatMap(({ id }) => {
-    const term = terms.get(id);
-    return term ? [term.to] : [];
-  });
+  const ends = contractEnds(contracts, today);
+  const days = (open.length > 0 ? open : contracts).flatMap(({ id }) =>
+    terms.get(id) ? [ends.get(id) ?? null] : [],
+  );
   return days.reduce((last, day) => last && day && laterDay(last, day), days[0] ?? null);
 }
 
@@ -46,13 +46,11 @@ export function computeContractAnalytics(contracts: Contracts, today: string): C
   const state = contractStates(contracts, today).get(selected?.id ?? '');
   const start = dateOnly(selected?.start_date);
   const end = lastContractDay(contracts, today);
-  const renewal = !end && selected?.auto_renew && contractEnds(contracts, today).get(selected.id);
   return {
     status: selected ? statusOf(state) : 'none',
     state,
     startDate: start && utcMidnight(start).toISOString(),
     ...(end && { endDate: utcMidnight(end).toISOString(), daysRemaining: daysBetween(today, end) }),
-    ...(renewal && { daysToRenewal: daysBetween(today, renewal) }),
     daysActive: start ? Math.max(0, daysBetween(start, today)) : 0,
     isOpen: openContracts(contracts, today).length > 0,
     autoRenew: selected?.auto_renew === true,

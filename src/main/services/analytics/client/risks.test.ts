@@ -41,17 +41,14 @@ it.each([
   );
 });
 
-it.each([
-  [false, true],
-  [true, false],
-])(
-  'with auto_renew %s, a contract that ends soon is a risk and an alert: %s',
-  (auto_renew, warns) => {
+it.each([false, true])(
+  'with auto_renew %s, a contract that ends soon is a risk and an alert',
+  (auto_renew) => {
     const contracts = [{ id: 'it', status: 'active' as const, end_date: '2026-08-24', auto_renew }];
     const risks = assessClientRisks({ ...data, contracts }, sampler);
-    expect(risks.some(({ type }) => type === 'contract_days_left')).toBe(warns);
+    expect(risks.some(({ type }) => type === 'contract_days_left')).toBe(true);
     const { isOpen, daysRemaining } = computeContractAnalytics(contracts, today);
     const facts = { hasOpenContract: isOpen, contractDaysRemaining: daysRemaining };
-    expect(ALERT_RULES['contract-ending']({ ...FINE, ...facts }, data.now)).toBe(warns);
+    expect(ALERT_RULES['contract-ending']({ ...FINE, ...facts }, data.now)).toBe(true);
   },
 );

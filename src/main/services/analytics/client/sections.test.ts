@@ -347,7 +347,7 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
   [{ status: 'terminated' }, { status: 'expired', isOpen: false }],
   [
     { end_date: '2026-08-21', auto_renew: true },
-    { status: 'active', daysToRenewal: 2 },
+    { status: 'active', daysRemaining: 2 },
   ],
   [
     { status: 'archived', end_date: '2026-08-21', ended_at: today },
