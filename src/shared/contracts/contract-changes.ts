@@ -38,3 +38,22 @@ export const contractToReopen = (
         ({ id, status }) => id === renewal.renewed_from_id && status === 'archived',
       )
     : undefined;
+
+interface Renewable extends ContractStanding {
+  readonly id: string;
+  readonly renewed_from_id?: string | null | undefined;
+}
+
+/** Contracts that are to be closed, with their renewals: these would begin on their day all the same. */
+export function withRenewals<Contract extends Renewable>(
+  closing: readonly Contract[],
+  all: readonly Contract[],
+): readonly Contract[] {
+  const chosen = new Set(closing.map(({ id }) => id));
+  const ending = new Set(closing.filter((each) => !isClosed(each)).map(({ id }) => id));
+  const renewals = all.filter(
+    ({ id, renewed_from_id, state }) =>
+      state === 'upcoming' && ending.has(renewed_from_id ?? '') && !chosen.has(id),
+  );
+  return renewals.length > 0 ? withRenewals([...closing, ...renewals], all) : closing;
+}

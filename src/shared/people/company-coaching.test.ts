@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { packCoaching, unpackCoaching } from './company-coaching';
 
 it('comes back from packing as it was, without the assignments of unlisted contracts', () => {
-  const open = { title: null, start_date: '2026-01-01', end_date: null };
+  const open = { title: null, start_date: '2026-01-01', end_date: null, renewed_from_id: null };
   const coaching = {
     roles: [{ user_id: 'max', role: 'trainer' }],
     contracts: [
@@ -15,6 +15,7 @@ it('comes back from packing as it was, without the assignments of unlisted contr
         state: 'pending',
         title: 'active',
         end_date: '2026-06-30',
+        renewed_from_id: 'a',
       },
     ],
     assignments: ['max', 'ida'].map((trainer_id) => ({ client_contract_id: 'a', trainer_id })),

@@ -13,6 +13,7 @@ export interface ListedContract {
   readonly state?: Text;
   readonly start_date?: Text;
   readonly end_date?: Text;
+  readonly renewed_from_id?: Text;
 }
 
 export interface CompanyCoaching {
@@ -36,6 +37,7 @@ export interface PackedCompanyCoaching {
     state: number,
     start: number,
     end: number,
+    renewed: number,
     ...trainers: number[],
   ])[];
 }
@@ -64,6 +66,7 @@ export function packCoaching({
       at(contract.state),
       at(contract.start_date),
       at(contract.end_date),
+      at(contract.renewed_from_id),
       ...(trainersOf.get(contract.id) ?? []).map(at),
     ]),
     texts: [...positions.keys()],
@@ -76,7 +79,7 @@ export const unpackCoaching = ({
   contracts,
 }: PackedCompanyCoaching): CompanyCoaching => ({
   roles: roles.map(([user, role]) => ({ user_id: texts[user], role: texts[role] })),
-  contracts: contracts.map(([id, client, title, status, state, start, end]) => ({
+  contracts: contracts.map(([id, client, title, status, state, start, end, renewed]) => ({
     id,
     client_id: texts[client],
     title: texts[title],
@@ -84,10 +87,11 @@ export const unpackCoaching = ({
     state: texts[state],
     start_date: texts[start],
     end_date: texts[end],
+    renewed_from_id: texts[renewed],
   })),
   assignments: contracts.flatMap((row) =>
     row
-      .slice(7)
+      .slice(8)
       .map((trainer) => ({ client_contract_id: row[0], trainer_id: texts[Number(trainer)] })),
   ),
 });

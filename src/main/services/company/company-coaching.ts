@@ -54,8 +54,8 @@ function* loadCoaching(company_id: string, today: string): Steps<Coaching> {
   );
   const lives = yield* livesOf(rows, today);
   yield;
-  const contracts = rows.map(({ id, client_id, title, status, start_date }) => {
-    return { id, client_id, title, status, start_date, ...lives.get(id) };
+  const contracts = rows.map(({ id, client_id, title, status, start_date, renewed_from_id }) => {
+    return { id, client_id, title, status, start_date, renewed_from_id, ...lives.get(id) };
   });
   yield;
   const assignments = yield* mirrorReader.inParts('client_trainer_assignments', (part) =>

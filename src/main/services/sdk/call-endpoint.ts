@@ -56,15 +56,21 @@ export function callEndpoint(
 }
 
 /** What is gone counts as deleted: an earlier attempt may have worked and lost its response. */
-export async function deleteRecord(
+export async function askToDelete(
   endpoint: Endpoint & `DELETE ${string}`,
   params: EndpointCall['params'],
-): Promise<void> {
+): Promise<unknown> {
   try {
-    await callEndpoint(endpoint, { params });
+    return await callEndpoint(endpoint, { params });
   } catch (error) {
     if (statusOf(error) !== 404) throw error;
+    return null;
   }
+}
+
+/** For routes that say no more than that it worked. */
+export async function deleteRecord(...request: Parameters<typeof askToDelete>): Promise<void> {
+  await askToDelete(...request);
 }
 
 export const unexpectedResponse = () => new Error('Unexpected server response');

@@ -8,6 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmForMany } from '@/components/confirm-for-many';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { enumLabel } from '@/lib/enum-label';
+import { formatCalendarDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 
 interface CloseContractsDialogProps {
@@ -31,6 +32,7 @@ export function CloseContractsDialog({
   const open = contracts.filter((contract) => !isClosed(contract));
   const begun = open.filter(({ start_date }) => (dateOnly(start_date) ?? today) <= today);
   const running = new Set(begun.map(({ client_id }) => client_id));
+  const coming = open.filter((each) => !begun.includes(each) && running.has(each.client_id));
   return (
     <ConfirmForMany
       items={latestFirst.map((contract) => ({ ...contract, name: nameOf(contract.client_id) }))}
@@ -38,6 +40,14 @@ export function CloseContractsDialog({
       message={
         <>
           {running.size > 0 && <>{t('admin.contractsList.closeRunning')} </>}
+          {coming.length > 0 && (
+            <>
+              {t('admin.contractsList.closeRenewals', {
+                count: coming.length,
+                day: formatCalendarDate(coming[0]?.start_date),
+              })}{' '}
+            </>
+          )}
           {open.some(({ client_id }) => !running.has(client_id)) && (
             <>{t('admin.contractsList.closeUpcoming')} </>
           )}

@@ -19,6 +19,7 @@ export function useContractList({ status, trainer, search }: ContractListView) {
   const trainerIds = useMemo(() => new Set(all?.flatMap((row) => row.trainerIds)), [all]);
   return {
     read: joinedRead([coaching], byStatus.get(status)),
+    all,
     byStatus,
     /** Everybody who is on a contract, also after they have left the team. */
     trainerIds,

@@ -1,3 +1,5 @@
+import { withRenewals } from '@shared/contracts/contract-changes';
+import type { ListedContract } from '@shared/people/company-coaching';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
@@ -31,7 +33,10 @@ export function ContractsListPage({ params }: PageProps) {
   const { status, trainer, search, takeOnClient } = view;
   // The field shows a keystroke at once; the list follows.
   const listedSearch = useDeferredValue(search);
-  const { read, byStatus, trainerIds, hasAny } = useContractList({ ...view, search: listedSearch });
+  const { read, all, byStatus, trainerIds, hasAny } = useContractList({
+    ...view,
+    search: listedSearch,
+  });
   const { canCreate, canEdit } = useTablePermission('client_contracts');
   const nameOf = usePersonNameResolver();
   const columns = useMemo(() => contractColumns(t, nameOf), [t, nameOf]);
@@ -42,7 +47,7 @@ export function ContractsListPage({ params }: PageProps) {
     read.data?.flatMap(({ contract }) =>
       selection.selectedIds.has(contract.id) ? contract : [],
     ) ?? [];
-  const [archiving, setArchiving] = useState<typeof selected>();
+  const [archiving, setArchiving] = useState<readonly ListedContract[]>();
 
   const closeTakeOn = () => change({ takeOnClient: undefined });
   const statusLabel = (each: ContractFilter) => {
@@ -97,7 +102,8 @@ export function ContractsListPage({ params }: PageProps) {
             id: 'archive',
             label: t('admin.contractsList.archive'),
             icon: 'archivebox',
-            onClick: () => setArchiving(selected),
+            onClick: () =>
+              setArchiving(withRenewals(selected, all?.map(({ contract }) => contract) ?? [])),
           },
         ],
       }}

@@ -48,6 +48,14 @@ export const words = {
         'Where a renewal has not begun, the contract before it runs on.',
         'Hat eine Verlängerung noch nicht begonnen, läuft der Vertrag davor weiter.',
       ],
+      closeRenewals_one: [
+        'The renewal from {{day}} does not begin either.',
+        'Auch die Verlängerung ab {{day}} beginnt nicht mehr.',
+      ],
+      closeRenewals_other: [
+        '{{count}} renewals do not begin either.',
+        'Auch {{count}} Verlängerungen beginnen nicht mehr.',
+      ],
       closeMessage: [
         'The plans go on in the client’s app until you end them.',
         'Die Pläne laufen in der App des Klienten weiter, bis du sie beendest.',

@@ -18,10 +18,10 @@ const YEAR: Contract = {
   ...{ start_date: '2026-01-01', end_date: '2099-12-31', auto_renew: true },
 };
 
-function show(contract: Contract) {
+function show(contract: Contract, contracts = [contract]) {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   const update = vi.fn(async (_id: string, _changes: object) => ok(null));
-  stubBridge({ getClientContracts: async () => ok([contract]) });
+  stubBridge({ getClientContracts: async () => ok(contracts) });
   vi.stubGlobal('api', { entity: () => ({ update }) });
   render(<ContractOverviewTab contract={contract} onEdited={() => {}} />, withCache());
   return update;
@@ -47,6 +47,23 @@ it.each([
   await userEvent.click(screen.getByRole('button', { name: confirm }));
   const changes = { status: status.toLowerCase() };
   await waitFor(() => expect(update).toHaveBeenCalledWith('it', changes));
+});
+
+it('ends the renewal that was to follow a contract with it, and says so', async () => {
+  const renewed_at = '2026-06-01T10:00:00Z';
+  const old: Contract = { ...YEAR, status: 'archived', ended_at: renewed_at };
+  const renewal: Contract = {
+    ...{ ...YEAR, id: 'next', renewed_from_id: 'it', renewed_at },
+    ...{ start_date: '2100-01-01', end_date: null },
+  };
+  const update = show(old, [old, renewal]);
+  await userEvent.click(await screen.findByRole('combobox', { name: 'Status' }));
+  await userEvent.click(screen.getByRole('option', { name: 'Terminated' }));
+  screen.getByText(/The renewal from 01\.01\.2100 does not begin either/);
+  await userEvent.click(screen.getByRole('button', { name: 'End contract' }));
+  // The renewal first, since calling it off reopens what it renews.
+  const ended = ['next', 'it'].map((id) => [id, { status: 'terminated' }]);
+  await waitFor(() => expect(update.mock.calls).toEqual(ended));
 });
 
 it('asks nothing before an ended contract gets another word for it', async () => {

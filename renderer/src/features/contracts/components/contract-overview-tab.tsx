@@ -1,4 +1,4 @@
-import { isClosed } from '@shared/contracts/contract-changes';
+import { isClosed, withRenewals } from '@shared/contracts/contract-changes';
 import { contractEnds } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
@@ -11,7 +11,11 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
 import { CloseContractsDialog } from '@/features/admin/components/close-contracts-dialog';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
-import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
+import {
+  useClientContracts,
+  useContractState,
+  useContractStates,
+} from '@/hooks/use-client-contracts';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -49,6 +53,8 @@ export function ContractOverviewTab({
   const lastDay = contractEnds([contract, ...others], today).get(contract.id);
   const state = useContractState(contract);
   const isOver = isClosed({ status: state });
+  const states = useContractStates(contract.client_id);
+  const listed = others.map((other) => ({ ...other, state: states.get(other.id) }));
   // Where the stored word is another one, choosing it would change nothing.
   const statuses = new Set<string>(
     CONTRACT_STATUSES.filter((word) => word === state || word !== contract.status),
@@ -92,7 +98,7 @@ export function ContractOverviewTab({
           />
           {closing && (
             <CloseContractsDialog
-              contracts={[{ ...contract, state }]}
+              contracts={withRenewals([{ ...contract, state }], listed)}
               status={closing}
               onClose={(left) => {
                 setClosing(undefined);

@@ -1,6 +1,7 @@
 import type { CoachingOffer, CoachingOfferInput } from '@shared/bridge/members/payments';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { showErrorToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { openExternal } from '@/lib/open-external';
 import { queryKeys } from '@/lib/query/keys';
@@ -38,7 +39,10 @@ export function useOfferWrites() {
     ({ id, ...offer }: CoachingOffer) => ipc.payments.updateOffer(id, offer),
     OFFERS,
   );
-  const remove = useIpcMutation((id: string) => ipc.payments.deleteOffer(id), OFFERS);
+  const remove = useIpcMutation((id: string) => ipc.payments.deleteOffer(id), {
+    ...OFFERS,
+    onSuccess: ({ deleted }) => deleted || showErrorToast(new Error('The offer is still there')),
+  });
   return {
     update: update.mutate,
     remove: remove.mutate,

@@ -111,3 +111,11 @@ it('finds a created food, and refuses one without a name', async () => {
   expect(await staff.ask('food:search', 'quittenbrot')).toEqual({ success: true, data: [food] });
   expect(await staff.ask('food:create', { name: ' ' })).toMatchObject({ success: false });
 });
+
+it('tells whether the server has deleted an offer', async () => {
+  const route = 'DELETE /api/v1/coaching/offers/:id';
+  for (const deleted of [true, false]) {
+    staff.app.server.faults.next(route, { answer: { status: 200, body: { deleted } } });
+    expect(await staff.data('payments:deleteOffer', randomUUID())).toEqual({ deleted });
+  }
+});

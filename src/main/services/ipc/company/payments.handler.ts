@@ -3,9 +3,10 @@ import type {
   CoachingPurchase,
   SavedOffer,
 } from '@shared/bridge/members/payments';
+import { asRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import { broadcast } from '../../broadcast';
-import { deleteRecord, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
+import { askToDelete, type Endpoint, fetchList, fetchRecord } from '../../sdk/call-endpoint';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { hasValues, sendOnce } from '../../sdk/send-once';
 import { writeAndAnnounce } from '../announce';
@@ -97,8 +98,8 @@ export class PaymentsIpcHandler extends BaseIpcHandler {
       label: 'Delete offer',
       args: z.tuple([pathId]),
       run: async ([id], context) => {
-        await paymentWrite(context, () => deleteRecord(`DELETE ${OFFERS}/:id`, { id }));
-        return { deleted: true };
+        const remove = () => askToDelete(`DELETE ${OFFERS}/:id`, { id });
+        return { deleted: asRecord(await paymentWrite(context, remove)).deleted !== false };
       },
       failure,
     },
