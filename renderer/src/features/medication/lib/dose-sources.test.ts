@@ -226,6 +226,7 @@ it.each([
   ['500 mg', '1.000 mg', [20, 40]],
   ['500 mg', '1,000 Milligramm', [20, 40]],
   ['1000 IE', '2000 I.E.', [20, 40]],
+  ['105', '210', [20, 40]],
   ['half a tablet', '40 mg', [40]],
 ])(
   'takes the doses before the strength went from %s to %s as they were',

@@ -60,7 +60,7 @@ const missingOf = ({ amount }: MedicationItem) =>
 
 /** The active dose that a text such as "1.000 mg" names. Nobody writes one with three decimals. */
 function activeDose(dosage: string) {
-  const [, digits = '', unit = ''] = /^([\d.,]+)(.+)$/.exec(dosage.trim()) ?? [];
+  const [, digits = '', unit = ''] = /^([\d.,]+)(\D.*|)$/.exec(dosage.trim()) ?? [];
   const amount = parseInputNumber(digits, {}, '.,') ?? Number.NaN;
   return { amount, unit: parseUnitInput(unit) };
 }

@@ -93,7 +93,8 @@ export function withTyped(form: ItemFormData, field: DoseField, text: string): I
 /** Beside "2 capsules" or "5 g", the usual daily dose would become that of each of them. */
 function withoutDoubleDose(form: ItemFormData): ItemFormData {
   const { dosage } = form.seeded;
-  if (dosage === undefined) return form;
+  const isReplaced = form.dosage !== '' && form.dosage !== dosage;
+  if (dosage === undefined || isReplaced) return form;
   const isOnePiece =
     parseAmountInput(form.amount, form.language) === 1 &&
     (!form.unit || SUPPLEMENT_COUNT_UNITS.has(parseUnitInput(form.unit)));

@@ -31,7 +31,8 @@ export function EditPhaseInline({ phase, editing, unavailable }: EditPhaseInline
         submitLabel={t('common.save')}
         busy={editing.isBusy}
         submitDisabled={unavailable}
-        guardUnsavedChanges
+        // Half a number would become what the client is to reach.
+        guardUnsavedChanges="ask"
         onSubmit={(form, before) => editing.update(phase.id, form, before)}
         onCancel={() => editing.setEdited(undefined)}
       />
