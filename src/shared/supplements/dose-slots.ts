@@ -178,21 +178,26 @@ function timeIn(next: readonly string[], own: readonly string[], time: string): 
   return next.filter((each) => !own.includes(each))[left.indexOf(time)];
 }
 
-/** At which a dose was due before its item has changed, or is due since. */
-export function otherTimesOf(item: ItemForm, items: readonly ItemForm[], dose: string): string[] {
+/** The times of a dose in one form after the other, up to that in which it was added or removed. */
+function follow(
+  time: string,
+  own: readonly string[],
+  [next, ...others]: readonly (readonly string[])[],
+): readonly string[] {
+  const moved = next && timeIn(next, own, time);
+  return next && moved !== undefined ? [moved, ...follow(moved, next, others)] : [];
+}
+
+/** Tells of an item's doses when each was due before the item has changed, or is due since. */
+export function otherTimesOf(item: ItemForm, items: readonly ItemForm[]) {
   const forms = items
     .filter(({ id }) => isSameRow(id, item.id))
     .sort((a, b) => compareText(lastKeptMoment(a), lastKeptMoment(b)));
   const times = forms.map(({ scheduled_times }) => doseTimes(scheduled_times));
   const place = forms.findIndex(({ id }) => id === item.id);
-  return [times.slice(0, place).reverse(), times.slice(place + 1)].flatMap((others) => {
-    let [own, time]: [readonly string[], string | undefined] = [times[place] ?? [], dose];
-    return others.flatMap((next) => {
-      time = time === undefined ? undefined : timeIn(next, own, time);
-      own = next;
-      return time ?? [];
-    });
-  });
+  const [earlier, later] = [times.slice(0, place).reverse(), times.slice(place + 1)];
+  const own = times[place] ?? [];
+  return (time: string) => [...follow(time, own, earlier), ...follow(time, own, later)];
 }
 
 /**
@@ -219,8 +224,9 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
+      const otherTimesAt = otherTimesOf(item, items);
       const slots = doseTimes(item.scheduled_times).map((time) => {
-        const otherTimes = otherTimesOf(item, items, time);
+        const otherTimes = otherTimesAt(time);
         return { planId: plan.id, itemId, time, ...(otherTimes.length > 0 && { otherTimes }) };
       });
       const prescribed = localMoment(item.created_at, client.timeZone);

@@ -115,12 +115,13 @@ export function baselineOf(
           for (const issue of found)
             issues.set(issue, (issues.get(issue) ?? new Set<string>()).add(item.name ?? ''));
           const doses = sources.flatMap((source) => source.doses);
+          const otherTimesAt = otherTimesOf(item, prescriptions);
           const prescribed = localMoment(item.created_at, timezone);
           const isAsked = ({ time }: MedicationDose) => {
             const day = dayKeyInZone(time, timezone) ?? '';
             const clock = localClock(time, timezone) ?? '';
             const taken = takenAs.get(`${day} ${clock}`);
-            const dose = { time: clock, otherTimes: otherTimesOf(item, prescriptions, clock) };
+            const dose = { time: clock, otherTimes: otherTimesAt(clock) };
             const isOwn = taken
               ? taken === item
               : coversDay(item.held ?? ALWAYS, day) &&
