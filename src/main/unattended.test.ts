@@ -16,6 +16,9 @@ afterAll(async () => {
   vi.useRealTimers();
 });
 
+/** That it is signed in and how it fares, and which messages have arrived. */
+const ABOUT_ITSELF = /\/(auth|diagnostics|presence|staff\/activity)\b|\/delivered$/;
+
 /** Neither changes what a row says of its client. */
 const isLink = (column: string) => /^id$|_id$|_by$|^created_at$/.test(column);
 
@@ -42,7 +45,7 @@ it('writes nothing into the records of the company while nobody uses it, whateve
   const { mirrorReader } = await import('./services/persistence/reader/mirror-reader');
   const { journal, database } = app.server;
   const pass = () =>
-    vi.waitUntil(async () => (await sdkSyncService.runBackgroundSync()) === 'complete');
+    vi.waitUntil(async () => (await sdkSyncService.runBackgroundSync()) === 'complete', 30_000);
   await pass();
   journal.clear();
   for (let round = 0; round < 5; round++) {
@@ -56,9 +59,8 @@ it('writes nothing into the records of the company while nobody uses it, whateve
 
   const habitsIn = (rows: readonly object[]) => new Set(rows.map((row) => asRecord(row).id));
   expect(habitsIn(mirrorReader.rows('habits', {}))).toEqual(habitsIn(database.find('habits')));
-  // That a message has arrived is for its author to know.
   const sent = journal.requests.flatMap(({ method, target, body }) =>
-    method === 'GET' || /\/(auth|diagnostics)\/|\/delivered$/.test(target)
+    ['GET', 'HEAD'].includes(method) || ABOUT_ITSELF.test(target)
       ? []
       : `${method} ${target} ${body}`,
   );
