@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { contractChanges, contractToReopen } from './contract-changes';
+import { contractChanges, contractToReopen, withRenewals } from './contract-changes';
 import {
   type ContractFields,
   type ContractTerms,
@@ -170,6 +170,23 @@ it('knows no end of a contract that was closed without a record of the day, and 
     expect(contractEnds([contract], TODAY).get('it')).toBe(end);
     expect(clientTerms([contract], TODAY).get('it')?.to).toBe(end ?? undefined);
   }
+});
+
+it('closes with a running contract the renewals that would follow it, and no other', () => {
+  const listed = [
+    { id: 'over', state: 'terminated' },
+    { id: 'running', state: 'active', renewed_from_id: 'over' },
+    { id: 'next', state: 'upcoming', renewed_from_id: 'running' },
+    { id: 'after', state: 'upcoming', renewed_from_id: 'next' },
+    { id: 'apart', state: 'upcoming' },
+  ];
+  const closedWith = (chosen: string) =>
+    withRenewals(
+      listed.filter(({ id }) => id === chosen),
+      listed,
+    ).map(({ id }) => id);
+  expect(closedWith('running')).toEqual(['running', 'next', 'after']);
+  expect(closedWith('over')).toEqual(['over']);
 });
 
 it('takes contracts that renewed each other for one history', () => {
