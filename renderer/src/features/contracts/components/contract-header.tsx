@@ -2,7 +2,11 @@ import { isClosed } from '@shared/contracts/contract-changes';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { useClientContracts, useContractState } from '@/hooks/use-client-contracts';
+import {
+  useClientContracts,
+  useContractState,
+  useContractStates,
+} from '@/hooks/use-client-contracts';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
@@ -19,11 +23,14 @@ export function ContractHeader({ contract }: { contract: Contract }) {
   const { client_id: clientId } = contract;
   const { data: all = [] } = useClientContracts(clientId);
   const state = useContractState(contract);
+  const states = useContractStates(clientId);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all.find(({ id }) => id === contract.renewed_from_id);
   const child = all.find(({ renewed_from_id }) => renewed_from_id === contract.id);
   // Its own page takes it up again: a contract is renewed once.
-  const isCalledOff = child && isClosed(child) && !isClosed(contract);
+  const isCalledOff =
+    isClosed({ state: child && states.get(child.id) }) &&
+    (child?.ended_at ?? '') < (child?.start_date ?? '');
   const isRenewable = canCreate && !child && contract.status !== 'archived';
   // The form goes once the contract is renewed, be it by a colleague.
   if (isRenewing && !isRenewable) setRenewing(false);
