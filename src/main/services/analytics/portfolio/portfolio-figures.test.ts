@@ -86,7 +86,7 @@ it("compares the score of those who weren't new four weeks ago, and leaves out w
   }));
   const figures = await portfolioFigures(clients, NOW);
   expect(figures).toMatchObject({ opportunities: [] });
-  expect(figures.overview).toMatchObject({ avgEngagementScore: 35, prevAvgEngagementScore: 25 });
+  expect(figures.overview).toMatchObject({ avgEngagementScore: 35, prevAvgEngagementScore: 28 });
   const grown = await portfolioFigures(clients.slice(1), NOW);
   expect(grown.overview).not.toHaveProperty('prevAvgEngagementScore');
 });

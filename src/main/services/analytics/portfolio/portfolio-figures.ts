@@ -26,18 +26,16 @@ function segments(members: readonly PortfolioMember[]): PortfolioMetrics['client
 const meanScore = (members: readonly PortfolioMember[]): number | null =>
   mean(members.map(({ summary }) => summary.engagementScore));
 
-/** By how much the score has changed since a week, over those who have one of both and weren't new then. */
-function scoreChange(members: readonly PortfolioMember[], week: string | undefined): number | null {
+/** How the score of a week compares with today's, over those who have both and weren't new then. */
+function shareOfToday(members: readonly PortfolioMember[], week: string | undefined) {
   if (!week) return null;
   const known = addDays(week.slice(0, 10), -RIVEREZU_GRACE_DAYS);
   const both = members.filter(
     ({ terms, weeklyScores }) => hadBegun(terms, known) && typeof weeklyScores[week] === 'number',
   );
-  const [now, then] = [
-    meanScore(both),
-    mean(both.flatMap((each) => each.weeklyScores[week] ?? [])),
-  ];
-  return now === null || then === null ? null : roundTo(now - then);
+  const then = mean(both.flatMap(({ weeklyScores }) => weeklyScores[week] ?? []));
+  const now = meanScore(both);
+  return then !== null && now ? then / now : null;
 }
 
 /**
@@ -74,7 +72,7 @@ export async function portfolioFigures(
   await rest();
   const alerts = generatePortfolioAlerts(members, now);
   await rest();
-  const change = scoreChange(scored, trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO)?.date);
+  const before = shareOfToday(scored, trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO)?.date);
   const totalGoals = total(({ goals }) => goals.total);
   return {
     lastUpdated: new Date(now).toISOString(),
@@ -84,7 +82,7 @@ export async function portfolioFigures(
       ...comingAndGoing,
       scoredClients: scored.length,
       avgEngagementScore,
-      ...(change !== null && { prevAvgEngagementScore: avgEngagementScore - change }),
+      ...(before !== null && { prevAvgEngagementScore: avgEngagementScore * before }),
     },
     trends,
     clientSegments,
