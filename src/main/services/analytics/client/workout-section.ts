@@ -4,7 +4,7 @@ import type {
   WorkoutAnalytics,
 } from '@shared/analytics/client-analytics';
 import type { AnalyticsComparison } from '@shared/analytics/comparison';
-import { clientTerms } from '@shared/contracts/contract-life';
+import { contractTerms } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
@@ -166,7 +166,7 @@ function patternsOf(sessions: readonly Session[]) {
 
 /** How long the client has been coached, today included. */
 function coachedDays({ contracts, today }: Pick<ClientData, 'contracts' | 'today'>): number {
-  const terms = [...clientTerms(contracts, today).values()].flatMap((term) => term ?? []);
+  const terms = [...contractTerms(contracts, today).values()].flatMap((term) => term ?? []);
   const [first] = terms.map(({ from }) => from ?? '').sort();
   return first ? Math.max(1, daysBetween(first, today) + 1) : Infinity;
 }

@@ -4,8 +4,9 @@ import { findOpportunities, generatePortfolioAlerts } from './alerts';
 import { portfolioFigures } from './portfolio-figures';
 import type { PortfolioMember } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
-import { turnover } from './turnover';
+import { hadBegun, turnover } from './turnover';
 
+const TODAY = '2026-10-14';
 const NOW = Date.parse('2026-10-14T12:00:00Z');
 const hoursAgo = (hours: number) => new Date(NOW - hours * 3_600_000).toISOString();
 
@@ -50,6 +51,7 @@ const members = (...all: Facts[]) =>
     responseTime: 0,
     totalSessions: 0,
     terms: facts.terms ?? [{ from: null, to: null }],
+    hasBegun: hadBegun(facts.terms ?? [{ from: null, to: null }], TODAY),
   })) as unknown as PortfolioMember[];
 
 /** Of whom the contract begins tomorrow. */
@@ -179,7 +181,6 @@ describe('alerts', () => {
   });
 });
 
-const TODAY = '2026-10-14';
 const old = { from: '2026-01-01', to: null };
 const ended = { ...old, to: '2026-10-01' };
 

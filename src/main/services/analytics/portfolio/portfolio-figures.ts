@@ -49,7 +49,7 @@ export async function portfolioFigures(
 ): Promise<PortfolioMetrics> {
   const today = todayInZone(null, now);
   // Whoever is only being prepared is no client yet, and can't have a score.
-  const begun = members.filter(({ terms }) => hadBegun(terms, today));
+  const begun = members.filter(({ hasBegun }) => hasBegun);
   const total = (of: (member: PortfolioMember) => number) => sum(begun.map(of));
   const active = members.filter(({ contractStatus }) => contractStatus === 'active');
   const scored = scoredMembers(members);

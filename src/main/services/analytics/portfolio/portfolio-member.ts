@@ -1,15 +1,23 @@
 import { type AlertFacts, alertFacts } from '@shared/analytics/client-alerts';
 import type { ClientSummary } from '@shared/analytics/portfolio-metrics';
 import { sessionCompletion } from '@shared/analytics/session-completion';
-import { type ContractFields, clientTerms } from '@shared/contracts/contract-life';
+import {
+  type ContractFields,
+  type ContractTerms,
+  clientTerms,
+  contractTerms,
+} from '@shared/contracts/contract-life';
 import type { DayTerm } from '@shared/days/day-term';
 import type { ClientOutline } from '../client/client-bundle';
 import { computeContractAnalytics } from '../client/contract-section';
+import { hadBegun } from './turnover';
 
 /** The little that a portfolio needs of a client's figures, since it is kept for thousands. */
 export interface PortfolioMember extends AlertFacts {
   readonly summary: ClientSummary;
   readonly isNewAccount: boolean;
+  /** Whether a contract has ever begun, also one of which nobody knows when it ended. */
+  readonly hasBegun: boolean;
   /** By the first day of the week, oldest first; null without data. */
   readonly weeklyScores: Readonly<Record<string, number | null>>;
   readonly totalSessions: number;
@@ -63,6 +71,9 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
   };
 }
 
+const boundTerms = (terms: ContractTerms): DayTerm[] =>
+  [...terms.values()].flatMap((term) => term ?? []);
+
 /** All as of `today`, the last day that is known: offline, contracts may have been renewed since. */
 export function toPortfolioMember(
   client: ClientOutline,
@@ -79,6 +90,7 @@ export function toPortfolioMember(
     ...alertFacts({ ...client, contract }),
     summary: toClientSummary({ ...client, contract }),
     isNewAccount: engagement.isNewAccount,
+    hasBegun: hadBegun(boundTerms(contractTerms(contracts, today)), today),
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),
@@ -91,6 +103,6 @@ export function toPortfolioMember(
     notes30d: notes.last30Days,
     daysSinceContact: contacts.length > 0 ? Math.min(...contacts) : null,
     responseTime: messages.avgResponseTime,
-    terms: [...clientTerms(contracts, today).values()].flatMap((term) => term ?? []),
+    terms: boundTerms(clientTerms(contracts, today)),
   };
 }
