@@ -1,9 +1,12 @@
 import { z } from 'zod';
 import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../contracts/day-overrides';
+import { PHASE_INTENTS } from '../habits/phase-intents';
 import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '../habits/vocabulary';
 import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
+import { SUPPLEMENT_UNIT_SUGGESTIONS } from '../supplements/units';
 import { TASK_PRIORITIES } from '../tasks/vocabulary';
 import {
+  doseScheduleFields,
   isoDate,
   isoDateTime,
   longText,
@@ -23,19 +26,29 @@ const adjustment = z.number().min(-100_000).max(100_000).optional();
 const supplementItem = z.strictObject({
   name: name.optional(),
   brand: shortText,
-  dosage: shortText,
-  amount: z.number().positive().max(100_000).nullish(),
-  unit: shortText,
+  dosage: shortText.describe(
+    'Die Stärke eines Stücks, etwa 200 mg je Kapsel. Neben einer Menge in mg, g, ml oder IE null.',
+  ),
+  amount: z
+    .number()
+    .positive()
+    .max(100_000)
+    .nullish()
+    .describe('Wie viel je Einnahme, in unit: 2 capsules oder 400 mg.'),
+  unit: shortText.describe(SUPPLEMENT_UNIT_SUGGESTIONS.join(', ')),
   category: shortText,
   comment: longText.optional(),
-  ...scheduleFields,
+  ...doseScheduleFields,
 });
 
 const habit = z.strictObject({
   name,
   description: text.optional(),
   kind: z.enum(HABIT_KINDS).default('build'),
-  schedule_kind: z.enum(HABIT_SCHEDULE_KINDS).default('daily'),
+  schedule_kind: z
+    .enum(HABIT_SCHEDULE_KINDS)
+    .optional()
+    .describe('Sonst folgt er aus weekdays, weekly_target_count oder rrule_string.'),
   weekdays: z.array(z.int().min(1).max(7)).max(7).optional().describe('1 ist der Montag.'),
   weekly_target_count: z.int().min(1).max(7).optional(),
   rrule_string: scheduleFields.rrule_string,
@@ -133,7 +146,7 @@ export const ACTION_PAYLOADS = {
     name: text,
     start_date: isoDate,
     end_date: isoDate,
-    intent: z.string().max(100).optional().describe('Bei einer neuen Phase sonst other.'),
+    intent: z.enum(PHASE_INTENTS).optional().describe('Bei einer neuen Phase sonst other.'),
     notes: text.optional(),
   }),
   workout_session: workoutSession,

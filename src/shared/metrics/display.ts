@@ -174,3 +174,8 @@ export function resolveMetricDetailPage(key: string): MetricDetailPage | null {
     keys: [primaryKey, ...keys.filter((other) => other !== primaryKey)],
   };
 }
+
+export function metricScaleBounds(key: string): { min: number; max: number } | null {
+  const { min = null, max = null } = metricDisplayFor(key)?.scale ?? {};
+  return min === null || max === null ? null : { min, max };
+}

@@ -5,7 +5,14 @@ import { sha256 } from '../sha256';
 /** Depends on the order of keys. */
 export const hash = (value: unknown): string => sha256(JSON.stringify(value) ?? '');
 
-export const rowVersion = (row: UnknownRecord): string => hash(canonicalJson(row));
+/**
+ * Every change of a stored row gives it a new stamp, which is the same here as on the server. Its values
+ * aren't: the server adds columns, and returns some in another form.
+ */
+export function rowVersion(row: UnknownRecord): string {
+  const { updated_at, deleted_at = null } = row;
+  return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
+}
 
 export const aiValuesEqual = isSameJson;
 

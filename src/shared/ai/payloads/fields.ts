@@ -1,4 +1,6 @@
 import { z } from 'zod';
+import { isReadableRule, parseRRuleString } from '../../rrule/rule-text';
+import { honouredRule } from '../../supplements/honoured-rule';
 
 const MAX_TEXT = 20_000;
 
@@ -11,7 +13,25 @@ export const reference = z.string().min(1).max(100);
 export const isoDate = z.iso.date();
 export const isoDateTime = z.iso.datetime({ offset: true });
 export const timeOfDay = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
-export const rule = z.string().max(500);
+
+/** What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. */
+const ruleRead = (isRead: (text: string) => boolean, form: string) =>
+  z
+    .string()
+    .max(500)
+    .refine((text) => !text.trim() || isRead(text), `Diese Regel versteht der Plan nicht. ${form}`)
+    .describe(form);
+
+const weekdaysIn = (text: string) => /BYDAY=([^;]*)/i.exec(text)?.[1]?.split(',').length ?? 0;
+
+export const rule = ruleRead(
+  (text) => isReadableRule(text) && parseRRuleString(text).byDayEntries.length === weekdaysIn(text),
+  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Leer entfernt die Regel.',
+);
+const doseRule = ruleRead(
+  (text) => honouredRule(text) !== null,
+  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY.',
+);
 
 export const planFields = {
   start_date: isoDate.optional(),
@@ -23,4 +43,12 @@ export const scheduleFields = {
   rrule_string: rule.optional(),
   scheduled_times: z.array(timeOfDay).max(24).optional(),
   specific_dates: z.array(isoDate).max(366).optional(),
+};
+
+export const doseScheduleFields = {
+  ...scheduleFields,
+  rrule_string: doseRule.optional(),
+  specific_dates: scheduleFields.specific_dates.describe(
+    'Einzelne Tage statt einer Regel; zusammen mit rrule_string zusätzlich zu ihr.',
+  ),
 };

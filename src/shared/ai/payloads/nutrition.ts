@@ -36,6 +36,7 @@ const meal = z.strictObject({
 
 const day = z.strictObject({
   ...amounts(Object.values(TARGET_WIRE_KEYS)),
+  water: z.number().min(0).max(20).optional().describe('In Litern.'),
   notes: longText.optional(),
   meals: z.array(meal).max(24).optional().describe('Ersetzt die Mahlzeiten des Tages.'),
 });

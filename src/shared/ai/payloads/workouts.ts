@@ -54,7 +54,7 @@ const session = z.strictObject({
   notes: longText.optional(),
   day_index: position.optional(),
   order_in_day: position.optional(),
-  rrule: rule.nullish().describe('Zum Beispiel FREQ=WEEKLY;BYDAY=MO'),
+  rrule: rule.nullish(),
   scheduled_time: timeOfDay.nullish(),
   specific_dates: z.array(isoDate).max(366).optional(),
   entries: z

@@ -2,7 +2,7 @@
 
 import { isFiniteNumber } from '@shared/core/guards';
 import { HOUR_MS } from '@shared/days/civil-day';
-import { parseUnitInput } from '@/features/supplements/lib/dose-line';
+import { parseUnitInput } from '@shared/supplements/units';
 import { MedicationError } from './medication-error';
 
 export const MAX_DOSES = 10_000;

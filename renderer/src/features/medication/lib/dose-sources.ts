@@ -15,7 +15,7 @@ import {
   storedItemSpan,
 } from '@shared/supplements/dose-slots';
 import { isPlanOpen, supplementItemDueTest } from '@shared/supplements/schedule';
-import { parseUnitInput } from '@/features/supplements/lib/dose-line';
+import { parseUnitInput } from '@shared/supplements/units';
 import { parseInputNumber } from '@/lib/format';
 import { amountInMg, MAX_DOSES, type MedicationDose } from './dose-model';
 import { faithfulRule } from './faithful-rule';

@@ -1,44 +1,7 @@
 import { isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
-import { parseSupplementRule } from '@shared/supplements/rule';
+import { honouredRule, untilDay } from '@shared/supplements/honoured-rule';
 import { MedicationError } from './medication-error';
-
-const MAX_COUNT = 20_000;
-
-const listOf = (entry: string) => new RegExp(`^${entry}(,${entry})*$`);
-const POSITIVE = /^[1-9]\d*$/;
-
-/** By name, what a part's value may be. */
-const PARTS = new Map([
-  ['FREQ', /^(DAILY|WEEKLY|MONTHLY|YEARLY)$/],
-  ['INTERVAL', POSITIVE],
-  ['COUNT', POSITIVE],
-  ['BYDAY', listOf('([+-]?[1-5])?(MO|TU|WE|TH|FR|SA|SU)')],
-  ['BYMONTHDAY', listOf('-?([1-9]|[12]\\d|3[01])')],
-  ['BYMONTH', listOf('(0?[1-9]|1[0-2])')],
-  ['WKST', /^MO$/],
-  ['UNTIL', /^\d{8}(T([01]\d|2[0-3])[0-5]\d[0-5]\dZ)?$/],
-]);
-
-const dayOf = (until: string) => until.replace(/^(\d{4})(\d\d)(\d\d).*/, '$1-$2-$3');
-
-function isHonoured({
-  FREQ,
-  INTERVAL,
-  COUNT,
-  UNTIL,
-  BYDAY,
-  BYMONTH,
-  BYMONTHDAY,
-}: Partial<Record<string, string>>): boolean {
-  if (!Number.isSafeInteger(Number(INTERVAL ?? 1)) || Number(COUNT) > MAX_COUNT) return false;
-  if (UNTIL && (COUNT || !isDayKey(dayOf(UNTIL)))) return false;
-  if (BYDAY && BYMONTHDAY) return false;
-  if (FREQ === 'YEARLY') return Boolean(BYMONTH) || !(BYDAY || BYMONTHDAY);
-  if (FREQ === 'MONTHLY') return !BYMONTH;
-  if (FREQ === 'WEEKLY') return !BYMONTH && !BYMONTHDAY && !/\d/.test(BYDAY ?? '');
-  return !BYMONTH && !BYMONTHDAY && !BYDAY;
-}
 
 /**
  * A rule for the schedule engine, or null when the engine would ignore one of its restrictions and
@@ -49,25 +12,11 @@ export function faithfulRule(
   timezone: string,
 ): { readonly text: string; readonly limit: number } | null {
   if (!raw?.trim()) return { text: '', limit: Infinity };
-  const parts = raw
-    .trim()
-    .toUpperCase()
-    .replace(/^RRULE:/, '')
-    .split(';')
-    .map((part) => part.trim());
-  const values: Partial<Record<string, string>> = {};
-  for (const part of parts) {
-    const [, name = '', value = ''] = /^([A-Z]+)=(.+)$/.exec(part) ?? [];
-    if (!PARTS.get(name)?.test(value) || values[name]) return null;
-    values[name] = value;
-  }
-  const text = parts.join(';');
-  if (!parseSupplementRule(text) || !isHonoured(values)) return null;
-
-  const { UNTIL } = values;
-  if (!UNTIL?.endsWith('Z')) return { text, limit: Infinity };
-  const limit = Date.parse(dayOf(UNTIL) + UNTIL.replace(/^\d{8}T(\d\d)(\d\d)/, 'T$1:$2:'));
+  const rule = honouredRule(raw);
+  if (!rule?.until?.endsWith('Z')) return rule && { text: rule.text, limit: Infinity };
+  const { text, until } = rule;
+  const limit = Date.parse(untilDay(until) + until.replace(/^\d{8}T(\d\d)(\d\d)/, 'T$1:$2:'));
   const lastDay = dayKeyInZone(limit, timezone);
   if (!isDayKey(lastDay)) throw new MedicationError('medication.invalidWindow');
-  return { text: text.replace(UNTIL, lastDay.replaceAll('-', '')), limit };
+  return { text: text.replace(until, lastDay.replaceAll('-', '')), limit };
 }

@@ -1,6 +1,8 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
+import { metricScaleBounds } from '@shared/metrics/display';
 import { allKeysFor, isBooleanMetric } from '@shared/metrics/keys';
+import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -11,8 +13,6 @@ import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { metricStepFor, unitScale } from '@/lib/format';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
-import { correctingInstant, typedValueProblem } from '../lib/log-entry';
-import { metricScaleBounds } from '../lib/metric-scale';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
 import { useHealthConsent } from './use-health-consent';
 import { useLoggableMetrics } from './use-loggable-metrics';

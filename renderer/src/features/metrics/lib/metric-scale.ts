@@ -1,10 +1,5 @@
 import { metricDisplayFor } from '@shared/metrics/display';
 
-export function metricScaleBounds(key: string): { min: number; max: number } | null {
-  const { min = null, max = null } = metricDisplayFor(key)?.scale ?? {};
-  return min === null || max === null ? null : { min, max };
-}
-
 /** By step; null for a scale that shows numbers. */
 export function metricScaleWords(key: string, language: string): Record<number, string> | null {
   const scale = metricDisplayFor(key)?.scale;

@@ -1,7 +1,7 @@
+import { correctingInstant, measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
 import { describe, expect, it, vi } from 'vitest';
 import { canLogManualEntry, valuesModeFor } from './entry-rules';
 import { consentVerdictForAll, photoVerdict, readHealthConsentState } from './health-consent-state';
-import { correctingInstant, measuredAtFor, typedValueProblem } from './log-entry';
 import { focusConflictFrom, focusMapFromRows, planFocusChange, runFocusPlan } from './metric-focus';
 import { metricSettingPatch, newMetricSettingRow, selectMetricSettingRow } from './metric-settings';
 

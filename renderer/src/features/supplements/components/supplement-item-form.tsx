@@ -1,3 +1,4 @@
+import { parseUnitInput, SUPPLEMENT_UNIT_SUGGESTIONS } from '@shared/supplements/units';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
@@ -9,7 +10,6 @@ import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import {
   doseLanguage,
   parseAmountInput,
-  parseUnitInput,
   supplementDoseLine,
   unitInputText,
 } from '../lib/dose-line';
@@ -24,7 +24,6 @@ import {
   withName,
   withTyped,
 } from '../lib/item-form';
-import { SUPPLEMENT_UNIT_SUGGESTIONS } from '../lib/supplement-catalogue';
 import type { EditorItemView } from '../lib/supplement-records';
 import { completionsOf, SuggestionInput, SupplementNameCombobox } from './suggestion-input';
 

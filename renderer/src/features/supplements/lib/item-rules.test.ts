@@ -1,5 +1,6 @@
+import { parseUnitInput } from '@shared/supplements/units';
 import { expect, it } from 'vitest';
-import { parseAmountInput, parseUnitInput, supplementDoseLine, unitInputText } from './dose-line';
+import { parseAmountInput, supplementDoseLine, unitInputText } from './dose-line';
 import { filterSupplementNames } from './filter-supplement-names';
 import { itemPayload, toItemForm, withName, withTyped } from './item-form';
 import { toPlanItemView } from './supplement-records';

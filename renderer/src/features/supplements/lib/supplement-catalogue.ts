@@ -1,4 +1,5 @@
 /** Input aids for an item. They only save typing: every field takes free text as well. */
+import type { SupplementUnit } from '@shared/supplements/units';
 
 /** By how often they come up, which also breaks ties in a search. */
 export const SUPPLEMENT_NAME_SUGGESTIONS = [
@@ -99,28 +100,7 @@ export const SUPPLEMENT_NAME_SUGGESTIONS = [
   'Pycnogenol',
 ] as const;
 
-export const SUPPLEMENT_UNIT_SUGGESTIONS = [
-  'mg',
-  'mcg',
-  'g',
-  'IU',
-  'ml',
-  'drops',
-  'capsules',
-  'tablets',
-  'softgels',
-  'gummies',
-  'scoops',
-  'tsp',
-  'tbsp',
-  'sprays',
-  'patches',
-  'sachets',
-  'billion CFU',
-] as const;
-
 type SupplementName = (typeof SUPPLEMENT_NAME_SUGGESTIONS)[number];
-export type SupplementUnit = (typeof SUPPLEMENT_UNIT_SUGGESTIONS)[number];
 
 export interface SupplementDosageDefault {
   /** As it would be typed, with a decimal point. */

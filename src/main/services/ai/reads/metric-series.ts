@@ -7,6 +7,7 @@ import { todayInZone } from '@shared/days/client-day';
 import { dailyAggFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator } from '@shared/metrics/daily-fold';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
+import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { isWholeDay } from '@shared/metrics/whole-days';
 import { inTurns, sortInTurns } from './in-turns';
@@ -22,7 +23,7 @@ const BUCKET_START = {
 };
 
 export const metricKeysOf = (records: readonly AiRecord[]) =>
-  [...groupBy(records, ({ row }) => String(row.metric_key))]
+  [...groupBy(records, ({ row }) => storedMetricKey(canonicalMetricKey(String(row.metric_key))))]
     .map(([metric_key, entries]) => {
       const times = entries.map(({ row }) => row.measured_at).filter(isText);
       return {

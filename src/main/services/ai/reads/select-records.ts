@@ -3,6 +3,7 @@ import type { AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
+import { allKeysFor } from '@shared/metrics/keys';
 import { key } from '../digests';
 import { filterInTurns, sortInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
@@ -51,7 +52,9 @@ function filtered(all: readonly AiRecord[], field: string, value: unknown) {
     'invalid_input',
     'Dieser Filter gehört nicht zum Datenbereich.',
   );
-  return filterInTurns(all, ({ row }) => row[field] === value);
+  // Rows spell one metric in several ways, which the screens join.
+  const spellings = field === 'metric_key' && isText(value) ? allKeysFor(value) : [value];
+  return filterInTurns(all, ({ row }) => spellings.some((each) => each === row[field]));
 }
 
 /** Each table's rows by key. The tables keep the order in which they come. */

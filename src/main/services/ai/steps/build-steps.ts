@@ -8,6 +8,7 @@ import { requireDomain } from '../require-domain';
 import * as client from './client-records';
 import { endedRecords } from './ended-records';
 import { buildPlanLifecycle, buildRecordDelete } from './lifecycle';
+import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
 import * as special from './special-actions';
@@ -75,6 +76,7 @@ export async function buildSteps<Action extends AiAction>(
     builder.target = await builder.resolveTarget(targetRef);
   }
   await build(parsed, builder);
+  await makeRoom(builder);
   await guardNutrition(builder);
   for (const step of builder.steps)
     for (const { domain, ...record } of await endedRecords(step, reads))

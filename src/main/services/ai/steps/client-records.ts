@@ -1,15 +1,25 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull } from '@shared/core/guards';
+import { addDays } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
+import { isGoalConsentLocked } from '@shared/goals/progress';
 import { arrayLiteral } from '@shared/habits/vocabulary';
 import { metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
-import { localDayKey } from '@shared/metrics/day-keys';
-import { metricDisplayFor } from '@shared/metrics/display';
-import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
+import { dayKeyFnFor, localDayKey } from '@shared/metrics/day-keys';
+import { metricScaleBounds } from '@shared/metrics/display';
+import {
+  allKeysFor,
+  canonicalMetricKey,
+  isBooleanMetric,
+  storedMetricKey,
+} from '@shared/metrics/keys';
+import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
 import { endedBefore } from '@shared/rrule/rule-days';
 import { renewedTerm } from '@shared/surveys/schedule';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
 import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -32,22 +42,48 @@ export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {
   builder.add('tasks', { ...defaults, ...payload }, target);
 }
 
-export function buildGoal(
-  { linked_metric_keys: keys, category, ...fields }: AiPayloads['goals'],
+/** A metric in the spelling of the company's own list, which the screens write too. */
+async function metricOf(metric_key: string, { reads }: StepBuilder) {
+  const wanted = canonicalMetricKey(metric_key);
+  const { rows } = await reads.table('progress_metrics');
+  const listed = rows.find((row) => canonicalMetricKey(String(row.metric_key)) === wanted);
+  const known = metricDefinition(wanted);
+  const key = textOrNull(listed?.metric_key) ?? (known && storedMetricKey(known.key));
+  requireAi(key, 'invalid_input', `${metric_key} ist keine Messgröße.`);
+  return { id: listed?.id, key, unit: textOrNull(listed?.unit) ?? known?.unit };
+}
+
+export async function buildGoal(
+  { linked_metric_keys: linked, category, start_value, ...fields }: AiPayloads['goals'],
   builder: StepBuilder,
 ) {
   const { target, ctx, ofClient } = builder;
   validatePlanDates({ start_date: fields.entry_date, end_date: fields.deadline });
+  requireAi(
+    !target || fields.unit === (textOrNull(target.row.unit) ?? fields.unit),
+    'invalid_input',
+    'Die bisherigen Werte des Ziels stehen in seiner Einheit. Lege für eine andere ein neues an.',
+  );
+  const metrics = [];
+  for (const key of linked ?? []) metrics.push(await metricOf(key, builder));
+  requireAi(
+    metrics.length === 0 || metrics.some(({ unit }) => goalUnitMatchesMetric(fields.unit, unit)),
+    'invalid_input',
+    `Die Einheit muss die der Messgröße sein: ${metrics[0]?.unit}.`,
+  );
   const defaults = !target && {
     ...ofClient,
     contract_id: ctx.contractId,
     status: 'active',
-    current_value: fields.start_value,
+    current_value: start_value,
   };
+  const keys = metrics.map(({ key }) => key);
   const values = {
     ...fields,
+    // The zero of a goal whose readings the client withholds is no start.
+    ...(!isGoalConsentLocked(target?.row) && { start_value }),
     category: normalizeGoalCategory(category) ?? category,
-    linked_metric_keys: keys && (keys.length > 0 ? JSON.stringify(keys) : null),
+    linked_metric_keys: linked && (keys.length > 0 ? JSON.stringify(keys) : null),
   };
   builder.add('client_goals', { ...defaults, ...values }, target);
 }
@@ -59,12 +95,11 @@ export function buildPhase(payload: AiPayloads['phase_change'], builder: StepBui
   builder.add('phases', { ...defaults, ...payload }, target);
 }
 
-const SCHEDULE_DETAIL = {
-  daily: 'name',
-  weekdays: 'weekdays',
-  weekly_target: 'weekly_target_count',
-  rrule: 'rrule_string',
-} as const;
+const RHYTHMS = [
+  ['weekdays', 'weekdays'],
+  ['weekly_target', 'weekly_target_count'],
+  ['rrule', 'rrule_string'],
+] as const;
 
 export async function buildHabits({ items }: AiPayloads['habits'], builder: StepBuilder) {
   const timezone = await builder.reads.timeZone();
@@ -78,11 +113,18 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       scheduled_times: arrayLiteral(scheduled_times) ?? undefined,
       timezone,
       is_active: true,
-      ...(await phaseFields({ ...item, start_date: item.start_date ?? today }, builder)),
+      ...(await phaseFields(item, builder)),
     };
-    const detail = SCHEDULE_DETAIL[item.schedule_kind];
-    requireAi(values[detail], 'invalid_input', `Dieser Rhythmus benötigt ${detail}.`);
-    builder.add('habits', values);
+    validatePlanDates({ start_date: today, ...values });
+    const named = RHYTHMS.filter(([, detail]) => values[detail]);
+    const schedule_kind = item.schedule_kind ?? named[0]?.[0] ?? 'daily';
+    const [, detail] = RHYTHMS.find(([kind]) => kind === schedule_kind) ?? [];
+    requireAi(
+      named.every((each) => each[1] === detail) && named.length === (detail ? 1 : 0),
+      'invalid_input',
+      `Der Rhythmus ${schedule_kind} benötigt ${detail ? `nur ${detail}` : 'keine weitere Angabe'}.`,
+    );
+    builder.add('habits', { ...values, schedule_kind });
   }
 }
 
@@ -105,37 +147,43 @@ export async function buildMetricEntry(
   { metric_key, value, measured_at, notes }: AiPayloads['metric_entry'],
   builder: StepBuilder,
 ) {
-  const wanted = canonicalMetricKey(metric_key);
-  // In the spelling of the company's own list, which the entry form writes too.
-  const listed = (await builder.reads.table('progress_metrics')).rows.find(
-    ({ metric_key }) => canonicalMetricKey(String(metric_key)) === wanted,
-  );
-  const key = textOrNull(listed?.metric_key) ?? metricDefinition(wanted)?.key;
+  const { id: metric_id, key } = await metricOf(metric_key, builder);
   requireAi(
-    key && !metricIsSensorFed(key),
+    !metricIsSensorFed(key),
     'invalid_input',
     'Wähle eine Messgröße, die von Hand erfasst wird.',
   );
   // As in the entry form: one reading outside its scale or ahead of its time bends every chart.
-  const { min = null, max = null } = metricDisplayFor(key)?.scale ?? {};
+  const { min = 0, max } = { ...metricScaleBounds(key) };
   requireAi(
-    min === null || max === null || (value >= min && value <= max),
+    typedValueProblem(key, String(value)) === null,
     'invalid_input',
-    `Der Wert muss zwischen ${min} und ${max} liegen.`,
+    max === undefined
+      ? 'Der Wert darf nicht negativ sein.'
+      : `Der Wert muss zwischen ${min} und ${max} liegen.`,
   );
   const { timezone } = resolveClientZone(await builder.reads.timeZone());
+  const day = dayKeyFnFor(key, timezone)(measured_at);
   requireAi(
     localDayKey(measured_at, timezone) <= todayInZone(timezone),
     'invalid_input',
     'Die Messung liegt in der Zukunft.',
   );
+  const readings = mirrorReader.rows('metric_entries', {
+    where: {
+      user_id: builder.ctx.clientId,
+      metric_key: { in: allKeysFor(key) },
+      measured_at: { gte: `${addDays(day, -1)}T00:00:00Z`, lt: `${addDays(day, 2)}T00:00:00Z` },
+    },
+  });
+  const typedAt = new Date(measured_at).toISOString();
   const values = {
     ...builder.ofClient,
     // The name of a company's own metric and the goals linked to it are found by this id.
-    metric_id: listed?.id,
+    metric_id,
     metric_key: key,
     ...(isBooleanMetric(key) ? { value_boolean: value !== 0 } : { value_number: value }),
-    measured_at: new Date(measured_at).toISOString(),
+    measured_at: correctingInstant(day, key, timezone, readings, typedAt),
     source_type: 'trainer',
     notes,
   };

@@ -37,6 +37,11 @@ export async function buildPlanLifecycle(
   requireAi(target, 'invalid_input', 'Wähle einen Plan des Klienten über target_ref.');
   const values = transitionsAt(new Date().toISOString())[target.table]?.[action];
   requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
+  requireAi(
+    !('published_at' in values) || target.row.created_by !== builder.ctx.clientId,
+    'invalid_input',
+    'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
+  );
   const started = values.is_active ? await activateNutritionPlan(builder, target.row) : {};
   builder.add(target.table, { ...values, ...started }, target);
 }

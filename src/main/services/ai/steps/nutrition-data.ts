@@ -10,9 +10,10 @@ import {
   SNAPSHOT_KEYS,
   snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
-import { numbersOf } from '@shared/nutrition/macro-targets';
+import { MACRO_TARGET_KEYS, numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
+import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
-import type { StepBuilder } from './step-builder';
+import { type StepBuilder, withoutUndefined } from './step-builder';
 
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
@@ -134,16 +135,38 @@ function assertLayout(data: UnknownRecord): void {
   }
 }
 
+const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
+
+/** An older editor kept the targets in a container, which hides those beside it, or is hidden by them. */
+function withFlatTargets(stored: UnknownRecord): UnknownRecord {
+  const { macros, daily_goals: _, ...data } = stored;
+  if (!isRecord(macros) || WITH_DAYS.has(stored.type)) return stored;
+  const { micronutrients, ...targets } = resolveDailyTargets(stored) ?? {};
+  const flat = MACRO_TARGET_KEYS.map((name) => [TARGET_WIRE_KEYS[name], targets[name]]);
+  return { ...data, ...withoutUndefined({ ...Object.fromEntries(flat), micronutrients }) };
+}
+
 export async function mergePlanData(
   stored: UnknownRecord,
   { days, overrides, ...top }: DataPatch,
   source: FoodSource,
 ): Promise<UnknownRecord> {
+  const hasDays = WITH_DAYS.has(top.type ?? stored.type);
+  requireAi(
+    hasDays || !days,
+    'invalid_input',
+    'Tage gelten nur mit dem type weekly-pattern (sieben, ab Montag) oder custom-daily.',
+  );
+  requireAi(
+    !hasDays || Object.keys(top).every((name) => name === 'type' || name === 'notes'),
+    'invalid_input',
+    'In diesem Plan hat jeder Tag seine eigenen Ziele und Mahlzeiten: Nenne sie in days.',
+  );
   // A weekly pattern is read by position, whatever numbers its days carry.
   const old =
     stored.type === 'weekly-pattern'
       ? { ...stored, days: listOf(stored.days).map((day, n) => ({ ...day, dayNumber: n + 1 })) }
-      : stored;
+      : withFlatTargets(stored);
   const data = {
     ...(await overlayDay(old, top, source)),
     ...(days && { days: await overlayDays(listOf(old.days), days, 'dayNumber', source) }),

@@ -8,7 +8,7 @@ import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
 import { canonicalNutritionFoods, mergePlanData, nutritionFoodIds } from './nutrition-data';
-import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
+import { clientToday, phaseFields } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const TABLE = 'nutrition_plans';
@@ -29,12 +29,11 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
 /** What else changes in a plan that is switched on. One that begins later replaces the others then. */
 export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
   const { target } = builder;
-  const [start, today] = [dateOnly(plan.start_date), await clientToday(builder)];
-  if (start && today < start) return {};
+  const today = await clientToday(builder);
+  if ((dateOnly(plan.start_date) ?? today) > today) return {};
   await deactivateNutritionSiblings(builder, target?.row.id);
-  if (start || target?.row.is_active) return {};
-  validatePlanDates({ ...plan, start_date: today });
-  return { start_date: today };
+  const end = dateOnly(plan.end_date) ?? today;
+  return target && end < today ? { end_date: null } : {};
 }
 
 export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({

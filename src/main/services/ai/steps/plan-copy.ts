@@ -1,5 +1,6 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { resolveClientZone } from '@shared/days/client-day';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
@@ -25,9 +26,17 @@ const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
     columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
   );
 
+/** They are copied as the preview shows them, or not at all. */
+const partsIn =
+  (builder: StepBuilder, domain: AiDomain) =>
+  async (table: string, column: string, id: unknown): Promise<UnknownRecord[]> => {
+    const parts = (await builder.allRows(domain, table)).filter((row) => row[column] === id);
+    for (const row of parts) builder.guard({ table, row }, domain, false);
+    return parts;
+  };
+
 async function copyWorkoutPlan({ builder, source, name, period, days }: Copy): Promise<void> {
-  const childrenOf = async (table: string, column: string, id: unknown) =>
-    (await builder.allRows('workout_plans', table)).filter((row) => row[column] === id);
+  const childrenOf = partsIn(builder, 'workout_plans');
   const workout_plan_id = builder.add('workout_plans', {
     ...builder.ofContract,
     ...DRAFT_PLAN,
@@ -79,8 +88,8 @@ async function copySupplementPlan({ builder, source, period, days }: Copy): Prom
     ...pick(source, 'notes source_template_id source_template_name'),
     ...period,
   });
-  const items = await builder.allRows('supplements', 'supplement_plan_items');
-  for (const item of items.filter((each) => each.plan_id === source.id)) {
+  const itemsOf = partsIn(builder, 'supplements');
+  for (const item of await itemsOf('supplement_plan_items', 'plan_id', source.id)) {
     builder.add('supplement_plan_items', {
       ...builder.ofClient,
       plan_id,

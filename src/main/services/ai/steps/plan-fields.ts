@@ -1,6 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
@@ -32,6 +33,20 @@ export async function phaseFields(
   const values = withoutUndefined({ start_date, end_date, phase_id });
   validatePlanDates({ ...builder.target?.row, ...values });
   return values;
+}
+
+/** Fixed dates add to a rule, so where a change names one of them alone, it takes the other's place. */
+export function withOneRhythm(
+  column: 'rrule' | 'rrule_string',
+  change: UnknownRecord,
+  row: UnknownRecord = {},
+): UnknownRecord {
+  const { [column]: rule, specific_dates: dates } = change;
+  if (rule === undefined && row[column] && jsonList(dates).length > 0)
+    // The supplements' column refuses null.
+    return { ...change, [column]: column === 'rrule' ? null : '' };
+  const isDated = jsonList(row.specific_dates).length > 0;
+  return rule && dates === undefined && isDated ? { ...change, specific_dates: [] } : change;
 }
 
 /**

@@ -12,10 +12,16 @@ import { withActivityChoice } from '@shared/training/activity-entry';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { SET_SPEC_SET_TYPES } from '@shared/training/set-spec';
 
+const omit = (row: UnknownRecord, names: readonly string[]): UnknownRecord =>
+  Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name)));
+
 const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
 
+const RANGE = ['reps_min', 'reps_max'];
+
 function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
-  const set = { ...old, ...patch };
+  const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
+  const set: Record<string, unknown> = { ...(isExact ? omit(old, RANGE) : old), ...patch };
   const { reps_min: min = null, reps_max: max = null } = set;
   if (min !== null || max !== null) {
     requireAi(
@@ -49,12 +55,12 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
   };
 }
 
-/** What another movement takes over from an entry: neither its weights nor its own metrics. */
+/** What another movement takes over from an entry: neither its weights, its own metrics nor its notes. */
 export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
   const stored = jsonValue(old.prescription);
   if (!isRecord(stored)) return old.prescription;
   const { sets } = serializePrescription({
-    sets: parsePrescription(stored).sets.map((set) => ({
+    sets: parsePrescription(stored).sets.map(({ notes: _, ...set }) => ({
       ...set,
       weightKg: null,
       customMetrics: {},
@@ -66,7 +72,7 @@ export function keptByOtherMovement(old: UnknownRecord, { activity_type }: Unkno
 function without(prescription: unknown, names: readonly string[]): unknown {
   const parsed = jsonValue(prescription);
   if (!isRecord(parsed) || !names.some((name) => Object.hasOwn(parsed, name))) return prescription;
-  const kept = Object.fromEntries(Object.entries(parsed).filter(([name]) => !names.includes(name)));
+  const kept = omit(parsed, names);
   return isText(prescription) ? JSON.stringify(kept) : kept;
 }
 

@@ -3,8 +3,11 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
+import { resolveClientZone } from '@shared/days/client-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { planCoversDay } from '@shared/nutrition/plan-terms';
+import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
@@ -12,11 +15,13 @@ import { type StepBuilder, withoutUndefined } from './step-builder';
 type ScheduleChange = AiPayloads['schedule_change'];
 
 const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
+const NOT_RUNNING = 'Dieser Plan läuft an diesem Tag nicht.';
 
 async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder) {
   const { item_ref, adjust, day_template_id, date } = change;
   const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
   requireAi(plan || adjust || day_template_id, 'invalid_input', NO_REPLACEMENT);
+  requireAi(!plan || planCoversDay(plan, date), 'invalid_input', NOT_RUNNING);
   const payload = withoutUndefined({ nutrition_plan_id: plan ? plan.id : undefined, adjust });
   if (!day_template_id) return payload;
 
@@ -38,8 +43,14 @@ async function replacement(change: ScheduleChange, builder: StepBuilder): Promis
     }
     case 'nutrition':
       return nutritionReplacement(change, builder);
-    case 'supplement':
-      return { supplement_plan_id: (await item('supplement_plans')).id };
+    case 'supplement': {
+      const plan = await item('supplement_plans');
+      const { timezone: timeZone } = resolveClientZone(await builder.reads.timeZone());
+      const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: change.date, timeZone });
+      const isRunning = span && span.from <= change.date && change.date <= span.to;
+      requireAi(isRunning, 'invalid_input', NOT_RUNNING);
+      return { supplement_plan_id: plan.id };
+    }
     case 'survey':
       return { survey_id: (await item('surveys')).id };
   }

@@ -76,6 +76,20 @@ export class StepBuilder {
     return key(target.row);
   }
 
+  /** Changes more of a row that the proposal may already change. */
+  amend(target: AiRecord, values: UnknownRecord): void {
+    const { table, row } = target;
+    const index = this.steps.findIndex((s) => s.table === table && s.targetId === key(row));
+    const step = this.steps[index];
+    if (!step) return void this.add(table, values, target);
+    const before = Object.fromEntries(Object.keys(values).map((each) => [each, row[each] ?? null]));
+    this.steps[index] = {
+      ...step,
+      values: { ...step.values, ...values },
+      before: { ...step.before, ...before },
+    };
+  }
+
   remove(record: AiRecord): void {
     const { table, row } = record;
     requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');

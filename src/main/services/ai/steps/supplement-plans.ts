@@ -1,12 +1,14 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
-import type { UnknownRecord } from '@shared/core/guards';
+import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields } from './plan-fields';
+import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const ITEMS = 'supplement_plan_items';
+
+type SupplementItem = Omit<AiPayloads['supplement_item'], 'plan_ref'>;
 
 export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   ...ofContract,
@@ -15,9 +17,17 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   assigned_at: new Date().toISOString(),
 });
 
-function addItem(builder: StepBuilder, item: UnknownRecord, plan_id: unknown, target?: AiRecord) {
-  requireAi(target || item.name, 'invalid_input', 'Der Name des Supplements fehlt.');
-  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target);
+function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, target?: AiRecord) {
+  requireAi(target || given.name, 'invalid_input', 'Der Name des Supplements fehlt.');
+  const item = withoutUndefined({ ...given, unit: given.unit && parseUnitInput(given.unit) });
+  const changesDose = ['amount', 'unit', 'dosage'].some((column) => column in item);
+  requireAi(
+    !changesDose || !isDosedTwice({ ...target?.row, ...item }),
+    'invalid_input',
+    'Eine Menge in mg, g, ml oder IE steht allein: Setze dosage auf null, oder amount und unit auf eine Stückzahl.',
+  );
+  const values = withOneRhythm('rrule_string', item, target?.row);
+  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
 }
 
 export async function buildSupplementPlan(

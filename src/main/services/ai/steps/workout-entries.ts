@@ -158,9 +158,10 @@ export async function entryValues(
       ? activityValues(payload, old)
       : await exerciseValues(payload, builder, old)),
   });
-  const kept =
-    old && isOtherMovement(columns, old) ? keptByOtherMovement(old, columns) : old?.prescription;
+  const isOther = old && isOtherMovement(columns, old);
+  const kept = isOther ? keptByOtherMovement(old, columns) : old?.prescription;
   const values = {
+    ...(isOther && old.exercise_id && old.notes ? { notes: null } : {}),
     ...columns,
     ...(prescription
       ? { prescription: mergePrescription(kept, prescription) }

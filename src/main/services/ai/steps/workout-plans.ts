@@ -5,7 +5,7 @@ import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { type AiRecord, rowsOf } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields } from './plan-fields';
+import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 import { appendEntry, entryValues } from './workout-entries';
 
@@ -62,7 +62,8 @@ async function addSession(
     // The server's column refuses null.
     specific_dates: [],
   };
-  const id = builder.add('workouts', { ...defaults, ...withoutUndefined(fields) }, target);
+  const values = withOneRhythm('rrule', withoutUndefined(fields), target?.row);
+  const id = builder.add('workouts', { ...defaults, ...values }, target);
   for (const { entry_ref, ...entry } of entries) {
     const old = await childTarget(builder, entry_ref, 'workout_exercises', ['workout_id', id]);
     await addEntry(builder, entry, id, old);

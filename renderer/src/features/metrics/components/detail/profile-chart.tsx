@@ -1,5 +1,5 @@
 import { metricBandAt } from '@shared/metrics/band';
-import { metricDisplayFor } from '@shared/metrics/display';
+import { metricDisplayFor, metricScaleBounds } from '@shared/metrics/display';
 import { bestBucketIndex } from '@shared/metrics/series-head';
 import { metricTimeframe } from '@shared/metrics/timeframes';
 import { useMemo } from 'react';
@@ -16,7 +16,7 @@ import {
 } from '@/components/charts';
 import { formatDayShort } from '@/lib/period-captions';
 import { useMetricFormat } from '../../hooks/use-metric-format';
-import { metricScaleBounds, metricScaleWords } from '../../lib/metric-scale';
+import { metricScaleWords } from '../../lib/metric-scale';
 import type { MetricView } from '../../lib/metric-view';
 import { hasStages, sleepPhaseRowsFrom } from '../../lib/sleep-page';
 

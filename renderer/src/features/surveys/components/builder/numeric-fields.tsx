@@ -1,12 +1,12 @@
 import { isSameJson } from '@shared/core/canonical-json';
 import { metricUnitFor } from '@shared/metrics/catalogue';
+import { metricScaleBounds } from '@shared/metrics/display';
 import type { ProgressTracking, Question } from '@shared/surveys/form-schema';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { SwitchRow } from '@/components/ui/switch-row';
-import { metricScaleBounds } from '@/features/metrics/lib/metric-scale';
 import { ratingChoices, ratingScale } from '../../lib/form-factories';
 import { ratingMax, scaleOf, sliderScale } from '../../lib/question-values';
 

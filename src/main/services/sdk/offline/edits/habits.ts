@@ -8,9 +8,10 @@ const isOn = ({ is_active, archived_at }: TableRow<'habits'>) =>
   is_active !== false && !archived_at;
 
 export const habits = rulesOf<'habits'>({
-  /** What runs again has no end in the past. */
+  /** What runs again has no end in the past, and what is new begins on the client's day. */
   completed({ before, change }, { calendarOf }) {
-    if (!before || isOn(before) || !isOn({ ...before, ...change })) return change;
+    if (!before) return { ...change, start_date: change.start_date ?? calendarOf(change).today };
+    if (isOn(before) || !isOn({ ...before, ...change })) return change;
     const hasEnded = (dateOnly(before.end_date) ?? '9') < calendarOf(before).today;
     return { archived_at: null, ...(hasEnded && { end_date: null }), ...change };
   },

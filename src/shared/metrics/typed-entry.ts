@@ -1,11 +1,11 @@
 /** What a trainer types in a client's name, and how it is stored. */
-import { finiteOrNull } from '@shared/core/numbers';
-import { HOUR_MS } from '@shared/days/civil-day';
-import { instantMs } from '@shared/days/client-day';
-import { noonOfZonedDay } from '@shared/days/zoned-clock';
-import { metricDefinition } from '@shared/metrics/catalogue';
-import { dayKeyFnFor } from '@shared/metrics/day-keys';
-import { metricScaleBounds } from './metric-scale';
+import { finiteOrNull } from '../core/numbers';
+import { HOUR_MS } from '../days/civil-day';
+import { instantMs } from '../days/client-day';
+import { noonOfZonedDay } from '../days/zoned-clock';
+import { metricDefinition } from './catalogue';
+import { dayKeyFnFor } from './day-keys';
+import { metricScaleBounds } from './display';
 
 const THREE_HOURS_MS = 3 * HOUR_MS;
 
@@ -44,6 +44,7 @@ export function correctingInstant(
   metricKey: string,
   zone: string,
   readings: readonly { readonly measured_at?: string | null }[],
+  typedAt = measuredAtFor(day, metricKey, zone),
 ): string {
   const dayOf = dayKeyFnFor(metricKey, zone);
   const readAt = readings
@@ -52,5 +53,5 @@ export function correctingInstant(
     .flatMap((ms) => [ms, ms + 1])
     .map((ms) => new Date(ms).toISOString())
     .filter((instant) => dayOf(instant) === day);
-  return [...readAt, measuredAtFor(day, metricKey, zone)].reduce((a, b) => (a > b ? a : b));
+  return [...readAt, typedAt].reduce((a, b) => (a > b ? a : b));
 }

@@ -1,0 +1,295 @@
+import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { expect, it, onTestFinished } from 'vitest';
+import { eachAssistant } from '../testing/each-assistant';
+
+const ai = eachAssistant();
+const { app } = ai;
+
+const DOMAINS: Partial<Record<TableName, AiDomain>> = {
+  supplement_plans: 'supplements',
+  supplement_plan_items: 'supplements',
+  workout_plans: 'workout_plans',
+  workouts: 'workout_plans',
+  workout_exercises: 'workout_plans',
+  nutrition_plans: 'nutrition_plans',
+  client_goals: 'goals',
+};
+
+/** A row of the client, below the plan or workout that it needs. */
+async function given(table: TableName, columns: UnknownRecord): Promise<string> {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const parents: Partial<Record<TableName, readonly [TableName, string]>> = {
+    supplement_plan_items: ['supplement_plans', 'plan_id'],
+    workouts: ['workout_plans', 'workout_plan_id'],
+    workout_exercises: ['workouts', 'workout_id'],
+  };
+  const [parent, column] = parents[table] ?? [];
+  const own = column && parent ? { [column]: await given(parent, {}) } : { client_contract_id };
+  const owner = table === 'client_goals' ? { contract_id: client_contract_id } : own;
+  return (await app.given(table, { user_id, ...owner, ...columns })).id;
+}
+
+const refOf = (table: TableName, id: string) => ai.ref(DOMAINS[table] ?? 'notes', table, id);
+
+const exercise = async (name: string) => (await app.given('exercises', { name })).id;
+const sets = (...list: UnknownRecord[]) => ({ prescription: { sets: list } });
+const week = (calories: number) =>
+  Array.from({ length: 7 }, (_, n) => ({ dayNumber: n + 1, calories }));
+
+const capsules = { amount: 2, unit: 'capsules', dosage: '1000 IE' };
+const daily = { rrule_string: 'FREQ=DAILY', specific_dates: [] };
+const kilos = {
+  title: 'Ziel',
+  category: 'progress',
+  unit: 'kg',
+  start_value: 90,
+  target_value: 80,
+};
+const days = { entry_date: '2030-01-01', deadline: '2030-06-01' };
+
+/** What is stored, what the assistant changes, and what its client is asked for then. */
+it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    capsules,
+    { amount: 4000, unit: 'IE', dosage: null },
+    { amount: 4000, unit: 'IU', dosage: null },
+  ],
+  ['supplement_item', 'supplement_plan_items', capsules, { unit: 'Kapseln' }, capsules],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    daily,
+    { specific_dates: ['2031-05-05', '2031-05-09'] },
+    { rrule_string: '', specific_dates: ['2031-05-05', '2031-05-09'] },
+  ],
+  [
+    'workout_session',
+    'workouts',
+    { name: 'A', rrule: null, specific_dates: ['2031-05-05'] },
+    { rrule: 'FREQ=WEEKLY;BYDAY=MO' },
+    { rrule: 'FREQ=WEEKLY;BYDAY=MO', specific_dates: [] },
+  ],
+  [
+    'workout_session',
+    'workouts',
+    { name: 'A', rrule: 'FREQ=WEEKLY;BYDAY=MO', specific_dates: [] },
+    { specific_dates: ['2031-05-05'] },
+    { rrule: null, specific_dates: ['2031-05-05'] },
+  ],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
+    { name: 'Alt', data: { macros: { calories: 2000, protein_g: 150 } } },
+    { data: { calories: 2200 } },
+    { data: { calories: 2200, protein: 150 } },
+  ],
+  [
+    'goals',
+    'client_goals',
+    { ...kilos, start_value: 90, consent_state: 'consent_missing' },
+    { ...kilos, ...days, start_value: 0 },
+    { start_value: 90, deadline: days.deadline },
+  ],
+])('%s changes %s of %j by %j', async (action, table, stored, change, expected) => {
+  const id = await given(table, stored);
+  await ai.apply(action, change, await refOf(table, id));
+  expect(app.server.database.live(table, id)).toMatchObject(expected);
+});
+
+it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    { amount: 400, unit: 'mg' },
+    { dosage: '200 mg' },
+    'steht allein',
+  ],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    capsules,
+    { amount: 4000, unit: 'IE' },
+    'steht allein',
+  ],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    daily,
+    { rrule_string: 'FREQ=DAILY;BYDAY=MO,WE,FR' },
+    'Wochentage gelten nicht bei DAILY',
+  ],
+  ['supplement_item', 'supplement_plan_items', daily, { rrule_string: 'FREQ=HOURLY' }, 'versteht'],
+  ['workout_session', 'workouts', { name: 'A' }, { rrule: 'Montags und donnerstags' }, 'versteht'],
+  ['workout_session', 'workouts', { name: 'A' }, { rrule: 'FREQ=WEEKLY;BYDAY=MO,DO' }, 'versteht'],
+  ['nutrition_plan', null, {}, { name: 'Woche', data: { days: week(2000) } }, 'weekly-pattern'],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
+    { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
+    { data: { calories: 2200 } },
+    'Nenne sie in days',
+  ],
+  ['nutrition_plan', null, {}, { name: 'A', data: { water: 2500 } }, 'water'],
+  [
+    'goals',
+    'client_goals',
+    { ...kilos, current_value: 85 },
+    { ...kilos, ...days, unit: 'lb' },
+    'Lege für eine andere',
+  ],
+  ['goals', null, {}, { ...kilos, ...days, linked_metric_keys: ['gewicht'] }, 'keine Messgröße'],
+  [
+    'goals',
+    null,
+    {},
+    { ...kilos, ...days, unit: 'lb', linked_metric_keys: ['body_weight'] },
+    ': kg.',
+  ],
+  ['habits', null, {}, { items: [{ name: 'A', schedule_kind: 'daily', weekdays: [1] }] }, 'daily'],
+  [
+    'phase_change',
+    null,
+    {},
+    { name: 'A', start_date: '2031-01-01', end_date: '2031-02-01', intent: 'Aufbau' },
+    'intent',
+  ],
+])('%s refuses for %s of %j: %j', async (action, table, stored, change, message) => {
+  const target = table ? await refOf(table, await given(table, stored)) : undefined;
+  await expect(ai.propose(action, change, target)).rejects.toThrow(message);
+});
+
+it('exchanges an exercise without its load, and changes what is asked for alone', async () => {
+  const deadlift = {
+    exercise_id: await exercise('Kreuzheben'),
+    notes: 'Rücken gerade',
+    ...sets({ reps: 12, reps_min: 8, reps_max: 12, weight_kg: 60 }),
+  };
+  const [exchanged, heavier] = [
+    await given('workout_exercises', deadlift),
+    await given('workout_exercises', deadlift),
+  ];
+  const raise = await ai.libraryRef('exercises', await exercise('Seitheben'));
+  await ai.apply(
+    'workout_entry',
+    { exercise_ref: raise },
+    await refOf('workout_exercises', exchanged),
+  );
+  await ai.apply(
+    'workout_entry',
+    sets({ reps: 5, weight_kg: 100 }),
+    await refOf('workout_exercises', heavier),
+  );
+  const stored = (id: string) => app.server.database.live('workout_exercises', id);
+  expect(stored(exchanged)).toMatchObject({ notes: null, prescription: { sets: [{ reps: 12 }] } });
+  expect(JSON.stringify(stored(exchanged))).not.toContain('weight_kg');
+  expect(stored(heavier)?.prescription).toEqual({ sets: [{ reps: 5, weight_kg: 100 }] });
+});
+
+it('places an exercise before the one whose place it takes', async () => {
+  const workout_id = await given('workouts', { name: 'A' });
+  const entry = async (name: string, order_index: number) =>
+    (
+      await app.given('workout_exercises', {
+        ...{ workout_id, user_id: app.contract.clientId, order_index },
+        ...{ exercise_id: await exercise(name), ...sets({ reps: 5 }) },
+      })
+    ).id;
+  const [a, b, c] = [await entry('A', 0), await entry('B', 1), await entry('C', 2)];
+  const order = () =>
+    app.server.database
+      .find('workout_exercises', (row) => row.workout_id === workout_id)
+      .sort((x, y) => Number(x.order_index) - Number(y.order_index))
+      .map(({ id }) => id);
+  await ai.apply('workout_entry', { order_index: 2 }, await refOf('workout_exercises', a));
+  expect(order()).toEqual([b, c, a]);
+  const exercise_ref = await ai.libraryRef('exercises', await exercise('D'));
+  const [first] = await ai.apply('workout_entry', {
+    ...{ workout_ref: await refOf('workouts', workout_id), exercise_ref, order_index: 0 },
+    ...sets({ reps: 5 }),
+  });
+  expect(order()).toEqual([first?.id, b, c, a]);
+});
+
+it('counts with what was just saved, which the server still holds back', async () => {
+  const { pulls } = app.server;
+  onTestFinished(() => {
+    pulls.watermarkMs = 0;
+  });
+  const plan_id = await given('supplement_plans', { status: 'active' });
+  const item = (name: string) =>
+    app.given('supplement_plan_items', { plan_id, user_id: app.contract.clientId, name });
+  const [, iron] = [await item('Zink'), await item('Eisen')];
+  const override = { feature: 'workout', override_date: '2031-07-07', mode: 'note' };
+  await given('day_overrides', { ...override, note: 'Nach der OP: nichts über Kopf' });
+
+  pulls.watermarkMs = 15_000;
+  const source_ref = await refOf('supplement_plans', plan_id);
+  const copy = await ai.propose('plan_copy', { source_ref });
+  const outdated = await ai.propose('plan_copy', { source_ref });
+  expect(copy.steps.map(({ values }) => values.name)).toEqual([undefined, 'Zink', 'Eisen']);
+  const day = { date: '2031-07-07', scope: 'day', action: 'note', note: 'Beine' };
+  const { steps } = await ai.propose('schedule_change', day);
+  expect(steps).toMatchObject([{ before: { note: 'Nach der OP: nichts über Kopf' } }]);
+
+  pulls.watermarkMs = 0;
+  await copy.approve();
+  expect(await ai.settled(copy.id)).toMatchObject({ status: 'completed' });
+  await app.given('supplement_plan_items', { ...iron, dosage: '20 mg' });
+  expect(await outdated.approve()).toMatchObject({ error: 'version_conflict' });
+});
+
+it('books a corrected measurement after those of its day, under the spelling of the others', async () => {
+  const { clientId: user_id } = app.contract;
+  const old = { user_id, metric_key: 'health.hip_cm', value_number: 108, source_type: 'manual' };
+  await app.given('metric_entries', { ...old, measured_at: '2026-01-05T17:30:00.000Z' });
+  const entry = { metric_key: 'hip_cm', measured_at: '2026-01-05T12:00:00Z' };
+  await expect(ai.propose('metric_entry', { ...entry, value: -101 })).rejects.toThrow('negativ');
+  const [step] = await ai.apply('metric_entry', { ...entry, value: 101 });
+  expect(step?.values).toMatchObject({
+    metric_key: 'hip_cm',
+    measured_at: '2026-01-05T17:30:00.001Z',
+  });
+  expect(await ai.tool('qv_read_metric_series', { series_key: 'hip_cm' })).toMatchObject({
+    items: [{ value: 108 }, { value: 101 }],
+  });
+});
+
+it('replaces a day by a plan that runs on it only', async () => {
+  const ended = { start_date: '2026-01-01', end_date: '2026-01-31' };
+  const day = { date: '2031-08-08', scope: 'day', action: 'replace' };
+  for (const [feature, table] of [
+    ['supplement', 'supplement_plans'],
+    ['nutrition', 'nutrition_plans'],
+  ] as const) {
+    const item_ref = await refOf(table, await given(table, { ...ended, data: {} }));
+    await expect(ai.propose('schedule_change', { ...day, feature, item_ref })).rejects.toThrow(
+      'läuft an diesem Tag nicht',
+    );
+  }
+});
+
+it('begins a habit on the day on which it is applied, on the weekdays that it names', async () => {
+  const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [1, 3] }] });
+  expect(step?.values).toMatchObject({ schedule_kind: 'weekdays' });
+  expect(step?.values).not.toHaveProperty('start_date');
+  const today = new Date().toISOString().slice(0, 10);
+  expect(app.server.database.live('habits', step?.id)?.start_date).toContain(today.slice(0, 7));
+});
+
+it('hides no plan that its client made, and lets an ended plan run without its end', async () => {
+  const created_by = app.contract.clientId;
+  const own = await refOf('workout_plans', await given('workout_plans', { created_by }));
+  await expect(ai.propose('plan_lifecycle', { action: 'unpublish' }, own)).rejects.toThrow(
+    'sieht ihn immer',
+  );
+  const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
+  await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf('nutrition_plans', ended));
+  expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({
+    is_active: true,
+    end_date: null,
+  });
+});
