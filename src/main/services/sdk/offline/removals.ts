@@ -3,7 +3,7 @@ import { embedsOf, feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/gener
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
-import { isPassing, LOST_CONFLICT, PARENT_DROPPED } from './failures';
+import { isPassing, LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
 import { isForeign, isNewer } from './foreign-version';
 import type { Parking } from './parking';
 import { isDeletedHere, isRemoval, type PendingChange, waitingFields } from './pending-change';
@@ -61,8 +61,10 @@ export class Removals implements RemovalNews {
     const before = generations();
     const pulls = feeds.map((feed) => account.getOfflineRepo(feed).pullFromServer());
     for (const pull of await Promise.allSettled(pulls)) {
+      if (pull.status === 'fulfilled') continue;
       // Who may not see the rows, or for whom the server fails on them, would wait for ever.
-      if (pull.status === 'rejected' && isPassing(pull.reason)) throw pull.reason;
+      const isAnswered = statusOf(pull.reason) !== null && !isPassing(pull.reason);
+      if (!isAnswered) throw pull.reason;
     }
     return generations() === before;
   }
