@@ -72,6 +72,15 @@ export const useEntityDetail = <E extends EntityName>(entity: E, id: EntityId | 
     enabled: id !== null && id !== undefined && id !== '',
   });
 
+/** What a form was opened for as it is now, though its list may be filtered or on another page. */
+export function useOpened<
+  E extends EntityName,
+  Item extends { readonly id: string } | null | undefined,
+>(entity: E, opened: Item, toItem: (row: Row<E>) => NonNullable<Item>): Item {
+  const { data: row } = useEntityDetail(entity, opened?.id);
+  return row ? toItem(row) : opened;
+}
+
 /** Writes of an entity refresh every screen that shows its rows; `invalidate` adds to that. */
 export const useEntityCreate = <E extends EntityName>(
   entity: E,

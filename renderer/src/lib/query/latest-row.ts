@@ -33,3 +33,23 @@ export async function mergeWithLatest<E extends EntityName, Fields extends objec
   const edit = mergeEdit(own, base, row ? columnsOf(row) : base, joinedColumnsOf(table));
   return edit?.lost ? { ...edit, lost: withJoinedColumns(table, asRecord(own), edit.lost) } : edit;
 }
+
+/**
+ * Writes what a form has changed on top of what is stored by now. Returns false if a colleague's words
+ * stand where others were wanted here.
+ */
+export async function writeEdit<E extends EntityName, Fields extends object>(
+  entity: E,
+  id: string,
+  versions: readonly [own: Fields, base: Fields],
+  columnsOf: (row: EntityRows[E]) => Fields,
+  update: (
+    id: string,
+    updates: Partial<NoInfer<Fields>>,
+    lost?: Partial<NoInfer<Fields>>,
+  ) => Promise<unknown>,
+): Promise<boolean> {
+  const edit = await mergeWithLatest(entity, id, versions, columnsOf);
+  if (edit) await update(id, edit.updates, edit.lost);
+  return !edit?.lost;
+}

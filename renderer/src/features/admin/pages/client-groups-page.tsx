@@ -2,19 +2,20 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ConfirmDialog, EmptyState } from '@/components/ui';
+import { useOpened } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { latestOf } from '@/lib/latest-of';
 import { type AdminAction, AdminPageShell } from '../components/admin-kit';
 import { GroupCard } from '../components/group-card';
 import { GroupForm } from '../components/group-form';
 import { useClientGroups, useDeleteClientGroup } from '../hooks/use-client-groups';
-import type { ClientGroup } from '../lib/client-groups';
+import { type ClientGroup, clientGroupOf } from '../lib/client-groups';
 
 export function ClientGroupsPage() {
   const { t } = useTranslation();
   const groups = useClientGroups();
   const { canCreate, canEdit, canDelete } = useTablePermission('client_groups');
   const [form, setForm] = useState<{ readonly group?: ClientGroup }>();
+  const edited = useOpened('clientGroups', form?.group, clientGroupOf);
   const [deleting, setDeleting] = useState<ClientGroup>();
   const remove = useDeleteClientGroup();
 
@@ -61,10 +62,7 @@ export function ClientGroupsPage() {
       }
     >
       {form && (
-        <GroupForm
-          group={form.group && latestOf(groups.data ?? [], form.group)}
-          onClose={() => setForm(undefined)}
-        />
+        <GroupForm group={edited} onClose={() => setForm(undefined)} />
       )}
       <ReadView read={groups}>
         {(rows) =>

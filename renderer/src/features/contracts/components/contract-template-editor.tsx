@@ -7,7 +7,7 @@ import { CustomFieldInput } from '@/features/tasks/components/custom-field-input
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
 import { fieldsFor } from '@/features/tasks/lib/custom-field-values';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
+import { laidOver } from '@/lib/laid-over';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
 import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
@@ -43,12 +43,17 @@ export function ContractTemplateEditor({
         t('contracts.templates.goalIncomplete'),
     }),
     async save(values, initial) {
-      const edits = changedFields(values, initial);
       const saved = await (template
         ? update.mutateAsync({
             id: template.id,
-            bodyOf: (latest = template) =>
-              templateBodyOf(latest, { ...templateFormOf(latest), ...edits }, fields),
+            bodyOf(latest = template) {
+              const bodyFrom = (form: TemplateForm) => templateBodyOf(latest, form, fields);
+              return laidOver(
+                bodyFrom(values),
+                bodyFrom(initial),
+                bodyFrom(templateFormOf(latest)),
+              );
+            },
           })
         : create.mutateAsync(templateBodyOf(undefined, values, fields)));
       onSaved(saved.id);

@@ -46,3 +46,25 @@ it('shows what a colleague has changed since, or a contract would begin with oth
   act(() => void dispatchEvent(new Event('visibilitychange')));
   await screen.findByDisplayValue('Eight weeks');
 });
+
+it('keeps the goals that a colleague has added since', async () => {
+  const seed = (title: string) => ({ metric_key: title, title, target_value: null });
+  const template = { id: 'Base', name: 'Base', goal_seeds: [seed('Weight')] };
+  const update = vi.fn(async () => ok(template));
+  stubBridge({
+    listContractTemplates: async () => ok({ templates: [template] }),
+    getClientContracts: async () => ok([]),
+    updateContractTemplate: update,
+  });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<ContractTemplatesPage params={{ templateId: 'Base' }} />, withCache());
+  const title = await screen.findByDisplayValue('Weight');
+  fireEvent.change(title, { target: { value: 'Body weight' } });
+  template.goal_seeds = [seed('Weight'), seed('Waist')];
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  await expect.poll(() => update.mock.lastCall).toMatchObject([
+    'Base',
+    { goal_seeds: [{ title: 'Body weight' }, { title: 'Waist' }] },
+  ]);
+});

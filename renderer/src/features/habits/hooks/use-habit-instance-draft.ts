@@ -5,7 +5,7 @@ import { useAction } from '@/hooks/use-action';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { dlog } from '@/lib/data-logger';
 import { showErrorToast, showSuccessToast } from '@/lib/feedback';
-import { mergeWithLatest } from '@/lib/query/latest-row';
+import { writeEdit } from '@/lib/query/latest-row';
 import {
   buildHabitInstanceUpdates,
   habitEditability,
@@ -59,10 +59,9 @@ export function useHabitInstanceDraft(
         return columns({ ...toHabitInstanceForm(stored), weekdays: stored.weekdays });
       };
       try {
-        const edit = await mergeWithLatest('habits', habit.id, versions, columnsOf);
-        if (edit) await updateHabit(habit.id, edit.updates, edit.lost);
+        const isWhole = await writeEdit('habits', habit.id, versions, columnsOf, updateHabit);
         const name = habitDisplayName(t, { ...habit, ...form });
-        if (!edit?.lost) showSuccessToast(t('clients.habits.savedToast', { name }));
+        if (isWhole) showSuccessToast(t('clients.habits.savedToast', { name }));
       } catch (error) {
         report('save', error);
         throw error;

@@ -3,7 +3,7 @@
 import { pauseColumns } from '@shared/habits/habit-pause';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
-import { mergeWithLatest } from '@/lib/query/latest-row';
+import { writeEdit } from '@/lib/query/latest-row';
 import { refuseEnded } from '@/lib/rrule/ended-rule';
 import { useAuthStore } from '@/stores/auth-store';
 import {
@@ -94,15 +94,14 @@ export function useCreateHabitTemplate() {
 export function useUpdateHabitTemplate() {
   const { update } = useEntityWrites('companyHabitTemplates');
   return {
-    async updateTemplate(id: string, form: HabitTemplateFormData, saved: HabitTemplateFormData) {
-      const edit = await mergeWithLatest(
+    updateTemplate: (id: string, form: HabitTemplateFormData, saved: HabitTemplateFormData) =>
+      writeEdit(
         'companyHabitTemplates',
         id,
         [templateColumns(form), templateColumns(saved)],
         (row) => templateColumns(toHabitTemplateForm(row)),
-      );
-      if (edit) await update(id, edit.updates, edit.lost);
-    },
+        update,
+      ),
   };
 }
 

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
 import { showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
-import { latestOf } from '@/lib/latest-of';
 import { mergeEdit } from '@/lib/merge-edit';
+import { readLatestRow } from '@/lib/query/latest-row';
 import { draftScope, KBDraftNavigationContext, requestKBContext } from '../lib/kb-draft-navigation';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { nextSortOrder, persistKBReorder } from '../lib/kb-order';
@@ -27,6 +27,13 @@ const TOASTS = {
   courses: 'course',
   modules: 'module',
   lessons: 'lesson',
+} as const;
+
+const ENTITIES = {
+  categories: 'kbCategories',
+  courses: 'kbCourses',
+  modules: 'kbModules',
+  lessons: 'kbLessons',
 } as const;
 
 const PARENTS = { courses: 'kbCategories', modules: 'kbCourses', lessons: 'kbModules' } as const;
@@ -60,7 +67,9 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     const actor = kbActorKey();
     await assertParent(level, parentId);
     if (kbActorKey() !== actor) return;
-    const edit = row && mergeEdit(fields, asRecord(row), asRecord(latestOf(rows, row)));
+    // The list may have lost it, as when a colleague files a course elsewhere.
+    const latest = row && (await readLatestRow(ENTITIES[level], row.id));
+    const edit = row && mergeEdit(fields, asRecord(row), asRecord(latest ?? row));
     if (!row) await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
     else if (edit) await writes.update(row.id, edit.updates, edit.lost);
     if (!isCurrent()) return;

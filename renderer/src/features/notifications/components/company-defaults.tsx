@@ -24,8 +24,12 @@ export function CompanyDefaults() {
   const deviations = companyDeviations(values, system);
   const isDirty = !sameDeviations(deviations, companyDeviations(stored, system));
 
+  /** A colleague's switches aren't announced, and the whole preset is replaced. */
   async function saveEdits(): Promise<boolean> {
-    const isSaved = await save(deviations);
+    const { data: latest } = await refetch();
+    if (!latest) return false;
+    const edited = { ...initialCompanyValues(latest), ...edits };
+    const isSaved = await save(companyDeviations(edited, latest.system_defaults));
     if (isSaved) setEdits({});
     return isSaved;
   }

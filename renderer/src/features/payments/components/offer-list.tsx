@@ -65,7 +65,7 @@ function OfferRow({
     {
       id: 'status',
       label: t(isPublished ? 'payments.offers.unpublish' : 'payments.offers.publish'),
-      onClick: () => writes.update({ ...offer, status: isPublished ? 'archived' : 'published' }),
+      onClick: () => writes.setStatus({ id, status: isPublished ? 'archived' : 'published' }),
     },
     {
       id: 'delete',

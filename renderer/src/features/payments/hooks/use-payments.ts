@@ -35,18 +35,21 @@ export const useCreateOffer = () =>
   useIpcMutation((offer: CoachingOfferInput) => ipc.payments.createOffer(offer), OFFERS);
 
 export function useOfferWrites() {
-  const update = useIpcMutation(
-    ({ id, ...offer }: CoachingOffer) => ipc.payments.updateOffer(id, offer),
-    OFFERS,
-  );
+  /** The server replaces the whole offer, and announces no colleague's new price. */
+  const setStatus = useIpcMutation(async ({ id, status }: Pick<CoachingOffer, 'id' | 'status'>) => {
+    const latest = unwrap(await ipc.payments.listOffers()).find((offer) => offer.id === id);
+    if (!latest) throw Object.assign(new Error('No such offer'), { status: 404 });
+    const { id: _, ...offer } = latest;
+    return ipc.payments.updateOffer(id, { ...offer, status });
+  }, OFFERS);
   const remove = useIpcMutation((id: string) => ipc.payments.deleteOffer(id), {
     ...OFFERS,
     onSuccess: ({ deleted }) => deleted || showErrorToast(new Error('The offer is still there')),
   });
   return {
-    update: update.mutate,
+    setStatus: setStatus.mutate,
     remove: remove.mutate,
-    isBusy: update.isPending || remove.isPending,
+    isBusy: setStatus.isPending || remove.isPending,
   };
 }
 

@@ -2,7 +2,7 @@
 
 import { useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
-import { mergeWithLatest } from '@/lib/query/latest-row';
+import { writeEdit } from '@/lib/query/latest-row';
 import { type PhaseFormData, type PhaseRow, phaseColumns, toPhaseForm } from '../lib/phase-records';
 
 export function useCreatePhase() {
@@ -20,16 +20,14 @@ export function useUpdatePhase() {
   const { update } = useEntityWrites('phases');
   return {
     /** Returns false if a colleague's words stand where others were wanted here. */
-    async updatePhase(id: string, form: PhaseFormData, before: PhaseFormData): Promise<boolean> {
-      const edit = await mergeWithLatest(
+    updatePhase: (id: string, form: PhaseFormData, before: PhaseFormData): Promise<boolean> =>
+      writeEdit(
         'phases',
         id,
         [phaseColumns(form), phaseColumns(before)],
         (row) => phaseColumns(toPhaseForm(row)),
-      );
-      if (edit) await update(id, edit.updates, edit.lost);
-      return !edit?.lost;
-    },
+        update,
+      ),
   };
 }
 

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, ConfirmDialog } from '@/components/ui';
 import { cn } from '@/lib/cn';
-import { latestOf } from '@/lib/latest-of';
 import type { PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
 import { type EditorRecord, isBlocked } from '../hooks/use-editor-record';
 import { useItemEditing } from '../hooks/use-item-editing';
@@ -21,7 +20,7 @@ export function SupplementItemList({
   const isLocked = editing.isPending || isBlocked(record);
   const openForm = (
     <SupplementItemForm
-      initialData={form?.item && latestOf(items, form.item)}
+      initialData={items.find(({ id }) => id === form?.item?.id)}
       mode={record.mode}
       knownCategories={[...new Set(items.flatMap(({ category }) => category || []))].sort()}
       firstDay={record.firstDay}

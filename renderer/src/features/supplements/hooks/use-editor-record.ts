@@ -7,7 +7,7 @@ import { mergeWithLatest } from '@/lib/query/latest-row';
 import type { ReadState } from '@/lib/query/read-state';
 import type { itemPayload } from '../lib/item-form';
 import { deleteSupplementRow } from '../lib/plan-writes';
-import type { EditorItemView } from '../lib/supplement-records';
+import { type EditorItemView, toPlanItemView, toTemplateItemView } from '../lib/supplement-records';
 import {
   useCreateSupplementPlanItem,
   useRefreshingWrite,
@@ -44,7 +44,11 @@ export interface EditorRecord {
   readonly lastDay?: string | null | undefined;
   saveHeader(edited: EditorHeader, saved: EditorHeader): Promise<unknown>;
   createItem(fields: ItemFields): Promise<unknown>;
-  updateItem(id: string, changes: Partial<ItemFields>): Promise<unknown>;
+  updateItem(
+    id: string,
+    versions: readonly [own: ItemFields, base: ItemFields],
+    fieldsOf: (item: EditorItemView) => ItemFields,
+  ): Promise<unknown>;
   deleteItem(id: string): Promise<unknown>;
 }
 
@@ -78,7 +82,12 @@ export function useTemplateRecord(id: string): EditorRecord {
       if (edit) await update({ id, ...edit });
     },
     createItem: (fields) => createItem({ ...fields, template_id: id }),
-    updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
+    async updateItem(itemId, versions, fieldsOf) {
+      const edit = await mergeWithLatest('supplementTemplateItems', itemId, versions, (row) =>
+        fieldsOf(toTemplateItemView(row)),
+      );
+      if (edit) await updateItem({ id: itemId, ...edit });
+    },
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementTemplateItems', itemId)),
   };
 }
@@ -107,7 +116,12 @@ export function usePlanRecord(id: string) {
       if (edit) await update({ id, ...edit });
     },
     createItem: (fields) => createItem({ ...fields, plan_id: id }),
-    updateItem: (itemId, updates) => updateItem({ id: itemId, updates }),
+    async updateItem(itemId, versions, fieldsOf) {
+      const edit = await mergeWithLatest('supplementPlanItems', itemId, versions, (row) =>
+        fieldsOf(toPlanItemView(row)),
+      );
+      if (edit) await updateItem({ id: itemId, ...edit });
+    },
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementPlanItems', itemId)),
   } satisfies EditorRecord;
 }

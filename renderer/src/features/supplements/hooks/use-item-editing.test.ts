@@ -1,44 +1,47 @@
-import { renderHook } from '@testing-library/react';
-import { act } from 'react';
+import { act, renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { toItemForm } from '../lib/item-form';
-import type { EditorItemView } from '../lib/supplement-records';
-import type { EditorRecord } from './use-editor-record';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { type ItemFormData, toItemForm } from '../lib/item-form';
+import { toPlanItemView } from '../lib/supplement-records';
+import { usePlanRecord } from './use-editor-record';
 import { useItemEditing } from './use-item-editing';
 
-it('saves the whole dose as its form shows it, whatever the row has become meanwhile', async () => {
-  const item: EditorItemView = {
-    id: 'iron',
-    name: 'Iron',
-    brand: null,
-    amount: 5,
-    unit: 'mg',
-    dosage: null,
-    comment: null,
-    category: null,
-    rruleString: null,
-    scheduledTimes: [],
-  };
-  const updateItem = vi.fn();
-  const recordWith = (stored: EditorItemView): EditorRecord => ({
-    id: 'plan',
-    mode: 'plan',
-    read: { isLoading: false, error: null, refetch() {}, readAt: 1 },
-    stored: { name: 'Winter', items: [stored] },
-    header: {},
-    firstDay: null,
-    saveHeader: vi.fn(),
-    createItem: vi.fn(),
-    updateItem,
-    deleteItem: vi.fn(),
+signedIn();
+
+it.each<[string, theirs: object, own: Partial<ItemFormData>, saved: readonly object[]]>([
+  [
+    "a colleague's new time of day stay",
+    { scheduled_times: ['08:00:00', '20:00:00'] },
+    { scheduledTimes: ['08:00', '12:00'] },
+    [{ scheduled_times: ['08:00', '20:00', '12:00'] }],
+  ],
+  [
+    'both doses whole, for the user to choose',
+    { unit: 'ml' },
+    { amount: '10' },
+    [{}, { amount: 10, unit: 'mg', dosage: null }],
+  ],
+])('lets %s', async (_, theirs, own, saved) => {
+  const item = { id: 'iron', name: 'Iron', amount: 5, unit: 'mg', scheduled_times: ['08:00:00'] };
+  const mirror = { item };
+  const update = vi.fn(async () => ok(mirror.item));
+  stubBridge();
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      get: async () => ok(name === 'supplementPlanItems' ? mirror.item : { id: 'plan' }),
+      getPageAdvanced: async () => ok({ items: [mirror.item], total: 1 }),
+      update,
+    }),
   });
   const usage = { saved() {}, targetEdited() {} };
-  const { result, rerender } = renderHook((record) => useItemEditing(record, usage), {
-    initialProps: recordWith(item),
-  });
-  act(() => result.current.setForm({ item }));
-  rerender(recordWith({ ...item, unit: 'ml' }));
-  const initial = toItemForm(item, 'en');
-  await act(() => result.current.save({ ...initial, amount: '10' }, initial));
-  expect(updateItem).toHaveBeenCalledWith('iron', { amount: 10, unit: 'mg', dosage: null });
+  const { result } = renderHook(() => useItemEditing(usePlanRecord('plan'), usage), withCache());
+  await expect.poll(() => result.current.items).toHaveLength(1);
+  const opened = toPlanItemView(item);
+  act(() => result.current.setForm({ item: opened }));
+  mirror.item = { ...item, ...theirs };
+  const initial = toItemForm(opened, 'en');
+  await act(() => result.current.save({ ...initial, ...own }, initial));
+  expect(update.mock.calls).toEqual([['iron', ...saved]]);
 });

@@ -1,12 +1,10 @@
-import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useSentence } from '@/hooks/use-sentence';
-import { changedFields } from '@/lib/changed-fields';
 import { measureSave, type PlanEditorUsage } from '@/lib/usage/plan-editor-usage';
-import { type ItemFormData, itemPayload } from '../lib/item-form';
+import { type ItemFormData, itemPayload, toItemForm } from '../lib/item-form';
 import type { EditorItemView } from '../lib/supplement-records';
 import { type EditorRecord, isBlocked } from './use-editor-record';
 
@@ -31,14 +29,11 @@ export function useItemEditing(record: EditorRecord, usage: PlanEditorUsage) {
     try {
       if (isBlocked(record)) throw new Error(t('supplements.editor.blocked'));
       await measureSave(usage, async () => {
-        const fields = fieldsOf(values);
-        const changes = withJoinedColumns(
-          `supplement_${record.mode}_items`,
-          fields,
-          changedFields(fields, fieldsOf(initial)),
+        const versions = [fieldsOf(values), fieldsOf(initial)] as const;
+        if (!edited) return record.createItem(versions[0]);
+        return record.updateItem(edited.id, versions, (item) =>
+          fieldsOf(toItemForm(item, values.language)),
         );
-        if (!edited) await record.createItem(fields);
-        else if (Object.keys(changes).length > 0) await record.updateItem(edited.id, changes);
       });
       setForm(undefined);
     } catch (error) {

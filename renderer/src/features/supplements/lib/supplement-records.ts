@@ -78,7 +78,7 @@ export const toPlanItemView = (row: TableRow<'supplement_plan_items'>) => ({
   ...toTemplateItemView(row),
   planId: row.plan_id ?? null,
   category: row.category ?? null,
-  scheduledTimes: doseTimes(row.scheduled_times).filter(Boolean),
+  scheduledTimes: doseTimes(row.scheduled_times).filter(Boolean).sort(),
   /** The dates themselves are set on the phone and never edited here. */
   fixedDates: describeFixedDates(row.specific_dates),
 });

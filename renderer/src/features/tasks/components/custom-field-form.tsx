@@ -15,20 +15,20 @@ import { FormDialog } from './form-dialog';
 
 /** Null makes a new field, for `newFor` unless the user chooses something else. */
 export function CustomFieldForm({
-  field,
+  opened,
   newFor,
   onClose,
 }: {
-  field: CustomFieldItem | null;
+  opened: CustomFieldItem | null;
   newFor: CustomFieldEntityType;
   onClose: () => void;
 }) {
   const { t } = useTranslation();
-  const form = useCustomFieldForm(field, newFor, onClose);
+  const form = useCustomFieldForm(opened, newFor, onClose);
   const kinds = splitTargets(form.values.applies_to);
   return (
     <FormDialog
-      createLabel={!field && t('tasks.customFields.create')}
+      createLabel={!opened && t('tasks.customFields.create')}
       form={form}
       onClose={onClose}
     >

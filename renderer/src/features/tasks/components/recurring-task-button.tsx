@@ -21,7 +21,7 @@ export function RecurringTaskButton({ requestedFor }: { requestedFor: string }) 
       />
       {clientId !== undefined && (
         <GeneratorDialog
-          generator={null}
+          opened={null}
           personal
           clientId={clientId}
           onClose={() => setClientId(undefined)}

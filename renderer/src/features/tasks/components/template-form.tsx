@@ -4,7 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
+import { useOpened } from '@/hooks/use-entity';
+import { writeEdit } from '@/lib/query/latest-row';
 import { useCreateTaskTemplate, useUpdateTaskTemplate } from '../hooks/use-task-templates';
 import { textOf } from '../lib/board-filters';
 import { formProblems, MAX_TITLE_LENGTH, taskTemplateFormSchema } from '../lib/task-forms';
@@ -12,36 +13,53 @@ import { priorityOptions, statusOptions } from '../lib/task-look';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 import { FormDialog } from './form-dialog';
 
+type Row = TableRow<'task_templates'>;
+
+const templateFormOf = (row: Row | undefined) => ({
+  name: row?.name ?? '',
+  description: row?.description ?? '',
+  category: row?.category ?? '',
+  default_priority: textOf(normalizeTaskPriority(row?.default_priority)),
+  default_status: normalizeTaskStatus(row?.default_status),
+  is_public: row?.is_public ?? false,
+});
+
+function toColumns(values: ReturnType<typeof templateFormOf>, stored: Row) {
+  const name = values.name.trim();
+  return {
+    ...values,
+    name,
+    default_priority: values.default_priority || null,
+    // A title that somebody worded differently is not the name's to replace.
+    title_template: stored.title_template === stored.name ? name : stored.title_template,
+  };
+}
+
 interface TemplateFormProps {
-  row: TableRow<'task_templates'> | undefined;
+  opened: Row | undefined;
   onClose: () => void;
 }
 
-export function TemplateForm({ row, onClose }: TemplateFormProps) {
+export function TemplateForm({ opened, onClose }: TemplateFormProps) {
   const { t } = useTranslation();
+  const row = useOpened('taskTemplates', opened, (stored) => stored);
   const create = useCreateTaskTemplate();
   const update = useUpdateTaskTemplate();
   const form = useDraftForm({
-    initial: {
-      name: row?.name ?? '',
-      description: row?.description ?? '',
-      category: row?.category ?? '',
-      default_priority: textOf(normalizeTaskPriority(row?.default_priority)),
-      default_status: normalizeTaskStatus(row?.default_status),
-      is_public: row?.is_public ?? false,
-    },
+    initial: templateFormOf(row),
     shared: ['name', 'description'],
     validate: (values) => formProblems(taskTemplateFormSchema, values),
     save(values, before) {
-      const data = taskTemplateFormSchema.parse(values);
-      if (!row) return create(data).then(onClose, toastAndRethrow);
-      const changes = changedFields({ ...values, name: data.name }, before);
-      return update(row.id, {
-        ...changes,
-        ...(changes.default_priority === '' && { default_priority: null }),
-        // A title that somebody worded differently is not the name's to replace.
-        ...(changes.name && row.title_template === row.name && { title_template: changes.name }),
-      }).then(onClose, toastAndRethrow);
+      const written = row
+        ? writeEdit(
+            'taskTemplates',
+            row.id,
+            [toColumns(values, row), toColumns(before, row)],
+            (stored) => toColumns(templateFormOf(stored), stored),
+            update,
+          )
+        : create(taskTemplateFormSchema.parse(values));
+      return written.then(onClose, toastAndRethrow);
     },
     discard: onClose,
   });

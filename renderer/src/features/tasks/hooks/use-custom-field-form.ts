@@ -1,11 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
+import { useOpened } from '@/hooks/use-entity';
+import { writeEdit } from '@/lib/query/latest-row';
 import {
   type CustomFieldEntityType,
   type CustomFieldItem,
   isFreeKey,
   keyFromName,
+  splitTargets,
+  toCustomFieldItem,
 } from '../lib/custom-fields';
 import { customFieldFormSchema, formProblems } from '../lib/task-forms';
 import {
@@ -17,37 +20,43 @@ import {
 const linesOf = (text: string) =>
   [...new Set(text.split('\n').map((line) => line.trim()))].filter(Boolean);
 
+const formOf = (field: CustomFieldItem | null, newFor = '') => ({
+  name: field?.name ?? '',
+  key: field?.key ?? '',
+  description: field?.description ?? '',
+  field_type: field?.fieldType ?? 'text',
+  field_group: field?.fieldGroup ?? '',
+  applies_to: field?.appliesTo ?? newFor,
+  options: field?.options.join('\n') ?? '',
+  is_required: field?.isRequired ?? false,
+  is_visible: field?.isVisible ?? true,
+});
+
 /** The draft of a field's definition. Null makes a new field. */
 export function useCustomFieldForm(
-  field: CustomFieldItem | null,
+  opened: CustomFieldItem | null,
   newFor: CustomFieldEntityType,
   onClose: () => void,
 ) {
   const { t } = useTranslation();
+  const field = useOpened('customFieldDefinitions', opened, toCustomFieldItem);
   const others = useCustomFieldDefinitions().definitions.filter(({ id }) => id !== field?.id);
   const create = useCreateCustomFieldDefinition();
   const update = useUpdateCustomFieldDefinition();
-  const initial = {
-    name: field?.name ?? '',
-    key: field?.key ?? '',
-    description: field?.description ?? '',
-    field_type: field?.fieldType ?? 'text',
-    field_group: field?.fieldGroup ?? '',
-    applies_to: field?.appliesTo ?? newFor,
-    options: field?.options.join('\n') ?? '',
-    is_required: field?.isRequired ?? false,
-    is_visible: field?.isVisible ?? true,
-  };
-  const toData = (values: typeof initial) => ({
+  const toData = (values: ReturnType<typeof formOf>) => ({
     ...values,
     key: values.key || keyFromName(values.name, others),
     field_group: values.field_group || null,
     options: linesOf(values.options),
     order_index: field?.orderIndex ?? Math.max(-1, ...others.map((other) => other.orderIndex)) + 1,
   });
+  const toColumns = (values: ReturnType<typeof formOf>) => ({
+    ...customFieldFormSchema.parse(toData(values)),
+    applies_to: splitTargets(values.applies_to),
+  });
   const form = useDraftForm({
-    initial,
-    shared: ['name', 'description', 'field_group', 'options'],
+    initial: formOf(field, newFor),
+    shared: ['name', 'description', 'field_group'],
     validate(values) {
       const data = toData(values);
       // A stored key stays acceptable, whatever its shape.
@@ -58,10 +67,15 @@ export function useCustomFieldForm(
       };
     },
     async save(values, before) {
-      const data = customFieldFormSchema.parse(toData(values));
       await (field
-        ? update.mutateAsync({ id: field.id, data: changedFields(data, toData(before)) })
-        : create.mutateAsync(data));
+        ? writeEdit(
+            'customFieldDefinitions',
+            field.id,
+            [toColumns(values), toColumns(before)],
+            (row) => toColumns(formOf(toCustomFieldItem(row))),
+            (id, data, lost) => update.mutateAsync({ id, data, lost }),
+          )
+        : create.mutateAsync(customFieldFormSchema.parse(toData(values))));
       onClose();
     },
     discard: onClose,

@@ -1,8 +1,9 @@
 import { derivedId } from '@shared/core/derived-id';
+import type { TableRow } from '@shared/sdk/table-row';
 import { useMemo } from 'react';
 import { useEntityDelete } from '@/hooks/use-entity';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
-import { ipc } from '@/lib/ipc';
+import { type EntityUpdates, ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import {
@@ -45,13 +46,27 @@ export const useCreateCustomFieldDefinition = () =>
     { invalidate: [queryKeys.customFields.all()] },
   );
 
+interface DefinitionUpdate {
+  readonly id: string;
+  /** The kinds as a list, or as the form holds them. */
+  readonly data: Partial<Omit<CustomFieldFormData, 'applies_to'>> & {
+    readonly applies_to?: string | readonly string[];
+  };
+  /** What `mergeEdit` says that the user didn't get. */
+  readonly lost?: EntityUpdates<TableRow<'custom_field_definitions'>> | undefined;
+}
+
 export const useUpdateCustomFieldDefinition = () =>
   useIpcMutation(
-    ({ id, data: { applies_to, ...rest } }: { id: string; data: Partial<CustomFieldFormData> }) =>
-      ipc.entity('customFieldDefinitions').update(id, {
-        ...rest,
-        ...(applies_to !== undefined && { applies_to: splitTargets(applies_to) }),
-      }),
+    ({ id, data: { applies_to, ...rest }, lost }: DefinitionUpdate) =>
+      ipc.entity('customFieldDefinitions').update(
+        id,
+        {
+          ...rest,
+          ...(applies_to !== undefined && { applies_to: splitTargets(String(applies_to)) }),
+        },
+        ...(lost ? [lost] : []),
+      ),
     { invalidate: [queryKeys.customFields.all()] },
   );
 

@@ -55,7 +55,10 @@ export function toTaskGeneratorListItem(row: Partial<GeneratorRow>) {
     scheduleType: normalizeScheduleType(row.schedule_type),
     scheduleFrequency: normalizeScheduleFrequency(textOf(schedule.frequency, row.schedule_type)),
     scheduleTimeOfDay: textOf(schedule.time_of_day),
-    scheduleDays: days.filter(Number.isInteger).map(Number),
+    scheduleDays: days
+      .filter(Number.isInteger)
+      .map(Number)
+      .sort((a, b) => a - b),
     isActive: row.is_active ?? false,
     epicId: row.epic_id ?? null,
     clientId: row.client_id ?? null,

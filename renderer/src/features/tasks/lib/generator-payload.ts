@@ -1,6 +1,7 @@
 /** The row as the server's worker reads it. Nothing checks the JSON columns on the way there. */
 import { isSameJson } from '@shared/core/canonical-json';
 import { jsonRecord } from '@shared/core/json-column';
+import { mergeDocuments } from '@shared/sdk/merge-documents';
 import { normalizeTaskPriority } from '@shared/tasks/vocabulary';
 import { changedFields } from '@/lib/changed-fields';
 import {
@@ -104,8 +105,11 @@ export function editGenerator(
   before?: Form,
 ): Partial<GeneratorRow> | null {
   const current = toGeneratorFormData(toTaskGeneratorListItem(stored));
-  if (before && isMixed({ ...before, ...changes }, before, current)) return null;
-  const { data: form } = taskGeneratorFormSchema.safeParse({ ...current, ...changes });
+  const own = { ...(before ?? current), ...changes };
+  if (before && isMixed(own, before, current)) return null;
+  const { data: form } = taskGeneratorFormSchema.safeParse(
+    mergeDocuments(own, before ?? current, current, 'own'),
+  );
   if (!form) return null;
   const row = buildGeneratorWritePayload(form);
   const { schedule_config, task_template, trigger_config } = row;

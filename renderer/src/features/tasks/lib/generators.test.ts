@@ -34,6 +34,18 @@ describe('an edit', () => {
     },
   );
 
+  it("gives a task to those whom a colleague has added, beside the editor's own", () => {
+    const [before, theirs, own] = [['ann'], ['ann', 'ben'], ['ann', 'eve']].map((ids) =>
+      taskGeneratorFormSchema.parse({
+        name: 'Call',
+        assignment_type: 'specific_users',
+        assignee_user_ids: ids,
+      }),
+    );
+    const edit = theirs && own && editGenerator(buildGeneratorWritePayload(theirs), own, before);
+    expect(edit?.assignment_rules).toMatchObject({ user_ids: ['ann', 'ben', 'eve'] });
+  });
+
   it('rewrites an older shape, drops a cleared setting and keeps unknown keys', () => {
     const stored = {
       name: 'Calls',

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
-import { latestOf } from '@/lib/latest-of';
 import { CardPage } from '../components/card-page';
 import { CustomFieldForm } from '../components/custom-field-form';
 import {
@@ -80,7 +79,7 @@ export function CustomFieldsPage() {
     >
       {edited !== undefined && (
         <CustomFieldForm
-          field={edited && latestOf(definitions, edited)}
+          opened={edited}
           newFor={target ?? 'task'}
           onClose={() => setEdited(undefined)}
         />

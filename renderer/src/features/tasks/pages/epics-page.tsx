@@ -5,9 +5,9 @@ import { Badge, Input, Select, Textarea } from '@/components/ui';
 import { FilterChip } from '@/components/ui/filter-chips';
 import { ProgressBar } from '@/components/ui/progress-bar';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
+import { useOpened } from '@/hooks/use-entity';
 import { formatCalendarDate } from '@/lib/format';
-import { latestOf } from '@/lib/latest-of';
+import { writeEdit } from '@/lib/query/latest-row';
 import { CardPage } from '../components/card-page';
 import { CustomFieldEditor } from '../components/custom-field-editor';
 import { FormDialog } from '../components/form-dialog';
@@ -19,7 +19,7 @@ import {
   useUpdateEpic,
 } from '../hooks/use-epics';
 import { epicFormSchema, formProblems, MAX_TITLE_LENGTH } from '../lib/task-forms';
-import type { EpicListItem } from '../lib/task-models';
+import { type EpicListItem, toEpicListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 
 export function EpicsPage() {
@@ -73,31 +73,38 @@ export function EpicsPage() {
       onEdit={setEdited}
       onDelete={useDeleteEpic()}
     >
-      {edited !== undefined && (
-        <EpicForm epic={edited && latestOf(epics, edited)} onClose={() => setEdited(undefined)} />
-      )}
+      {edited !== undefined && <EpicForm opened={edited} onClose={() => setEdited(undefined)} />}
     </CardPage>
   );
 }
 
-function EpicForm({ epic, onClose }: { epic: EpicListItem | null; onClose: () => void }) {
+const epicFormOf = (epic: EpicListItem | null) => ({
+  title: epic?.title ?? '',
+  description: epic?.description ?? '',
+  status: epic?.status ?? 'active',
+  start_date: epic?.startDate ?? '',
+  end_date: epic?.endDate ?? '',
+});
+
+function EpicForm({ opened, onClose }: { opened: EpicListItem | null; onClose: () => void }) {
   const { t } = useTranslation();
+  const epic = useOpened('epics', opened, toEpicListItem);
   const create = useCreateEpic();
   const update = useUpdateEpic();
   const form = useDraftForm({
-    initial: {
-      title: epic?.title ?? '',
-      description: epic?.description ?? '',
-      status: epic?.status ?? 'active',
-      start_date: epic?.startDate ?? '',
-      end_date: epic?.endDate ?? '',
-    },
+    initial: epicFormOf(epic),
     shared: ['title', 'description'],
     validate: (values) => formProblems(epicFormSchema, values),
     save(values, before) {
       const data = epicFormSchema.parse(values);
       const written = epic
-        ? update(epic.id, changedFields(toEpicColumns(data), toEpicColumns(before)))
+        ? writeEdit(
+            'epics',
+            epic.id,
+            [toEpicColumns(data), toEpicColumns(before)],
+            (row) => toEpicColumns(epicFormOf(toEpicListItem(row))),
+            update,
+          )
         : create(data);
       return written.then(onClose, toastAndRethrow);
     },

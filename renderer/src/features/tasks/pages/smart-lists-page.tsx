@@ -6,8 +6,8 @@ import { Badge, Button, Input, Select, Textarea } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { FilterChip, FilterChips } from '@/components/ui/filter-chips';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { changedFields } from '@/lib/changed-fields';
-import { latestOf } from '@/lib/latest-of';
+import { useOpened } from '@/hooks/use-entity';
+import { writeEdit } from '@/lib/query/latest-row';
 import { toggled } from '@/lib/toggled';
 import { AssigneeSelect } from '../components/assignee-select';
 import { CardPage } from '../components/card-page';
@@ -23,7 +23,7 @@ import { parseTaskFilterCriteria, toStoredCriteria } from '../lib/board-filters'
 import { openBoard } from '../lib/open-board';
 import { formProblems, MAX_TITLE_LENGTH, smartListFormSchema } from '../lib/task-forms';
 import { priorityOptions } from '../lib/task-look';
-import type { SmartListItem } from '../lib/task-models';
+import { type SmartListItem, toSmartListItem } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 
 export function SmartListsPage() {
@@ -66,39 +66,47 @@ export function SmartListsPage() {
       onDelete={useDeleteSmartList()}
     >
       {edited !== undefined && (
-        <SmartListForm
-          list={edited && latestOf(smartLists, edited)}
-          onClose={() => setEdited(undefined)}
-        />
+        <SmartListForm opened={edited} onClose={() => setEdited(undefined)} />
       )}
     </CardPage>
   );
 }
 
-function SmartListForm({ list, onClose }: { list: SmartListItem | null; onClose: () => void }) {
+const smartListFormOf = (list: SmartListItem | null) => ({
+  name: list?.name ?? '',
+  description: list?.description ?? '',
+  is_shared: list?.isShared ?? false,
+  ...parseTaskFilterCriteria(list?.filterCriteria),
+});
+
+function SmartListForm({ opened, onClose }: { opened: SmartListItem | null; onClose: () => void }) {
   const { t } = useTranslation();
+  const list = useOpened('smartLists', opened, toSmartListItem);
   const create = useCreateSmartList();
   const update = useUpdateSmartList();
-  const initial = {
-    name: list?.name ?? '',
-    description: list?.description ?? '',
-    is_shared: list?.isShared ?? false,
-    ...parseTaskFilterCriteria(list?.filterCriteria),
-  };
-  const toColumns = (values: typeof initial) => ({
+  const toColumns = (values: ReturnType<typeof smartListFormOf>, stored = list) => ({
     name: values.name.trim(),
     description: values.description,
     is_shared: values.is_shared,
-    filter_criteria: toStoredCriteria(values, list?.filterCriteria),
+    filter_criteria: toStoredCriteria(values, stored?.filterCriteria),
   });
   const form = useDraftForm({
-    initial,
+    initial: smartListFormOf(list),
     shared: ['name', 'description'],
     validate: (values) => formProblems(smartListFormSchema, values),
     save(values, before) {
       const columns = toColumns(values);
       const written = list
-        ? update(list.id, changedFields(columns, toColumns(before)))
+        ? writeEdit(
+            'smartLists',
+            list.id,
+            [columns, toColumns(before)],
+            (row) => {
+              const stored = toSmartListItem(row);
+              return toColumns(smartListFormOf(stored), stored);
+            },
+            update,
+          )
         : create(columns);
       return written.then(onClose, toastAndRethrow);
     },

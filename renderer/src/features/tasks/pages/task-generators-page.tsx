@@ -6,7 +6,6 @@ import { useTodayIn } from '@/hooks/use-client-day';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
-import { latestOf } from '@/lib/latest-of';
 import { useAuthStore } from '@/stores/auth-store';
 import { CardPage } from '../components/card-page';
 import { GeneratorDialog } from '../components/generators/generator-dialog';
@@ -46,7 +45,7 @@ export function TaskGeneratorsPage() {
     >
       {edited !== undefined && (
         <GeneratorDialog
-          generator={edited && latestOf(generators, edited)}
+          opened={edited}
           personal={personal}
           onClose={() => setEdited(undefined)}
         />

@@ -9,7 +9,6 @@ import { useAction } from '@/hooks/use-action';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { latestOf } from '@/lib/latest-of';
 import { useLibraryNavigation } from '@/stores/library-store';
 import { CardPage } from '../components/card-page';
 import { TemplateForm } from '../components/template-form';
@@ -86,10 +85,7 @@ export function TaskTemplatesPage({ params }: PageProps) {
         <LibraryFolderBar folders={folders} searchActive={search.trim() !== ''} />
       </div>
       {edited !== undefined && (
-        <TemplateForm
-          row={edited ? latestOf(shown, edited).row : undefined}
-          onClose={() => setEdited(undefined)}
-        />
+        <TemplateForm opened={edited?.row} onClose={() => setEdited(undefined)} />
       )}
     </CardPage>
   );

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Input, Select } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { useOpened } from '@/hooks/use-entity';
 import { changedFields } from '@/lib/changed-fields';
 import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
@@ -32,8 +32,8 @@ import { AssignmentFields, TaskFields } from './task-fields';
 import { TriggerFields } from './trigger-fields';
 
 interface GeneratorDialogProps {
-  /** As it is stored now; null for a new one. */
-  generator: TaskGeneratorListItem | null;
+  /** Null for a new one. */
+  opened: TaskGeneratorListItem | null;
   /** The user's own reminder: recurring, personal and assigned to them alone. */
   personal: boolean;
   /** The client that a new generator starts with. */
@@ -41,12 +41,12 @@ interface GeneratorDialogProps {
   onClose: () => void;
 }
 
-export function GeneratorDialog({ generator, personal, clientId, onClose }: GeneratorDialogProps) {
+export function GeneratorDialog({ opened, personal, clientId, onClose }: GeneratorDialogProps) {
   const { t } = useTranslation();
   const userId = useAuthStore((auth) => auth.userId);
   const create = useCreateTaskGenerator();
   const update = useUpdateTaskGenerator();
-  const [opened] = useState(generator);
+  const generator = useOpened('taskGenerators', opened, toTaskGeneratorListItem);
 
   /** The board shows nothing of it until its first task is due. */
   function announce(): void {
