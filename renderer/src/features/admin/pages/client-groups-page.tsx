@@ -61,9 +61,7 @@ export function ClientGroupsPage() {
           : undefined
       }
     >
-      {form && (
-        <GroupForm group={edited} onClose={() => setForm(undefined)} />
-      )}
+      {form && <GroupForm group={edited} onClose={() => setForm(undefined)} />}
       <ReadView read={groups}>
         {(rows) =>
           rows.length > 0 ? (

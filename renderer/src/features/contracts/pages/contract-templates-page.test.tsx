@@ -63,8 +63,7 @@ it('keeps the goals that a colleague has added since', async () => {
   fireEvent.change(title, { target: { value: 'Body weight' } });
   template.goal_seeds = [seed('Weight'), seed('Waist')];
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
-  await expect.poll(() => update.mock.lastCall).toMatchObject([
-    'Base',
-    { goal_seeds: [{ title: 'Body weight' }, { title: 'Waist' }] },
-  ]);
+  await expect
+    .poll(() => update.mock.lastCall)
+    .toMatchObject(['Base', { goal_seeds: [{ title: 'Body weight' }, { title: 'Waist' }] }]);
 });

@@ -3,6 +3,8 @@ import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { Textarea } from '@/components/ui';
 import { i18n } from '@/i18n';
+import { useUnsavedWords } from '@/stores/unsaved-words';
+import { stubBridge } from '@/test/page-bridge';
 import { useFieldDraft } from './use-field-draft';
 
 function typed(value: string, required = false) {
@@ -65,6 +67,25 @@ it.each([
     expect(screen.queryByRole('button')).toBeNull();
   },
 );
+
+it.each([
+  ['a colleague has filled it meanwhile', 'theirs', 0],
+  ['it could not be saved', 'old', 2],
+])('leaves its words to whoever has typed them when the field goes and %s', async (...row) => {
+  const [, stored, attempts] = row;
+  stubBridge();
+  const write = vi.fn(() => Promise.reject(new Error('The disk is full')));
+  const { result, rerender, unmount } = field(write);
+  const event = typed('mine');
+  act(() => result.current.input.onChange(event));
+  rerender(stored);
+  await act(async () => result.current.input.onBlur(event));
+  expect(useUnsavedWords.getState().size).toBe(0);
+  unmount();
+  await expect.poll(() => [...useUnsavedWords.getState().keys()]).toEqual(['mine']);
+  expect(write).toHaveBeenCalledTimes(attempts);
+  act(() => useUnsavedWords.setState(new Map(), true));
+});
 
 it('starts a second save only when the first has ended, even back to the stored value', async () => {
   let finish = () => {};

@@ -1,10 +1,20 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import { refusalOf } from '@/components/ui/input-refusal';
+import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { friendlyError } from '@/lib/friendly-error';
 import type { FieldError } from '@/lib/overtaken-text';
+import { offerWords } from '@/stores/unsaved-words';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -86,12 +96,32 @@ export function useFieldDraft(stored: string, write: (text: string) => Promise<u
       commit(draft);
   });
 
+  const [scope] = useState(useActorScope());
+  const unsaved = useRef<Draft>(undefined);
+  useLayoutEffect(() => {
+    unsaved.current = draft;
+  });
+  /** Where another record takes its place, nobody can choose or try again in the field. */
+  const leaveUnsaved = useEffectEvent(() => {
+    const entry = unsaved.current;
+    const isCurrent = () => currentActorScope() === scope;
+    if (!entry || !isCurrent()) return;
+    const isOvertaken = isOvertakenBy(entry);
+    save(entry).catch((error) => {
+      if (!isCurrent() || !isProse(entry) || !entry.text.trim()) return;
+      const failure = isOvertaken ? { status: 409 } : error;
+      offerWords((t) => t('sync.writeDropped', { reason: friendlyError(failure, t) }), entry.text);
+    });
+  });
+  useEffect(() => () => leaveUnsaved(), []);
+
   useWindowCloseSave(
     () => draft !== undefined,
     async () => draft && save(draft),
     {
       getDraft: () => draft?.text ?? '',
       discard() {
+        unsaved.current = undefined;
         setDraft(undefined);
         return true;
       },

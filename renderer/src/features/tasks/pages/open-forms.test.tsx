@@ -57,21 +57,18 @@ it.each([
   ['a smart list', SmartListsPage],
   ['a generator', TaskGeneratorsPage],
   ['a template', () => <TaskTemplatesPage params={{}} />],
-])(
-  "replaces no colleague's words in %s that the list no longer shows",
-  async (_, Page) => {
-    const { colleagueStores, save, update } = await openForm(Page, {
-      description: 'Before',
-      is_shared: true,
-    });
-    const field = screen.getByLabelText(i18n.t('tasks.form.description'));
-    fireEvent.change(field, { target: { value: 'Mine' } });
-    await colleagueStores({ description: 'Theirs' });
-    await screen.findByText(/Theirs/);
-    await save();
-    expect(update).not.toHaveBeenCalled();
-  },
-);
+])("replaces no colleague's words in %s that the list no longer shows", async (_, Page) => {
+  const { colleagueStores, save, update } = await openForm(Page, {
+    description: 'Before',
+    is_shared: true,
+  });
+  const field = screen.getByLabelText(i18n.t('tasks.form.description'));
+  fireEvent.change(field, { target: { value: 'Mine' } });
+  await colleagueStores({ description: 'Theirs' });
+  await screen.findByText(/Theirs/);
+  await save();
+  expect(update).not.toHaveBeenCalled();
+});
 
 it.each([
   [

@@ -44,11 +44,7 @@ export function TaskGeneratorsPage() {
       onDelete={useDeleteTaskGenerator()}
     >
       {edited !== undefined && (
-        <GeneratorDialog
-          opened={edited}
-          personal={personal}
-          onClose={() => setEdited(undefined)}
-        />
+        <GeneratorDialog opened={edited} personal={personal} onClose={() => setEdited(undefined)} />
       )}
       {inspected && <GeneratorRuns generator={inspected} onClose={() => setInspected(undefined)} />}
     </CardPage>
