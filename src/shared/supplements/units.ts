@@ -90,7 +90,6 @@ interface Dose {
   readonly dosage?: unknown;
 }
 
-/** Beside "400 mg", the strength of one piece would read as a second dose. */
+/** The strength of one piece reads as a second dose beside an amount that counts no pieces. */
 export const isDosedTwice = ({ amount, unit, dosage }: Dose): boolean =>
-  Boolean(amount && isText(dosage) && dosage.trim() && isText(unit)) &&
-  MEASURES.includes(parseUnitInput(String(unit)));
+  Boolean(amount && dosage) && (!isText(unit) || MEASURES.includes(parseUnitInput(unit)));

@@ -115,6 +115,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { amount: 4000, unit: 'IE' },
     'steht allein',
   ],
+  ['supplement_item', 'supplement_plan_items', { dosage: '250 mg' }, { amount: 200 }, 'zählt'],
   [
     'supplement_item',
     'supplement_plan_items',

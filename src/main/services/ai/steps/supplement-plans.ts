@@ -24,7 +24,7 @@ function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, 
   requireAi(
     !changesDose || !isDosedTwice({ ...target?.row, ...item }),
     'invalid_input',
-    'Eine Menge in mg, g, ml oder IE steht allein: Setze dosage auf null, oder amount und unit auf eine Stückzahl.',
+    'Neben dosage zählt amount die Stücke, etwa 2 capsules. Eine Menge in mg, g, ml oder IE steht allein: Setze dosage dann auf null.',
   );
   const values = withOneRhythm('rrule_string', item, target?.row);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);

@@ -1,10 +1,13 @@
-import type { AiOperation } from '@shared/ai/records';
+import type { AiChangeStep, AiOperation } from '@shared/ai/records';
 import { AI_DOMAINS, type AiAction, type AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { isWaiting } from '@shared/nutrition/waiting-plan';
+import { isTableName } from '@shared/sdk/generated/tables';
 import { beforeEach, vi } from 'vitest';
 import { z } from 'zod';
 import { trainingApp } from '../../training/testing/training-app';
 import type { AiService } from '../ai-service';
+import { matchesRow } from '../execution/server-fields';
 
 const item = z.object({
   record_ref: z.string(),
@@ -94,6 +97,14 @@ export function eachAssistant() {
       return now;
     }, 15_000);
 
+  /** What was approved is what the server has. A plan that waits for its first day is off until then. */
+  function expectStored({ table, id, targetId = id, values, operation }: AiChangeStep): void {
+    if (operation === 'special' || !isTableName(table)) return;
+    const row = app.server.database.live(table, targetId) ?? {};
+    const isSettled = isWaiting(row) || isWaiting(values) || matchesRow(table, values, row);
+    if (!isSettled) throw new Error(`${table} ${targetId} isn't stored as it was approved`);
+  }
+
   return {
     app,
     get service() {
@@ -122,6 +133,7 @@ export function eachAssistant() {
       await approve();
       const outcome = await settled(id);
       if (outcome?.status !== 'completed') throw new Error(`${outcome?.status}: ${outcome?.error}`);
+      for (const step of steps) expectStored(step);
       return steps;
     },
   };
