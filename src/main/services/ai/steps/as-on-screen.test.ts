@@ -191,28 +191,38 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
 });
 
 it('places an exercise before the one whose place it takes', async () => {
-  const workout_id = await given('workouts', { name: 'A' });
-  const entry = async (name: string, order_index: number) =>
-    (
-      await app.given('workout_exercises', {
-        ...{ workout_id, user_id: app.contract.clientId, order_index },
-        ...{ exercise_id: await exercise(name), ...sets({ reps: 5 }) },
-      })
-    ).id;
-  const [a, b, c] = [await entry('A', 0), await entry('B', 1), await entry('C', 2)];
-  const order = () =>
+  const workout_id = await given('workouts', { name: 'Tag A' });
+  const byName = new Map<unknown, string>();
+  for (const [order_index, name] of ['A', 'B', 'C', 'D', 'E'].entries()) {
+    const exercise_id = await exercise(name);
+    byName.set(exercise_id, name);
+    if (order_index > 2) continue;
+    const { clientId: user_id } = app.contract;
+    const entry = { workout_id, user_id, order_index, exercise_id, ...sets({ reps: 5 }) };
+    await app.given('workout_exercises', entry);
+  }
+  const entries = () =>
     app.server.database
       .find('workout_exercises', (row) => row.workout_id === workout_id)
-      .sort((x, y) => Number(x.order_index) - Number(y.order_index))
-      .map(({ id }) => id);
-  await ai.apply('workout_entry', { order_index: 2 }, await refOf('workout_exercises', a));
-  expect(order()).toEqual([b, c, a]);
-  const exercise_ref = await ai.libraryRef('exercises', await exercise('D'));
-  const [first] = await ai.apply('workout_entry', {
-    ...{ workout_ref: await refOf('workouts', workout_id), exercise_ref, order_index: 0 },
-    ...sets({ reps: 5 }),
-  });
-  expect(order()).toEqual([first?.id, b, c, a]);
+      .sort((a, b) => Number(a.order_index) - Number(b.order_index));
+  const order = () =>
+    entries()
+      .map((row) => byName.get(row.exercise_id))
+      .join('');
+  const first = await refOf('workout_exercises', String(entries()[0]?.id));
+  await ai.apply('workout_entry', { order_index: 2 }, first);
+  expect(order()).toBe('BCA');
+
+  const added = async (name: string) => {
+    const [id = ''] = [...byName].find((each) => each[1] === name) ?? [];
+    return { exercise_ref: await ai.libraryRef('exercises', id), ...sets({ reps: 5 }) };
+  };
+  const session = { workout_ref: await refOf('workouts', workout_id), name: 'Tag A' };
+  const both = [await added('D'), { ...(await added('E')), order_index: 0 }];
+  const plan = String(app.server.database.live('workouts', workout_id)?.workout_plan_id);
+  const payload = { sessions: [{ ...session, entries: both }] };
+  await ai.apply('workout_plan', payload, await refOf('workout_plans', plan));
+  expect(order()).toBe('EBCAD');
 });
 
 it('counts with what was just saved, which the server still holds back', async () => {

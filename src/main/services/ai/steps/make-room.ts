@@ -11,47 +11,61 @@ const PLACES = [
   ['workout_exercises', 'workout_id', 'order_index'],
 ] as const;
 
-/** New places beside those that are taken. Rows that share one, as in a program's weeks, keep doing so. */
-function placesBeside(
-  taken: readonly number[],
-  left: readonly number[],
-  places: readonly number[],
-) {
-  const moved = new Map<number, number>();
-  let last = -1;
-  for (const place of [...new Set(places)].sort((a, b) => a - b)) {
-    last = Math.max(last + 1, place - left.filter((each) => each < place).length);
-    while (taken.includes(last)) last += 1;
-    moved.set(place, last);
+interface Placed {
+  readonly place: number;
+  /** Whether it comes before (-1) or after the rows that stand at its place. These have 0. */
+  readonly turn: number;
+  readonly move: (place: number) => void;
+}
+
+/** Rows that share a place, as the weeks of a program do, keep sharing one. */
+function renumber(placed: readonly Placed[]): void {
+  let [last, previous] = [-1, ''];
+  for (const { place, turn, move } of placed.toSorted(
+    (a, b) => a.place - b.place || a.turn - b.turn,
+  )) {
+    const own = turn === 0 ? `${place}` : '';
+    if (!own || own !== previous) last += 1;
+    if (last !== place) move(last);
+    previous = own;
   }
-  return moved;
 }
 
 /** Of two rows with one place the older comes first: as in the editor, those behind a placed row move on. */
 export async function makeRoom(builder: StepBuilder): Promise<void> {
   for (const [table, parent, column] of PLACES) {
-    const placeOf = (row: UnknownRecord) => finiteOrNull(row[column]) ?? 0;
     const written = builder.steps.filter((step) => step.table === table && column in step.values);
-    const placed = written.filter(
-      ({ values, before }) =>
-        !values.order_in_day && (!before || placeOf(before) !== placeOf(values)),
-    );
-    if (placed.length === 0) continue;
+    if (written.length === 0) continue;
+    const placeOf = (row: UnknownRecord) => finiteOrNull(row[column]) ?? 0;
     const rows = rowsOf(await builder.reads.dataset('workout_plans'), table);
     const parentOf = new Map(rows.map((row) => [key(row), row[parent]]));
-    const byParent = groupBy(placed, (s) => s.values[parent] ?? parentOf.get(s.targetId ?? ''));
+    const byParent = groupBy(written, (s) => s.values[parent] ?? parentOf.get(s.targetId ?? ''));
     for (const [id, steps] of byParent) {
       const others = rows.filter(
-        (row) => row[parent] === id && !written.some(({ targetId }) => targetId === key(row)),
+        (row) => row[parent] === id && !steps.some(({ targetId }) => targetId === key(row)),
       );
-      const taken = steps.map(({ values }) => placeOf(values));
-      if (!others.some((row) => taken.includes(placeOf(row)))) continue;
-      const left = steps.flatMap(({ before }) => (before ? placeOf(before) : []));
-      const moved = placesBeside(taken, left, others.map(placeOf));
-      for (const row of others) {
-        const place = moved.get(placeOf(row));
-        if (place !== placeOf(row)) builder.amend({ table, row }, { [column]: place });
-      }
+      const stored = others.map((row) => ({
+        place: placeOf(row),
+        turn: 0,
+        move: (place: number) => builder.amend({ table, row }, { [column]: place }),
+      }));
+      const changed = steps.map((step) => {
+        const place = placeOf(step.values);
+        const from = step.before ? placeOf(step.before) : Infinity;
+        return {
+          place,
+          // Two sessions of one day share its place on purpose.
+          turn: step.values.order_in_day ? 0 : Math.sign(place - from),
+          move: (place: number) => {
+            const values = { ...step.values, [column]: place };
+            builder.steps[builder.steps.indexOf(step)] = { ...step, values };
+          },
+        };
+      });
+      const isTaken = changed.some(
+        ({ place, turn }) => turn !== 0 && stored.some((other) => other.place === place),
+      );
+      if (isTaken) renumber([...stored, ...changed]);
     }
   }
 }
