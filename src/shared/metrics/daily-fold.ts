@@ -71,6 +71,9 @@ function multiSourceDaySum(key: string, subtotals: readonly number[]): number {
   return metricIsMeasured(key) ? Math.max(...subtotals) : sum(subtotals);
 }
 
+/** Staff type one value for a whole day, so that typing again corrects it. */
+const isTypedForDay = ({ sourceType }: DailySample): boolean => sourceType === 'trainer';
+
 /** How one day's readings become its value. */
 interface DayValue {
   add(sample: DailySample, value: number): void;
@@ -81,9 +84,12 @@ const countOf = (count: number | undefined): number =>
   count !== undefined && Number.isInteger(count) && count > 0 ? count : 1;
 
 function daySum(key: string): DayValue {
+  const typed = dayLatest();
   const totals = new Map<string, SourceDayTotal>();
   return {
-    add({ sourceId, sourceType, timestamp }, value) {
+    add(sample, value) {
+      const { sourceId, sourceType, timestamp } = sample;
+      if (isTypedForDay(sample)) return typed.add(sample, value);
       const source = sourceId ?? MANUAL_SOURCE_GROUP;
       const total = totals.get(source) ?? new SourceDayTotal();
       totals.set(source, total);
@@ -92,10 +98,10 @@ function daySum(key: string): DayValue {
       else total.addIncrement(value);
     },
     value: () =>
-      multiSourceDaySum(
-        key,
-        [...totals.values()].map(({ subtotal }) => subtotal),
-      ),
+      multiSourceDaySum(key, [
+        typed.value(),
+        ...[...totals.values()].map(({ subtotal }) => subtotal),
+      ]),
   };
 }
 
@@ -113,7 +119,6 @@ function dayLatest(): DayValue {
   };
 }
 
-/** Staff type one value for a whole day, so that typing again corrects it. */
 function dayMean(): DayValue {
   const typed = dayLatest();
   let typedWeight = 0;
@@ -121,7 +126,7 @@ function dayMean(): DayValue {
   let weights = 0;
   return {
     add(sample, value) {
-      if (sample.sourceType === 'trainer') {
+      if (isTypedForDay(sample)) {
         typed.add(sample, value);
         typedWeight = 1;
         return;

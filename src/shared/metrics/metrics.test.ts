@@ -185,7 +185,17 @@ describe('the daily fold', () => {
     ['prefers counted steps to a stated total', 'steps', [sample(900, device), sample(10)], 10],
     ['weighs means', 'resting_hr_bpm', [sample(60, { meanWeight: 3 }), sample(80)], 65],
     [
-      'forgets what a trainer has typed again',
+      'adds a total that a trainer has typed again once, however large it was before',
+      'daily_water_ml',
+      [
+        sample(20_000, { sourceType: 'trainer' }),
+        sample(2000, { sourceType: 'trainer' }),
+        sample(250, { sourceType: 'manual' }),
+      ],
+      2250,
+    ],
+    [
+      'forgets a mean that a trainer has typed again',
       'bp_systolic',
       [
         sample(1210, { sourceType: 'trainer' }),

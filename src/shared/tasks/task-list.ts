@@ -21,6 +21,8 @@ export interface TaskListItem {
   readonly epicId: string | null;
   readonly clientId: string | null;
   readonly assigneeIds: readonly string[];
+  /** Whose task it is: one that somebody wrote and that names nobody is its author's own. */
+  readonly ownerIds: readonly string[];
   readonly tags: readonly string[];
   readonly isOverdue: boolean;
   readonly isAutomated: boolean;
@@ -61,6 +63,7 @@ export function taskSummary(
   timezone?: Zone,
 ): TaskListItem {
   const status = normalizeTaskStatus(row.status);
+  const authorIds = row.creator_id && !row.is_automated ? [row.creator_id] : [];
   return {
     id: row.id,
     title: row.title ?? '',
@@ -70,6 +73,7 @@ export function taskSummary(
     epicId: row.epic_id ?? null,
     clientId: row.client_id ?? null,
     assigneeIds,
+    ownerIds: assigneeIds.length > 0 ? assigneeIds : authorIds,
     tags: Array.isArray(row.tags) ? row.tags.filter(isText) : [],
     isOverdue: isTaskOverdue(row, now, timezone),
     isAutomated: row.is_automated ?? false,

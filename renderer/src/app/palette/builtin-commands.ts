@@ -5,6 +5,8 @@ import {
   canOpenCompanyArea,
   isSettingsDestinationDisabled,
   openSettingsDestination,
+  paletteKeywords,
+  SETTINGS_DESTINATIONS,
   settingsDestinationPath,
   visibleSettingsDestinations,
 } from '@/features/settings/lib/settings-destinations';
@@ -138,7 +140,12 @@ const createCompanyCommands = (t: TFunction): PaletteCommand[] =>
       description: t('settings.navigation.companyPath', { title: t(group.labelKey) }),
       icon,
       // "Vertrag" finds "Verträge", too.
-      keywords: [foldExerciseSearchText(t(labelKey))],
+      keywords: [
+        foldExerciseSearchText(t(labelKey)),
+        ...SETTINGS_DESTINATIONS.filter(({ adminNavId }) => adminNavId === id).flatMap((page) =>
+          paletteKeywords(page, t),
+        ),
+      ],
       handler: () => openTab(adminTab(id)),
     })),
   );
@@ -153,7 +160,7 @@ const createSettingsCommands = (t: TFunction): PaletteCommand[] =>
       category: t('nav.settings'),
       description: settingsDestinationPath(destination, t),
       icon: destination.icon,
-      keywords: destination.keywords,
+      keywords: paletteKeywords(destination, t),
       handler: () => openSettingsDestination(destination.id),
     }));
 

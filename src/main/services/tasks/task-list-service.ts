@@ -84,14 +84,9 @@ function joinTasks(reader: MirrorReader, ids: readonly string[]): JoinedTask[] {
 const mentions = ({ row: { title, description }, clientName }: JoinedTask, needle: string) =>
   containsText(needle, title, description, clientName);
 
-/** A task that somebody wrote and that names nobody is its author's own. */
-const isFor = ({ row, assigneeIds }: JoinedTask, personId: string) =>
-  assigneeIds.length > 0
-    ? assigneeIds.includes(personId)
-    : row.creator_id === personId && !row.is_automated;
-
 /** Compares the summary's values, so that `critical` also finds a task stored as `urgent`. */
-const passes = (task: TaskListItem, { status, priority, epicId }: TaskListQuery) =>
+const passes = (task: TaskListItem, { assigneeId, status, priority, epicId }: TaskListQuery) =>
+  (!assigneeId || task.ownerIds.includes(assigneeId)) &&
   (!status || task.status === status) &&
   (!priority || task.priority === priority) &&
   (!epicId || task.epicId === epicId);
@@ -122,7 +117,6 @@ export class TaskListService {
     const timezone = reader.get('profiles', userId)?.timezone;
     const tasks = joined
       .filter((task) => mentions(task, query.search ?? ''))
-      .filter((task) => !query.assigneeId || isFor(task, query.assigneeId))
       .map(({ row, assigneeIds, commentCount }) =>
         taskSummary(row, assigneeIds, commentCount, now, timezone),
       )

@@ -95,7 +95,10 @@ function SimilarAddresses({ email, invitedRole }: { email: string; invitedRole: 
   const { t } = useTranslation();
   const result = useClientDuplicateDetection('', email);
   const [dismissedFor, setDismissedFor] = useState<string>();
-  if (!result.hasPotentialDuplicates || dismissedFor === email) return null;
+  const isSame = result.matches.some(
+    ({ entity }) => plainAddress(entity.email) === plainAddress(email),
+  );
+  if (!result.hasPotentialDuplicates || isSame || dismissedFor === email) return null;
   return (
     <DuplicateWarning
       result={result}

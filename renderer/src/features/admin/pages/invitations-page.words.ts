@@ -26,8 +26,8 @@ export const words = {
       ],
       isInvited: ['This address is invited already.', 'Diese Adresse ist schon eingeladen.'],
       hasAccount: [
-        'An account with this address exists already.',
-        'Mit dieser Adresse gibt es schon ein Konto.',
+        'An account with this address exists already: the invitation belongs to it.',
+        'Mit dieser Adresse gibt es schon ein Konto: Die Einladung gilt für dieses.',
       ],
       message: ['Message (optional)', 'Nachricht (optional)'],
       create: ['Create invitation', 'Einladung erstellen'],

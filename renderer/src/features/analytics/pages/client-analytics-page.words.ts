@@ -120,7 +120,7 @@ export const words = {
         inProgress: ['In progress', 'In Arbeit'],
         goalStatus: ['Goal status', 'Stand der Ziele'],
         completeSub: ['complete', 'erreicht'],
-        unmeasured: ['Not measured', 'Ohne Messwert'],
+        unscheduled: ['No deadline or reading', 'Ohne Frist oder Messwert'],
         milestones: ['Milestones', 'Meilensteine'],
         total: ['Total', 'Gesamt'],
         upcoming: ['Upcoming', 'Anstehend'],

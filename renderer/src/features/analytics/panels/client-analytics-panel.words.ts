@@ -27,10 +27,13 @@ export const words = {
           'Last logged workout {{count}}d ago',
           'Letztes eingetragenes Training vor {{count}} Tagen',
         ],
-        noCheckInDays: ['No measurement in {{count}} days', 'Seit {{count}} Tagen keine Messung'],
+        noCheckInDays: [
+          'Nothing entered by hand in {{count}} days',
+          'Seit {{count}} Tagen nichts von Hand erfasst',
+        ],
         sinceLastCheckIn: [
-          '{{count}}d since last measurement',
-          'Letzte Messung vor {{count}} Tagen',
+          '{{count}}d since last entry by hand',
+          'Zuletzt vor {{count}} Tagen von Hand erfasst',
         ],
         noChatDays: [
           'No direct chat with you in {{count}} days',

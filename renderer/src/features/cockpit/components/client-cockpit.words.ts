@@ -149,8 +149,8 @@ export const words = {
         hitDaysOf: ['{{done}} of {{total}}', '{{done}} von {{total}}'],
         avgVsTarget: ['Average vs target', 'Schnitt zum Ziel'],
         targetUnresolved: [
-          'The logged days have no target: no plan covers them, or they are days off',
-          'Für die eingetragenen Tage gilt kein Ziel: Es fehlt ein Plan, oder sie sind frei',
+          'The logged days have no target: no plan sets one, or they are days off',
+          'Für die eingetragenen Tage gilt kein Ziel: Kein Plan gibt eines vor, oder sie sind frei',
         ],
         daysWithData: [
           'Data on {{days}} of {{total}} days',

@@ -26,7 +26,7 @@ it('gives every event type but photos exactly one chip', () => {
 
 it.each([
   [{}, '', ''],
-  [{ sessionsPlanned: 3 }, '0 completed sessions · 3 planned training days', ''],
+  [{ sessionsPlanned: 3 }, '0 completed sessions · 3 training days were due', ''],
   [{ avgKcal: 2110, avgTargetKcal: 2000, prCount: 1 }, '1 record beaten · 2,110 kcal of 2,000', ''],
   [
     { avgKcal: 0, supplementPct: 0, supplementTaken: 0, supplementScheduled: 2 },

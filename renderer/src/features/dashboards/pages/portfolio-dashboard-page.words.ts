@@ -63,12 +63,12 @@ export const words = {
       findings: {
         healthSyncStale: {
           title_one: [
-            '{{count}} client without recent health data',
-            '{{count}} Klient ohne neue Werte',
+            '{{count}} client without data from watch or phone',
+            '{{count}} Klient ohne Daten von Uhr oder Handy',
           ],
           title_other: [
-            '{{count}} clients without recent health data',
-            '{{count}} Klienten ohne neue Werte',
+            '{{count}} clients without data from watch or phone',
+            '{{count}} Klienten ohne Daten von Uhr oder Handy',
           ],
           description: [
             'No sync for more than {{hours}} hours',

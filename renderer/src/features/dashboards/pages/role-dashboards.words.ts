@@ -12,7 +12,7 @@ export const words = {
       trend: {
         engagement: ['Engagement per week', 'Engagement je Woche'],
         // Not the retention of contracts, which the tile above it shows.
-        retention: ['Active per week', 'Aktiv je Woche'],
+        retention: ['Active within 30 days', 'Aktiv binnen 30 Tagen'],
       },
       stat: {
         // The roster tells them apart, and also lists colleagues' clients.

@@ -1,12 +1,6 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
-import {
-  CardNote,
-  CardRow,
-  CutText,
-  RowButton,
-  WithAside,
-} from '@/components/report/report-layout';
+import { CardNote, CardRow, RowButton, WithAside } from '@/components/report/report-layout';
 import { Button } from '@/components/ui/button';
 import { Card } from '@/components/ui/card';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -135,8 +129,12 @@ function AtRiskClientsWidget({ clients }: { clients: readonly ClientSummary[] })
     >
       {clients.length === 0 && <CardNote>{t('analytics.trainerDashboard.noAtRisk')}</CardNote>}
       {clients.slice(0, 8).map((client) => (
-        <RowButton key={client.id} onClick={() => openClient(client.id, clientLabel(client))}>
-          <CutText text={clientLabel(client)} />
+        <RowButton
+          key={client.id}
+          onClick={() => openClient(client.id, clientLabel(client))}
+          className="flex-wrap gap-y-0"
+        >
+          <span className="wrap-anywhere flex-auto">{clientLabel(client)}</span>
           <span className="figures text-2xs text-foreground-subtle">
             {scoreText(client)} · {lastActive(client)}
           </span>

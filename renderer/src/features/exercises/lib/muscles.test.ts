@@ -61,6 +61,7 @@ it.each([
   ['quadriceps.rectus', 'legs.quadriceps.rectus_femoris'],
   ['rucken', 'back.latissimus_dorsi.upper_fibers'],
   ['bizeps', LONG],
+  ['Quadrizeps', 'legs.quadriceps.vastus_lateralis'],
   [' ', undefined],
 ])('"%s" finds %s first', (query, id) => {
   expect(searchMuscles(query, { german: true })[0]?.id).toBe(id);

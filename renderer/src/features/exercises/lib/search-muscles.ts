@@ -1,12 +1,13 @@
 import { BAND_NONE, fieldBand } from '@shared/exercises/ranking';
 import { foldExerciseSearchText } from '@shared/exercises/search-text';
+import { shownMuscleNames } from '@shared/training/muscle-names';
 import { MUSCLE_MAP_REGIONS } from '@shared/training/muscle-regions';
 import { muscleGroupLabel } from '@shared/training/muscle-taxonomy';
 import { type MuscleAvailability, onOffer, regionLabel } from './map-selection';
 
 const spaced = (text: string) => text.replaceAll('.', ' ');
 
-/** Finds muscles by their region, their group or their Latin id; hits at a word's start first. */
+/** Finds muscles by their region, their group, their Latin id or what the cards call them; hits at a word's start first. */
 export function searchMuscles(
   query: string,
   { german = false, available = null }: { german?: boolean; available?: MuscleAvailability } = {},
@@ -19,6 +20,7 @@ export function searchMuscles(
         regionLabel(region, german),
         muscleGroupLabel(region.group, german ? 'de' : 'en'),
         spaced(id),
+        ...shownMuscleNames(id),
       ];
       const band = Math.max(...texts.map((text) => fieldBand(text, folded)));
       return { id, region, band };

@@ -30,45 +30,37 @@ export interface PlanEditorContextProps {
   clientId?: Id;
   /** As the client's list has it: it may have ended, or been replaced, since its tab was opened. */
   plan?: StoredPlan | null | undefined;
-  compact?: boolean;
 }
 
-/** Says whether the edits change a template or one client's plan. */
-export function PlanEditorContext({
-  mode,
-  name,
-  clientId,
-  plan,
-  compact = false,
-}: PlanEditorContextProps) {
+/** Says in an editor's header whether the edits change a template, which no client has, or a plan. */
+export function PlanEditorContext({ mode, name, clientId, plan }: PlanEditorContextProps) {
   const { t } = useTranslation();
   const isOwnTab = PLAN_EDITOR_TABS.has(useEditorTabType());
   const { today, timezone } = useClientDay(clientId);
   const client = useLookupStore(({ getDisplayName }) => getDisplayName(clientId ?? ''));
   useEditorTabTitle(isOwnTab ? name : undefined, clientId);
 
-  const kind = mode === 'template' ? 'template' : 'clientPlan';
-  const label = t(`editorContext.${kind}`);
-  const hint = t(`editorContext.${kind}Hint`);
-  if (compact)
+  if (mode === 'template')
     return (
       <>
-        <HintedBadge label={label} hint={hint} />
-        {isOwnTab && client && (
-          <span title={client} className="max-w-60 shrink-0 truncate">
-            {client}
-          </span>
-        )}
-        {isOwnTab && plan && (
-          <PlanPeriodStatus status={planListStatus(datedPlan(plan, timezone), today)} />
-        )}
+        <Badge>{t('editorContext.template')}</Badge>
+        <p className="order-last w-full text-2xs text-foreground-muted">
+          {t('editorContext.templateHint')}
+        </p>
       </>
     );
   return (
-    <p className="flex items-center gap-2 text-2xs text-foreground-muted">
-      <Badge>{label}</Badge>
-      {hint}
-    </p>
+    <>
+      <HintedBadge label={t('editorContext.clientPlan')} hint={t('editorContext.clientPlanHint')} />
+      {isOwnTab && client && (
+        <span title={client} className="max-w-60 shrink-0 truncate">
+          {client}
+        </span>
+      )}
+      {isOwnTab && plan && (
+        <PlanPeriodStatus status={planListStatus(datedPlan(plan, timezone), today)} />
+      )}
+    </>
   );
 }
 

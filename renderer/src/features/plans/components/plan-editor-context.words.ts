@@ -4,8 +4,8 @@ export const words = {
   editorContext: {
     template: ['Template', 'Vorlage'],
     templateHint: [
-      'Changes apply to the template. Plans that were made from it stay as they are.',
-      'Änderungen gelten für die Vorlage. Daraus erstellte Pläne bleiben, wie sie sind.',
+      'Clients keep their plans as they are: changes here apply to the template only.',
+      'Klienten behalten ihre Pläne, wie sie sind: Änderungen hier gelten nur für die Vorlage.',
     ],
     clientPlan: ['Client plan', 'Klientenplan'],
     clientPlanHint: [

@@ -31,8 +31,8 @@ export function PlanEditorHeader({
   const verb = t(isOpen ? 'common.close' : 'common.edit');
   return (
     <header className="flex shrink-0 flex-col gap-4">
-      <div className="flex min-h-8 items-center gap-3">
-        <PlanEditorContext {...context} compact />
+      <div className="flex min-h-8 flex-wrap items-center gap-x-3">
+        <PlanEditorContext {...context} />
         <div className="min-w-0 flex-1">{!isEmbedded && nameField}</div>
         {actions}
         <Button

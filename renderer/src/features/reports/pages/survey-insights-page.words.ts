@@ -36,7 +36,10 @@ export const words = {
       completionHeading: ['Completion, 90 days', 'Antwortquote, 90 Tage'],
       streak_one: ['{{count}} day in a row', '{{count}} Tag in Folge'],
       streak_other: ['{{count}} days in a row', '{{count}} Tage in Folge'],
-      latestChange: ['Latest {{change}}%', 'Zuletzt {{change}} %'],
+      latestChange: [
+        'Latest {{change}}% against the earlier average',
+        'Zuletzt {{change}} % zum früheren Schnitt',
+      ],
       // Of the newer half against the older one. The latest answer may lie elsewhere.
       trend: {
         improving: ['Average rising', 'Schnitt steigt'],

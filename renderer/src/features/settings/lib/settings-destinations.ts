@@ -122,6 +122,12 @@ export function settingsDestinationPath(destination: SettingsDestination, t: TFu
   return t('settings.navigation.targetPath', { group: t(`settings.navigation.groups.${group}`) });
 }
 
+/** Word by word, since the palette also finds letters that are scattered over a sentence. */
+export const paletteKeywords = (
+  { keywords, descriptionKey }: SettingsDestination,
+  t: TFunction,
+): string[] => [...keywords, ...t(descriptionKey).split(' ')];
+
 export function matchingSettingsDestinations(
   query: string,
   t: TFunction,

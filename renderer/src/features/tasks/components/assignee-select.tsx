@@ -8,8 +8,8 @@ import { useTasks } from '../hooks/use-tasks';
 export function AssigneeSelect(select: Omit<SearchableSelectProps, 'options'>) {
   const { t } = useTranslation();
   const nameOf = useColleagueNameResolver();
-  const assignees = useTasks().tasks.flatMap(({ assigneeIds }) => assigneeIds);
-  const named = select.value ? [...assignees, select.value] : assignees;
+  const owners = useTasks().tasks.flatMap(({ ownerIds }) => ownerIds);
+  const named = select.value ? [...owners, select.value] : owners;
   const none = t('tasks.board.allAssignees');
   return (
     <SearchableSelect

@@ -10,17 +10,14 @@ export function useTaskReport(range: DateRange) {
   const rows = useCompanyRows('tasks');
   const assignments = useCompanyRows('taskAssignments');
   const { generators, ...generatorQuery } = useTaskGenerators();
-  const assignees = useMemo(
-    () => assignments.data?.flatMap(({ assignee_id }) => assignee_id ?? []),
-    [assignments.data],
-  );
-  const roster = useStaffRoster(assignees);
   const { today, timezone } = useTaskCalendarDay();
   const marked = useOverdueMarks();
   const tasks = useMemo(
     () => rows.data && assignments.data && toReportTasks(rows.data, assignments.data).map(marked),
     [rows.data, assignments.data, marked],
   );
+  const owners = useMemo(() => tasks?.flatMap(({ ownerIds }) => ownerIds), [tasks]);
+  const roster = useStaffRoster(owners);
   const data = useMemo(
     () =>
       tasks && generatorQuery.hasData

@@ -145,6 +145,16 @@ it.each<[string, Stored, string | null]>([
     null,
   ],
   [
+    'is silent about a day before the first one',
+    { schedule_config: { frequency: 'daily', anchor_date: '2027-03-01' } },
+    null,
+  ],
+  [
+    'is silent about a week that is skipped',
+    { schedule_config: { frequency: 'weekly', interval: 4, anchor_date: '2027-01-24' } },
+    null,
+  ],
+  [
     'takes the last day of a month for one that the month lacks',
     { next_generation_at: '2027-02-28T07:00:00Z' },
     '2027-02-28',

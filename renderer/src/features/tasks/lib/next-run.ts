@@ -1,4 +1,4 @@
-import { dayParts, daysInMonth, isoWeekday } from '@shared/days/civil-day';
+import { dateOnly, dayParts, daysBetween, daysInMonth, isoWeekday } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import type { TaskGeneratorListItem } from './generator-model';
 
@@ -12,6 +12,20 @@ function isScheduledOn(day: string, { scheduleFrequency, scheduleDays }: TaskGen
   return scheduleDays.some((each) => each === dayOfMonth || (isLast && each > dayOfMonth));
 }
 
+/** Every how many periods a generator runs is counted from its first day. */
+function isInPeriod(day: string, { scheduleFrequency, scheduleConfig }: TaskGeneratorListItem) {
+  const [first, interval] = [dateOnly(scheduleConfig.anchor_date), Number(scheduleConfig.interval)];
+  if (!first || !interval) return !first || day >= first;
+  const [from, to] = [dayParts(first), dayParts(day)];
+  const periods = {
+    daily: daysBetween(first, day),
+    weekly: Math.floor(daysBetween(first, day) / 7),
+    monthly: (to.year - from.year) * 12 + to.month - from.month,
+    custom: 0,
+  };
+  return day >= first && periods[scheduleFrequency] % interval === 0;
+}
+
 /**
  * The day on which a generator runs next, as far as the server has said. After an edit, a pause or
  * days offline its last word is about a schedule that no longer holds, or about the past.
@@ -23,5 +37,5 @@ export function nextRunDay(
 ): string | null {
   const day = dayKeyInZone(generator.nextGenerationAt, zone);
   const isComing = generator.isActive && day !== null && day >= today;
-  return isComing && isScheduledOn(day, generator) ? day : null;
+  return isComing && isScheduledOn(day, generator) && isInPeriod(day, generator) ? day : null;
 }

@@ -60,6 +60,19 @@ it('steps by week beyond 30 days, and has no average without a basis', () => {
   expect(report('7d', []).summary).toMatchObject({ avgCompletionDays: null, completionRate: 0 });
 });
 
+it("counts a task that names nobody as its author's", () => {
+  const row = { created_at: march(12), creator_id: 'a' };
+  const { staff } = report('7d', [
+    { id: 'own', ...row },
+    { id: 'old', ...row },
+    { id: 'generated', ...row, is_automated: true },
+  ]);
+  expect(staff).toMatchObject([
+    { userId: 'a', assigned: 1 },
+    { userId: 'b', assigned: 1 },
+  ]);
+});
+
 it("counts a task on its user's day, wherever the machine is", () => {
   const created_at = '2024-03-13T23:30:00Z';
   const row = { id: 'late', created_at, status: 'done', completed_at: created_at } as const;

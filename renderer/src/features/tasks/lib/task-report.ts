@@ -122,7 +122,7 @@ export const computeStaffMetrics = (
 ) =>
   roster
     .map(({ id, displayName, avatarUrl }) => {
-      const isOwn = ({ assigneeIds }: Tasks[number]) => assigneeIds.includes(id);
+      const isOwn = ({ ownerIds }: Tasks[number]) => ownerIds.includes(id);
       const own = tasks.filter(isOwn);
       const completed = doneOf(own).length;
       return {

@@ -31,6 +31,7 @@ function standingOf(goal: Goal, today: string) {
     percent,
     percentPerWeek: percent / weeks,
     isAtRisk: isGoalAtRisk(proximity, time),
+    isDue: time.remainingDays !== null,
   };
 }
 
@@ -77,7 +78,7 @@ export function computeGoalAnalytics({
       overdue,
     },
     progress: {
-      goalsOnTrack: standings.length - goalsAtRisk,
+      goalsOnTrack: standings.filter(({ isAtRisk, isDue }) => isDue && !isAtRisk).length,
       goalsAtRisk,
       avgProgressPercent: average === null ? null : roundTo(average),
     },

@@ -374,6 +374,10 @@ it.each([
   [{ current_value: 85 }, { goalsOnTrack: 1, goalsAtRisk: 0, avgProgressPercent: 50 }],
   [{ current_value: 88 }, { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 20 }],
   [
+    { current_value: 85, deadline: null },
+    { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: 50 },
+  ],
+  [
     { current_value: 0, consent_state: 'consent_missing' },
     { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
   ],

@@ -4,10 +4,10 @@ import { expect, it } from 'vitest';
 
 const staff = staffSession('owner');
 
-async function change(operation: object) {
-  const { revision } = await staff.data('templateFolders:get', 'supplement', staff.userId);
+async function change(operation: object, kind = 'supplement') {
+  const { revision } = await staff.data('templateFolders:get', kind, staff.userId);
   const body = { revision, operation_id: randomUUID(), parent_id: '', ...operation };
-  return staff.ask('templateFolders:change', 'supplement', staff.userId, body);
+  return staff.ask('templateFolders:change', kind, staff.userId, body);
 }
 
 it('copies a folder with its templates as they were last edited', async () => {
@@ -42,6 +42,27 @@ it('copies a folder with its templates as they were last edited', async () => {
   ] as const) {
     expect(await change(operation)).toMatchObject({ status: 409, details: { reason } });
   }
+});
+
+it('names the tasks of a copied template as the copy, unless their title was worded', async () => {
+  const templates = await staff.repository('task_templates');
+  const used = { usage_count: 4 };
+  const named = await templates.create({
+    name: 'Onboarding',
+    title_template: 'Onboarding',
+    ...used,
+  });
+  const worded = await templates.create({
+    name: 'Anruf',
+    title_template: 'Klient anrufen',
+    ...used,
+  });
+  await change({ action: 'copy_template', id: named.id, name: 'Offboarding' }, 'task');
+  await change({ action: 'copy_template', id: worded.id, name: 'Zweiter Anruf' }, 'task');
+  expect((await templates.getAll()).filter(({ usage_count }) => usage_count === 0)).toMatchObject([
+    { name: 'Offboarding', title_template: 'Offboarding' },
+    { name: 'Zweiter Anruf', title_template: 'Klient anrufen' },
+  ]);
 });
 
 it('refuses a reply without folders, at which every template list would fail', async () => {

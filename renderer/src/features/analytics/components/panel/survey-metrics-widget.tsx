@@ -126,7 +126,7 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
         emptyText=""
         className="text-accent-ink"
       />
-      <div className="figures w-24 text-right">
+      <div className="figures w-36 text-right">
         {currentValue !== undefined && <p>{formatNumber(inUnit(currentValue), 1)}</p>}
         {change !== undefined && (
           <p className="text-2xs text-foreground-muted">

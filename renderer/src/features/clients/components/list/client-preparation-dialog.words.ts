@@ -5,8 +5,12 @@ export const words = {
     preparation: {
       title: ['Prepare a client', 'Klienten vorbereiten'],
       intro: [
-        'Start planning before the client signs in. No invitation is sent.',
-        'Beginne mit der Planung, bevor sich der Klient anmeldet. Es wird keine Einladung verschickt.',
+        'Start planning before the client signs in. No invitation is sent. $t(clients.preparation.whoInvites)',
+        'Beginne mit der Planung, bevor sich der Klient anmeldet. Es wird keine Einladung verschickt. $t(clients.preparation.whoInvites)',
+      ],
+      whoInvites: [
+        'Owners and managers invite to the app under “$t(desktopNav.compact.company)”, “$t(admin.sidebar.items.admin-invitations)”.',
+        'In die App laden Inhaber und Manager ein, unter „$t(desktopNav.compact.company)“, „$t(admin.sidebar.items.admin-invitations)“.',
       ],
       contractTitle: ['Contract title', 'Vertragstitel'],
       submit: ['Prepare', 'Vorbereiten'],

@@ -28,7 +28,7 @@ export function NoteCard({
   focusEdit = false,
 }: NoteCardProps) {
   const { t } = useTranslation();
-  const written = note.updated_at ?? note.created_at;
+  const { created_at: written } = note;
   const action = (icon: IconName, label: string, onClick?: () => void, autoFocus = false) => (
     <GlyphButton
       icon={icon}

@@ -51,8 +51,8 @@ export const words = {
         'Ob ein Gerät verbunden ist, siehst du hier nicht, nur ob Daten ankommen.',
       ],
       coachDecisionHint: [
-        'Finishing is your own note. It publishes nothing and invites nobody.',
-        'Das Abschließen ist deine eigene Notiz. Es veröffentlicht nichts und lädt niemanden ein.',
+        'Finishing is your own note. It publishes nothing and invites nobody. $t(clients.preparation.whoInvites)',
+        'Das Abschließen ist deine eigene Notiz. Es veröffentlicht nichts und lädt niemanden ein. $t(clients.preparation.whoInvites)',
       ],
       finish: ['Finish setup', 'Einrichtung abschließen'],
       reopen: ['Reopen setup', 'Einrichtung wieder öffnen'],

@@ -31,6 +31,7 @@ export function ClientHeaderBadges({ clientId }: { clientId: string }) {
     // What doesn't fit beside the name wraps out of sight: the streaks first.
     <div className="flex h-7 min-w-7 flex-1 flex-wrap items-center gap-2 overflow-hidden">
       <MiniEngagementRing score={engagement.hasData ? Math.round(engagement.score) : null} />
+      {engagement.isNewAccount && <Badge>{t('analytics.clientPage.engagement.newAccount')}</Badge>}
       {streaks
         .filter(({ isActive, current }) => isActive && current > 0)
         .slice(0, 2)
