@@ -313,7 +313,7 @@ export interface ClientAnalytics {
 
 /** The little of it that a client's header and status show, without any series. */
 export interface ClientHighlights extends Pick<ClientAnalytics, 'risks' | 'streaks'> {
-  readonly engagement: Pick<EngagementMetrics, 'score' | 'hasData'>;
+  readonly engagement: Pick<EngagementMetrics, 'score' | 'hasData' | 'isNewAccount'>;
   readonly workout: Pick<WorkoutAnalytics, 'summary' | 'patterns'> & {
     readonly volume: Pick<WorkoutAnalytics['volume'], 'avgVolumePerSession'>;
   };

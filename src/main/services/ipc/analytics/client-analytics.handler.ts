@@ -47,10 +47,11 @@ async function highlightsOf(clientId: string, companyId: string): Promise<Client
   const { risks, streaks, engagement, workout, goals, progress, communication } =
     await analyticsService.computeClientAnalytics(clientId, { companyId, liveRead: true });
   const { notes, messages } = communication;
+  const { score, hasData, isNewAccount } = engagement;
   return {
     risks,
     streaks,
-    engagement: { score: engagement.score, hasData: engagement.hasData },
+    engagement: { score, hasData, isNewAccount },
     workout: {
       summary: workout.summary,
       patterns: workout.patterns,
