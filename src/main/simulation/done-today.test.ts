@@ -264,9 +264,28 @@ test('phone and trainer read the same doses of a day, whatever is changed on it 
       life.end();
     }
   };
+  /** One dose takes the hour that another has had before. */
+  const found: readonly [string[], DoseStep[]][] = [
+    [
+      ['08:00', '10:00', '17:00'],
+      [
+        ['take', 0, 1],
+        ['drop an hour', 0, 1],
+      ],
+    ],
+    [
+      ['08:00', '10:00'],
+      [
+        ['move', 0, 1],
+        ['add an hour', 7, 1],
+        ['take', 10, 1],
+      ],
+    ],
+  ];
   const someHours = fc.uniqueArray(fc.constantFrom(...HOURS), { minLength: 2, maxLength: 3 });
   await fc.assert(fc.asyncProperty(someHours, someDoseSteps, liveThrough), {
     numRuns: Number(lives ?? 40),
+    examples: [...found],
     ...((seed || !lives) && { seed: Number(seed ?? 1) }),
   });
 }, 3_600_000);

@@ -36,8 +36,8 @@ export class DoseDay {
   readonly #said: { readonly dose: string; readonly told: string; readonly mg: string }[] = [];
   /** Said while the phone was offline. */
   readonly #unheard: object[] = [];
-  /** What the phone goes on asking for, though it was confirmed at an earlier hour. */
-  readonly #moved = new Set<string>();
+  /** The hours that a dose has had before. */
+  readonly #earlier = new Map<string, readonly string[]>();
   #amount = 1;
 
   constructor(private readonly life: ClientLife) {
@@ -52,21 +52,25 @@ export class DoseDay {
 
   /** Nobody misses what was prescribed after its hour, or was confirmed before it has moved. */
   #openForTrainer() {
-    return this.#openOnPhone().filter(
-      ({ item, time }) =>
-        !this.#moved.has(`${item.id} ${time}`) &&
-        `${this.#day} ${time}` >= localMoment(item.created_at, ZONE),
-    );
+    return this.#openOnPhone().filter(({ item, time }) => {
+      const hours = asArray(item.scheduled_times);
+      const isMet = this.#earlier
+        .get(`${item.id} ${time}`)
+        ?.some(
+          (hour) =>
+            !hours.includes(hour) && this.#said.some(({ dose }) => dose === `${item.id} ${hour}`),
+        );
+      return !isMet && `${this.#day} ${time}` >= localMoment(item.created_at, ZONE);
+    });
   }
 
   #noteMove(id: string, before: readonly string[], after: readonly string[]) {
-    const [from, ...others] = before.filter((time) => !after.includes(time));
-    for (const time of after.filter((each) => !before.includes(each))) {
-      const isMet =
-        this.#moved.has(`${id} ${from}`) || this.#said.some(({ dose }) => dose === `${id} ${from}`);
-      if (from && isMet && others.length === 0) this.#moved.add(`${id} ${time}`);
-      else this.#moved.delete(`${id} ${time}`);
-    }
+    const [from] = before.filter((time) => !after.includes(time));
+    for (const time of after.filter((each) => !before.includes(each)))
+      this.#earlier.set(
+        `${id} ${time}`,
+        from ? [from, ...(this.#earlier.get(`${id} ${from}`) ?? [])] : [],
+      );
   }
 
   #confirm(pick: number, status: string) {

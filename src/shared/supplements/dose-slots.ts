@@ -188,7 +188,7 @@ function follow(
   return next && moved !== undefined ? [moved, ...follow(moved, next, others)] : [];
 }
 
-/** Tells of an item's doses when each was due before the item has changed, or is due since. */
+/** Tells of an item's doses when each was due before the item had this form, and when since. */
 export function otherTimesOf(item: ItemForm, items: readonly ItemForm[]) {
   const forms = items
     .filter(({ id }) => isSameRow(id, item.id))
@@ -197,7 +197,17 @@ export function otherTimesOf(item: ItemForm, items: readonly ItemForm[]) {
   const place = forms.findIndex(({ id }) => id === item.id);
   const [earlier, later] = [times.slice(0, place).reverse(), times.slice(place + 1)];
   const own = times[place] ?? [];
-  return (time: string) => [...follow(time, own, earlier), ...follow(time, own, later)];
+  // An hour that another of its doses has now is none of this one any more.
+  const moved = (time: string, forms: readonly (readonly string[])[]) =>
+    follow(time, own, forms).filter((each) => !own.includes(each));
+  return (time: string) => ({ earlier: moved(time, earlier), later: moved(time, later) });
+}
+
+interface Dose {
+  readonly day: string;
+  readonly time: string;
+  /** At which it was due in earlier forms of its item. */
+  readonly earlier: readonly string[];
 }
 
 /**
@@ -206,11 +216,10 @@ export function otherTimesOf(item: ItemForm, items: readonly ItemForm[]) {
  */
 export function isDoseAsked(
   { prescribed, held }: { readonly prescribed: string } & Held,
-  { time, otherTimes = [] }: Pick<SupplementDoseSlot, 'time' | 'otherTimes'>,
-  day: string,
+  { day, time, earlier }: Dose,
   isConfirmed: (time: string) => boolean,
 ): boolean {
-  const isMoved = held?.from === day && otherTimes.some(isConfirmed);
+  const isMoved = held?.from === day && earlier.some(isConfirmed);
   return isConfirmed(time) || !(isMoved || wasOver(day, time, prescribed));
 }
 
@@ -225,9 +234,16 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
       const otherTimesAt = otherTimesOf(item, items);
-      const slots = doseTimes(item.scheduled_times).map((time) => {
-        const otherTimes = otherTimesAt(time);
-        return { planId: plan.id, itemId, time, ...(otherTimes.length > 0 && { otherTimes }) };
+      const doses = doseTimes(item.scheduled_times).map((time) => {
+        const { earlier, later } = otherTimesAt(time);
+        const otherTimes = [...earlier, ...later];
+        const slot = {
+          planId: plan.id,
+          itemId,
+          time,
+          ...(otherTimes.length > 0 && { otherTimes }),
+        };
+        return { slot, time, earlier };
       });
       const prescribed = localMoment(item.created_at, client.timeZone);
       const isConfirmed = (day: string) => (time: string) =>
@@ -243,11 +259,11 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
         slotsOn(day: string) {
           if (day < span.from || day > span.to || !fires(day)) return [];
           const isSaid = isConfirmed(day);
-          return slots.filter((slot) =>
-            coversDay(held, day)
-              ? isDoseAsked({ prescribed, held }, slot, day, isSaid)
-              : isSaid(slot.time),
-          );
+          const isAsked = coversDay(held, day)
+            ? (dose: Omit<Dose, 'day'>) =>
+                isDoseAsked({ prescribed, held }, { ...dose, day }, isSaid)
+            : ({ time }: Pick<Dose, 'time'>) => isSaid(time);
+          return doses.filter(isAsked).map(({ slot }) => slot);
         },
       };
     }),

@@ -121,13 +121,11 @@ export function baselineOf(
             const day = dayKeyInZone(time, timezone) ?? '';
             const clock = localClock(time, timezone) ?? '';
             const taken = takenAs.get(`${day} ${clock}`);
-            const dose = { time: clock, otherTimes: otherTimesAt(clock) };
+            const dose = { day, time: clock, earlier: otherTimesAt(clock).earlier };
             const isOwn = taken
               ? taken === item
               : coversDay(item.held ?? ALWAYS, day) &&
-                isDoseAsked({ ...item, prescribed }, dose, day, (at) =>
-                  takenAs.has(`${day} ${at}`),
-                );
+                isDoseAsked({ ...item, prescribed }, dose, (at) => takenAs.has(`${day} ${at}`));
             return isOwn && isPlanTaken(exceptionOn(day), item.plan_id ?? '');
           };
           return assumption ? doses : doses.filter(isAsked);
