@@ -129,9 +129,6 @@ export function milestonePosition(
   return position > 0 && position <= 100 ? position : null;
 }
 
-/** The columns that repeat measurements of the metrics which a goal follows. */
-export const GOAL_READINGS: ReadonlySet<string> = new Set(['start_value', 'current_value']);
-
 /** The server zeroes the values of such a goal; they are not readings and must not be shown. */
 export const isGoalConsentLocked = (
   goal: { readonly consent_state?: string | null } | null | undefined,

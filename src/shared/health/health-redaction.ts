@@ -35,7 +35,8 @@ const vitalsFields = [
   'threshold_pace_s_per_km_set_at',
 ] as const;
 
-const bodyFields = ['height_cm', 'weight_kg', ...ENERGY_FIELDS] as const;
+/** The load that a set really moved holds the body's own weight. */
+const bodyFields = ['height_cm', 'weight_kg', 'effective_load_kg', ...ENERGY_FIELDS] as const;
 
 export const healthMediaFields = [
   'media_id',

@@ -1,3 +1,5 @@
+import type { ServerRow } from '../sdk/change-set';
+
 /** Tables whose rows are a person's own health data, whoever in the company wrote them. */
 export const personalHealthTables: ReadonlySet<string> = new Set([
   'profiles',
@@ -38,3 +40,19 @@ const underPolicy: ReadonlySet<string> = new Set(healthMirrorTables);
 export function requiresHealthPolicy(table?: string): boolean {
   return table === undefined || underPolicy.has(table);
 }
+
+/** Coaching rows that repeat measurements, with what they say instead while those are withheld. */
+const withheldReadings: ReadonlyMap<string, ServerRow> = new Map([
+  ['client_goals', { start_value: null, current_value: null, consent_state: 'consent_missing' }],
+  ['habit_completions', { value_number: null }],
+]);
+
+export const repeatsReadings = (table: string): boolean => withheldReadings.has(table);
+
+export const isRepeatedReading = (table: string, column: string): boolean =>
+  column in (withheldReadings.get(table) ?? {});
+
+export const withoutReadings = (table: string, row: ServerRow): ServerRow => ({
+  ...row,
+  ...withheldReadings.get(table),
+});

@@ -252,7 +252,14 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
 
   // measurements
   metric_entries: MEASUREMENT_VIEWS,
-  health_data_consent: [...MEASUREMENT_VIEWS, 'entity/metricEntries', 'audit/log', 'ai'],
+  health_data_consent: [
+    ...MEASUREMENT_VIEWS,
+    'entity/metricEntries',
+    'entity/habitCompletions',
+    'clients/goals',
+    'audit/log',
+    'ai',
+  ],
   progress_metrics: [
     'clients/progress',
     'clientActivity',

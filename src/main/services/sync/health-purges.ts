@@ -96,6 +96,7 @@ export class HealthPurges {
       const consents = underOrders(consentsOf([...bySubject(orders).keys()]));
       // The mirror may not know yet what else was withdrawn or granted.
       if (company) healthErasureState.reconcileSharing(self, company, consents, orders);
+      announceChanges(CONSENT_TABLE, EMPTY_CHANGE_SET);
       this.#startRemoval();
     } catch (error) {
       logger.warn('[SdkSync] Targeted health-consent purge failed:', error);

@@ -527,6 +527,40 @@ describe('what clients share with the company', () => {
     expect(health.pendingSharingRecovery(ME)).toEqual({});
   });
 
+  it('hides the measurements that coaching rows repeat, as long as the client withholds them', () => {
+    const row = { user_id: CLIENT, company_id: COMPANY };
+    const [weighing, walking, lifted] = [uuid('1'), uuid('2'), uuid('3')];
+    store.storeRows('habits', [
+      { ...row, id: weighing, metric_key: 'body_weight' },
+      { ...row, id: walking, metric_key: 'steps' },
+    ]);
+    store.storeRows('habit_completions', [
+      { ...row, id: weighing, habit_id: weighing, value_number: 91.2 },
+      { ...row, id: walking, habit_id: walking, value_number: 9000 },
+    ]);
+    const linked_metric_keys = '["body_weight"]';
+    const readings = { start_value: 95, current_value: 91.2, target_value: 85 };
+    store.storeRows('client_goals', [{ ...row, id: weighing, linked_metric_keys, ...readings }]);
+    const set = { actual_weight_kg: 10, effective_load_kg: 101.2 };
+    store.storeRows('workout_session_sets', [{ ...row, id: lifted, ...set }]);
+    const shown = () => ({
+      checkins: store.getRows('habit_completions').map(({ value_number }) => value_number),
+      goal: store.getRowById('client_goals', weighing),
+      set: store.getRowById('workout_session_sets', lifted),
+    });
+
+    const all = { checkins: [91.2, 9000], goal: readings, set };
+    expect(shown()).toMatchObject(all);
+    health.reconcileSharing(ME, COMPANY, [consent('body', true)]);
+    expect(shown()).toMatchObject({
+      checkins: [null, 9000],
+      goal: { current_value: null, target_value: 85, consent_state: 'consent_missing' },
+      set: { actual_weight_kg: 10, effective_load_kg: null },
+    });
+    health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
+    expect(shown()).toMatchObject(all);
+  });
+
   it.each<[string, string, MirrorRow | undefined, MirrorRow, string[]]>([
     [
       'profiles',

@@ -2,7 +2,11 @@ import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
 import { groupBy } from '@shared/core/group-by';
 import { staleHealthIntent } from '@shared/health/health-scopes';
-import { healthMirrorTables, requiresHealthPolicy } from '@shared/health/health-tables';
+import {
+  healthMirrorTables,
+  repeatsReadings,
+  requiresHealthPolicy,
+} from '@shared/health/health-tables';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import {
   ALL_HEALTH_SCOPES,
@@ -13,7 +17,6 @@ import {
 import { type SdkStorageService, sdkStorage } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
 import {
-  admitHealthRow,
   keepsFields,
   leavesEveryRow,
   type ReadSnapshot,
@@ -35,6 +38,7 @@ import { notifyHealthPurge } from './purge-listeners';
 import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
+import { admitRow } from './repeated-readings';
 import {
   deniedScopes,
   pendingSharingRecovery,
@@ -223,13 +227,14 @@ export class HealthErasureState {
   /** One checker for a whole query: it loads the state once, and only when a row needs it. */
   admitBatch(actor: string): (table: string, row: MirrorRow) => MirrorRow | null {
     let state: HealthState | undefined;
-    const currentRow = (table: string, id: string) => this.store.getRawRowById(table, id);
+    const storedRow = (table: string, id: string) => this.store.getRawRowById(table, id);
     return (table, row) => {
       const isLog = table === 'audit_log';
-      if (!isLog && (!requiresHealthPolicy(table) || row.deleted_at)) return row;
+      const holdsReadings = requiresHealthPolicy(table) || repeatsReadings(table);
+      if (!isLog && (!holdsReadings || row.deleted_at)) return row;
       state ??= this.#book.read(actor);
-      if (isLog) return admitLoggedValues(state, row, actor, currentRow);
-      return admitHealthRow(state, table, row, actor);
+      if (isLog) return admitLoggedValues(state, row, actor, storedRow);
+      return admitRow(state, table, row, actor, storedRow);
     };
   }
 

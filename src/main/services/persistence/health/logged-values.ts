@@ -1,15 +1,17 @@
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { GOAL_READINGS, parseLinkedKeys } from '@shared/goals/progress';
 import { subjectOf } from '@shared/health/health-scopes';
-import { requiresHealthPolicy } from '@shared/health/health-tables';
+import {
+  isRepeatedReading,
+  repeatsReadings,
+  requiresHealthPolicy,
+} from '@shared/health/health-tables';
 import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../store/rows';
-import { admitHealthRow, leavesEveryRow } from './admission';
+import { leavesEveryRow } from './admission';
 import type { HealthState } from './health-state';
+import { admitRow, type StoredRow } from './repeated-readings';
 import { deniedScopes } from './sharing';
-
-const GOALS = 'client_goals';
 
 /** The columns among `values` that may not be read now. `whole` is the row that they belong to. */
 function withheldColumns(
@@ -18,17 +20,16 @@ function withheldColumns(
   whole: MirrorRow,
   values: UnknownRecord,
   actor: string,
+  storedRow: StoredRow,
 ): readonly string[] {
   const columns = Object.keys(values);
   // A row that is no longer here could be that of anybody who withdrew.
-  const isUnclear = !subjectOf(table, whole) && deniedScopes(state).size > 0;
-  if (table === GOALS) {
-    const isWithheld = parseLinkedKeys(textOrNull(whole.linked_metric_keys)).some(
-      (metric_key) => !admitHealthRow(state, 'metric_entries', { ...whole, metric_key }, actor),
-    );
-    return isUnclear || isWithheld ? columns.filter((column) => GOAL_READINGS.has(column)) : [];
+  if (!subjectOf(table, whole) && deniedScopes(state).size > 0) {
+    return repeatsReadings(table)
+      ? columns.filter((column) => isRepeatedReading(table, column))
+      : columns;
   }
-  const left = isUnclear ? null : admitHealthRow(state, table, whole, actor);
+  const left = admitRow(state, table, whole, actor, storedRow);
   return left ? columns.filter((column) => left[column] !== whole[column]) : columns;
 }
 
@@ -40,19 +41,20 @@ export function admitLoggedValues(
   state: HealthState,
   entry: MirrorRow,
   actor: string,
-  currentRow: (table: string, id: string) => MirrorRow | null,
+  storedRow: StoredRow,
 ): MirrorRow {
   const table = textOrNull(entry.table_name) ?? '';
-  if (leavesEveryRow(state) || !(requiresHealthPolicy(table) || table === GOALS)) return entry;
+  if (leavesEveryRow(state) || !(requiresHealthPolicy(table) || repeatsReadings(table)))
+    return entry;
   const id = textOrNull(jsonRecord(entry.primary_key).id) ?? textOrNull(entry.primary_key) ?? '';
   // An update logs only what it changed, which doesn't tell whose row it is.
-  const current = currentRow(table, id);
+  const current = storedRow(table, id);
 
   const admitted = (column: 'row_old' | 'row_new', updated_at: unknown): unknown => {
     const values = jsonRecord(entry[column]);
     // Admission lets deleted rows pass, as nobody reads them; their logged values are read.
     const whole = { ...current, id, updated_at, ...values, deleted_at: null };
-    const withheld = withheldColumns(state, table, whole, values, actor);
+    const withheld = withheldColumns(state, table, whole, values, actor, storedRow);
     if (withheld.length === 0) return entry[column];
     return { ...values, ...Object.fromEntries(withheld.map((name) => [name, WITHHELD_VALUE])) };
   };

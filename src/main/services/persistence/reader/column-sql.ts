@@ -1,5 +1,5 @@
 import { redactableFields } from '@shared/health/health-redaction';
-import { requiresHealthPolicy } from '@shared/health/health-tables';
+import { isRepeatedReading, requiresHealthPolicy } from '@shared/health/health-tables';
 import type { ColumnKind } from '@shared/sdk/generated/table-definition';
 import { type TableName, tableColumns } from '@shared/sdk/generated/tables';
 import { isFieldName } from '../store/layout';
@@ -15,7 +15,8 @@ export const isDayColumn = (table: TableName, column: string): boolean =>
  * give away, their values.
  */
 const isRedactable = (table: TableName, column: string): boolean =>
-  requiresHealthPolicy(table) && redactableFields.includes(column);
+  (requiresHealthPolicy(table) && redactableFields.includes(column)) ||
+  isRepeatedReading(table, column);
 
 /** A column's path in the stored JSON, as an SQL literal. */
 export function fieldPathSql(table: TableName, column: string): string {
