@@ -95,6 +95,9 @@ export interface AiProposal {
   readonly expiresAt: string;
 }
 
+export const isOpenProposal = ({ state }: AiProposal): boolean =>
+  state === 'draft' || state === 'awaiting_approval';
+
 export type AiOperationStatus =
   | 'awaiting_approval'
   | 'running'

@@ -222,6 +222,17 @@ it('marks the entry of the AI settings, also when they were opened for one clien
   expect(screen.getByRole('button', { current: 'page' })).toHaveAccessibleName('KI-Verbindungen');
 });
 
+it('goes on marking what this window shows when the chosen page has a window of its own', async () => {
+  stubBridge({ openTabInMain: async () => ok(null) });
+  const { detachTab } = useLayoutStore.getState();
+  openTab({ id: 'client-list', type: 'client-list', title: 'Clients', params: {} });
+  detachTab('client-list');
+  openTask('a');
+  render(<ActivityBar />, withCache());
+  await click('Klienten');
+  expect(screen.getByRole('button', { current: 'page' })).toHaveAccessibleName('Aufgaben');
+});
+
 it.each([
   [1000, true],
   [999, false],

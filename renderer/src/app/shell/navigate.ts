@@ -7,8 +7,11 @@ import { useLayoutStore } from '@/stores/layout-store';
 
 /** Going to a section also brings back its sidebar, where there is room for it. */
 export function navigate(tab: TabRequest, section = sectionForTab(tab)): void {
-  const { openTab, setActiveSection, sidebarVisible, toggleSidebar } = useLayoutStore.getState();
+  const { detachedTabIds, openTab, setActiveSection, sidebarVisible, toggleSidebar } =
+    useLayoutStore.getState();
   openTab(tab);
+  // Another window shows it, and this one what it showed before.
+  if (detachedTabIds.has(tab.id)) return;
   setActiveSection(section);
   if (!sidebarVisible && !isCompactWindow()) toggleSidebar();
 }

@@ -122,6 +122,19 @@ export class AiAccess {
       'Unbekannter Datenbereich.',
     );
     const grant: AiGrant = { connectionId, clientId, contractId, domains };
+    // Without domains it takes access away, which also works offline and after a contract's end.
+    const given = domains.length > 0 ? [await this.#verified(grant)] : [];
+    const isOfClient = (each: ClientReference) =>
+      each.connectionId === connectionId && each.clientId === clientId;
+    this.update((state) => ({
+      ...this.cancel(state, isOfClient),
+      grants: [...state.grants.filter((each) => !isSameScope(each, grant)), ...given],
+    }));
+    this.#closeContexts(isOfClient);
+  }
+
+  async #verified(grant: AiGrant): Promise<AiGrant> {
+    const { connectionId, clientId, contractId } = grant;
     const clients = await this.deps.clients();
     requireAi(
       clients.some(({ id, contractIds }) => id === clientId && contractIds.includes(contractId)),
@@ -130,13 +143,7 @@ export class AiAccess {
     );
     await this.deps.verifyClient(this.newContext(grant, 'Freigabe', randomUUID()));
     this.connection(connectionId);
-    const isOfClient = (each: ClientReference) =>
-      each.connectionId === connectionId && each.clientId === clientId;
-    this.update((state) => ({
-      ...this.cancel(state, isOfClient),
-      grants: [...state.grants.filter((each) => !isSameScope(each, grant)), grant],
-    }));
-    this.#closeContexts(isOfClient);
+    return grant;
   }
 
   grantOf(scope: Scope, state = this.state()): AiGrant | undefined {

@@ -48,6 +48,31 @@ it('writes nothing before the approval, and once after it', async () => {
   });
 });
 
+it('replaces an open proposal by its correction, which the trainer is asked about anew', async () => {
+  const first = await proposeNote();
+  const correct = (proposal_id: string) =>
+    ai.tool('qv_prepare_action', {
+      proposal_id,
+      action: 'task',
+      payload: { title: 'Freitag' },
+      rationale: 'Test',
+    });
+  const corrected = await correct(first.proposal_id);
+  expect(corrected).toMatchObject({ proposal_id: first.proposal_id, state: 'draft' });
+  await expect(first.approve()).rejects.toMatchObject({ code: 'approval_expired' });
+  const { proposals, operations } = ai.service.state();
+  expect(proposals.filter(({ id }) => id === first.proposal_id)).toMatchObject([
+    { action: 'task', revision: corrected.revision },
+  ]);
+  expect(operations.some(({ id }) => id === first.id)).toBe(false);
+
+  const approved = await proposeNote();
+  const run = approved.approve();
+  await vi.waitFor(() => expect(ai.operation(approved.id)?.status).toBe('running'));
+  await expect(correct(approved.proposal_id)).rejects.toThrow('approval_expired');
+  await run;
+});
+
 it('does not write what was rejected during the server check', async () => {
   const { id, steps, approve } = await proposeNote();
   const { verifyClient } = ai.service.deps;

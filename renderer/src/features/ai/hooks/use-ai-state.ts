@@ -1,3 +1,4 @@
+import { type AiUiState, isOpenProposal } from '@shared/ai/records';
 import { failureText } from '@shared/core/failure-text';
 import { useEffect } from 'react';
 import { toast } from 'sonner';
@@ -10,8 +11,15 @@ import { useAuthStore } from '@/stores/auth-store';
 import { aiChatActorScope } from '../lib/chat-store';
 import { numberedConnections } from '../lib/numbered-connections';
 
-/** Only reading the state compares waiting changes with the server, so nothing announces them. */
+/** Only reading the state compares waiting changes with the server, and lets proposals expire. */
 const SYNC_POLL_MS = 10_000;
+
+function nextReadIn({ operations, proposals }: AiUiState): number | false {
+  if (operations.some(({ status }) => status === 'sync_pending')) return SYNC_POLL_MS;
+  const open = proposals.filter(isOpenProposal);
+  const expiry = Math.min(...open.map(({ expiresAt }) => Date.parse(expiresAt)));
+  return open.length > 0 && Math.max(expiry - Date.now(), SYNC_POLL_MS);
+}
 
 export function useAiState() {
   const actorScope = useAuthStore(aiChatActorScope);
@@ -26,13 +34,19 @@ export function useAiState() {
     queryFn: () => callAi((ai) => ai.state()),
     select: (state) => ({ ...state, connections: numberedConnections(state.connections) }),
     staleTime: 0,
-    refetchInterval: ({ state }) =>
-      state.data?.operations.some(({ status }) => status === 'sync_pending') ? SYNC_POLL_MS : false,
+    refetchInterval: ({ state }) => (state.data ? nextReadIn(state.data) : false),
     refetchIntervalInBackground: true,
     meta: { background: true },
   });
 }
 
-/** The page's actions run one at a time. */
-export const useAiAction = () => useAction((error) => toast.error(failureText(error)));
+/** The page's actions run one at a time. One that fails may show that the page is out of date. */
+export function useAiAction() {
+  const queryKey = queryKeys.ai.state(useAuthStore(aiChatActorScope));
+  const cache = useQueryClient();
+  return useAction((error) => {
+    toast.error(failureText(error));
+    void refreshReads(cache, [queryKey]);
+  });
+}
 export type AiPageAction = ReturnType<typeof useAiAction>;

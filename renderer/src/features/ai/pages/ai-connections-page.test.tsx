@@ -1,7 +1,8 @@
 import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { HOUR_MS } from '@shared/days/civil-day';
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
@@ -25,7 +26,7 @@ const steps = [
   { id: '2', table: 'habits', operation: 'delete', values: {}, before: { name: 'Walk' } },
 ];
 
-async function openPage(switches: object) {
+async function openPage(switches: object, changes: object = {}) {
   Object.assign(AI_AVAILABILITY, switches);
   const state = {
     connections: [{ id: 'connection', provider: 'integrated', name: 'Chat' }],
@@ -35,15 +36,18 @@ async function openPage(switches: object) {
     clients: [{ id: 'client', name: 'Anna', contractIds: ['contract'] }],
     domains: ['notes'],
     running: false,
+    ...changes,
   };
   const ai = {
-    state: async () => ok(state),
+    state: vi.fn(async () => ok(state)),
+    reject: vi.fn(async () => ({ success: false, error: 'Vorgang nicht verfügbar.' })),
+    grant: vi.fn(async () => ok(null)),
     approve: vi.fn(() => new Promise(() => {})),
     onAiChanged: () => () => {},
   };
   stubBridge({ ai, getClientContracts: async () => ok([]) });
   render(<AiConnectionsPage clientId="client" />, withCache());
-  await screen.findByRole('article');
+  await screen.findAllByRole('article');
   return ai;
 }
 
@@ -59,6 +63,54 @@ it('approves only what the trainer has previewed, and only once', async () => {
   expect(screen.getByRole('article')).not.toHaveTextContent('company');
   await userEvent.dblClick(button('Übernehmen'));
   expect(approve.mock.calls).toEqual([['operation', 'revision']]);
+});
+
+it('withdraws one client from one of several connections', async () => {
+  const connections = [
+    { id: 'claude', provider: 'claude', name: 'Claude' },
+    { id: 'chat', provider: 'integrated', name: 'Chat' },
+  ];
+  const given = { connectionId: 'claude', clientId: 'client', domains: ['notes'] };
+  const grants = [
+    { ...given, contractId: 'old' },
+    { ...given, contractId: 'contract' },
+  ];
+  const { grant } = await openPage({ mcp: true }, { connections, grants });
+  expect(screen.getByText(/Freigegeben für/)).toHaveTextContent('Freigegeben für Claude: Anna');
+  await userEvent.click(button('Claude den Zugriff auf Anna entziehen'));
+  expect(grant.mock.calls).toEqual(grants.map((each) => [{ ...each, domains: [] }]));
+});
+
+it('reads the state again when an action fails, and when a proposal expires', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const expiresAt = new Date(Date.now() + HOUR_MS).toISOString();
+  const waiting = { id: 'proposal', revision: '1', action: 'note', payload: {}, steps: [] };
+  const proposals = [{ ...waiting, state: 'awaiting_approval', expiresAt }];
+  const { state } = await openPage({ chat: true }, { proposals });
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
+  await user.click(button('Ablehnen'));
+  await vi.waitFor(() => expect(state).toHaveBeenCalledTimes(2));
+  await vi.advanceTimersByTimeAsync(HOUR_MS);
+  expect(state).toHaveBeenCalledTimes(3);
+});
+
+it('puts a proposal that arrives after those that wait, and what is settled last', async () => {
+  const one = (id: string, state: string) => ({ id, revision: id, action: id, payload: {}, state });
+  const proposals = [
+    one('note', 'applied'),
+    one('task', 'draft'),
+    one('goals', 'discarded'),
+    one('habits', 'awaiting_approval'),
+  ];
+  await openPage({ chat: true }, { proposals, operations: [] });
+  const order = screen.getAllByRole('article').map((card) => card.getAttribute('aria-label'));
+  expect(order.map((label) => label?.split(' ')[0])).toEqual([
+    'Aufgabe',
+    'Gewohnheiten',
+    'Ziel',
+    'Notiz',
+  ]);
 });
 
 it('says that the endpoint is down, and copies a starter prompt for the chosen client', async () => {

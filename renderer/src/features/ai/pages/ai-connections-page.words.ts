@@ -38,8 +38,8 @@ export const words = {
     ],
     grants: ['Client data', 'Klientendaten'],
     connectFirst: [
-      'Add a connection first, then grant it a client.',
-      'Füge zuerst eine Verbindung hinzu und gib ihr dann einen Klienten frei.',
+      'Add a connection first, then grant it a client. Connections end when you sign out or your session expires.',
+      'Füge zuerst eine Verbindung hinzu und gib ihr dann einen Klienten frei. Verbindungen enden, wenn du dich abmeldest oder deine Sitzung abläuft.',
     ],
     connection: ['Connection', 'Verbindung'],
     client: ['Client', 'Klient'],
@@ -51,7 +51,11 @@ export const words = {
       'Umfasst alle Daten des Vertrags, auch geteilte Gesundheitsdaten und Nachrichten. Verwirft die offenen Vorschläge der Verbindung zu diesem Klienten und leert den KI-Chat.',
     ],
     granted: ['{{name}} can now read {{client}}', '{{name}} kann jetzt {{client}} lesen'],
-    grantedClients: ['Granted to {{name}}: {{clients}}', 'Freigegeben für {{name}}: {{clients}}'],
+    grantedTo: ['Granted to {{name}}:', 'Freigegeben für {{name}}:'],
+    withdraw: [
+      'Withdraw {{client}} from {{name}}',
+      '{{name}} den Zugriff auf {{client}} entziehen',
+    ],
     proposals: ['Proposals', 'Vorschläge'],
     noProposals: [
       'Changes that an AI prepares wait here for your approval.',
@@ -134,8 +138,8 @@ export const words = {
       'Füge den Start-Prompt „Verbindung prüfen“ im Assistenten ein.',
     ],
     setupTroubleshooting: [
-      'If the assistant gets no answer, check that this app is open, signed in and online, and that the screen is unlocked. Signing out ends all connections.',
-      'Bekommt der Assistent keine Antwort, prüfe, ob diese App geöffnet, angemeldet und online und der Bildschirm entsperrt ist. Abmelden beendet alle Verbindungen.',
+      'If the assistant gets no answer, check that this app is open, signed in and online, and that the screen is unlocked. If you started the assistant before this app, restart it. All connections end when you sign out or your session expires.',
+      'Bekommt der Assistent keine Antwort, prüfe, ob diese App geöffnet, angemeldet und online und der Bildschirm entsperrt ist. Hast du den Assistenten vor dieser App gestartet, starte ihn neu. Alle Verbindungen enden, wenn du dich abmeldest oder deine Sitzung abläuft.',
     ],
     starterPrompts: ['Starter prompts', 'Start-Prompts'],
     starterPromptsHint: [

@@ -160,10 +160,17 @@ it('lists only granted clients, and opens only granted domains', async () => {
   await expect(ai.read('metrics')).rejects.toThrow('scope_denied');
   await expect(ai.propose('task', { title: 'Anrufen' })).rejects.toThrow('scope_denied');
 
-  const crossed = { connectionId: ai.connectionId, clientId: app.contract.clientId, domains: [] };
+  const { clientId } = app.contract;
+  const crossed = { connectionId: ai.connectionId, clientId, domains: ['notes'] };
   await expect(
     ai.service.grant({ ...crossed, contractId: String(otherContract()?.id) }),
   ).rejects.toMatchObject({ code: 'scope_denied' });
+
+  vi.spyOn(ai.service.deps, 'clients').mockRejectedValue(new Error('Offline'));
+  const contractId = app.contract.id;
+  await ai.service.grant({ ...crossed, contractId, domains: [] });
+  expect(ai.service.grantOf({ ...crossed, contractId })).toBeUndefined();
+  await expect(ai.read('notes')).rejects.toThrow('context_expired');
 });
 
 it('forgets references with their context, and contexts with the process', async () => {

@@ -1,5 +1,11 @@
 import type { AiOperationError } from '@shared/ai/ai-error';
-import type { AiIdentity, AiOperation, AiProposal, AiState } from '@shared/ai/records';
+import {
+  type AiIdentity,
+  type AiOperation,
+  type AiProposal,
+  type AiState,
+  isOpenProposal,
+} from '@shared/ai/records';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { IsLost } from '../ai-deps';
 import { sameIdentity } from '../identity';
@@ -13,9 +19,6 @@ const RETENTION_MS = 30 * DAY_MS;
 export const EMPTY_STATE: AiState = { connections: [], grants: [], proposals: [], operations: [] };
 
 const EMPTIED = { payload: {}, steps: [], guards: [], evidence: [], rationale: '' } as const;
-
-export const isOpen = ({ state }: AiProposal): boolean =>
-  state === 'draft' || state === 'awaiting_approval';
 
 export function patchOperations(
   state: AiState,
@@ -49,7 +52,9 @@ export function discardOpen(
   error: AiOperationError,
   patch: Partial<AiProposal> = {},
 ): AiState {
-  const ids = idsOf(state.proposals.filter((proposal) => isOpen(proposal) && matches(proposal)));
+  const ids = idsOf(
+    state.proposals.filter((proposal) => isOpenProposal(proposal) && matches(proposal)),
+  );
   return patchOperations(
     patchProposals(state, ({ id }) => ids.has(id), { ...patch, state: 'discarded' }),
     ({ proposalId, status }) => ids.has(proposalId) && status === 'awaiting_approval',
@@ -91,7 +96,9 @@ export function expiredAndPruned(stored: AiState, now: number): AiState {
   const unsettled = new Set(state.operations.filter(isUnsettled).map((each) => each.proposalId));
   const proposals = state.proposals.filter(
     (each) =>
-      isOpen(each) || unsettled.has(each.id) || now - Date.parse(each.createdAt) <= RETENTION_MS,
+      isOpenProposal(each) ||
+      unsettled.has(each.id) ||
+      now - Date.parse(each.createdAt) <= RETENTION_MS,
   );
   if (proposals.length === state.proposals.length) return state;
   const kept = idsOf(proposals);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { reference, text } from '@shared/ai/payloads/fields';
-import { type AiOperation, type AiProposal, uid } from '@shared/ai/records';
+import { type AiOperation, type AiProposal, isOpenProposal, uid } from '@shared/ai/records';
 import { AI_ACTIONS, type AiAction } from '@shared/ai/vocabulary';
 import { asRecord, isOneOf } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
@@ -13,6 +13,7 @@ import { EXECUTION_VERSION, patchProposals } from '../state/transitions';
 import { type ContextCall, contextTool, pageArguments } from './tool';
 
 const OPEN_FOR_MS = DAY_MS;
+const NOT_OPEN = 'Dieser Vorschlag ist nicht mehr offen.';
 
 const WITH_OWN_TOOL = [
   'workout_plan',
@@ -24,6 +25,9 @@ const WITH_OWN_TOOL = [
 ] as const;
 
 const proposalArguments = {
+  proposal_id: uid
+    .optional()
+    .describe('Der offene Vorschlag, den dieser berichtigt und ersetzt. Fehlt bei neuen.'),
   target_ref: reference.optional().describe('Der Datensatz, der geändert wird. Fehlt bei neuen.'),
   rationale: text.describe('Die Begründung, die der Trainer liest.'),
   evidence: z.array(z.string().max(1000)).max(50).default([]),
@@ -77,9 +81,17 @@ function proposalOf(call: ContextCall, id: string): AiProposal {
   return proposal;
 }
 
+/** One that the trainer has approved may be half written. */
+function assertReplaceable(call: ContextCall, id: string): void {
+  const isDecided = operationsOf(call).some(
+    ({ proposalId, status }) => proposalId === id && status !== 'awaiting_approval',
+  );
+  requireAi(isOpenProposal(proposalOf(call, id)) && !isDecided, 'approval_expired', NOT_OPEN);
+}
+
 async function prepare(action: AiAction, args: ProposalArguments, call: ContextCall) {
   const { service, ctx, reads } = call;
-  const { payload, target_ref: targetRef, rationale, evidence } = args;
+  const { proposal_id: replacedId, payload, target_ref: targetRef, rationale, evidence } = args;
   const change = await service.deps.buildSteps({
     action,
     payload,
@@ -88,9 +100,10 @@ async function prepare(action: AiAction, args: ProposalArguments, call: ContextC
     reads,
   });
   call.assertCurrent();
+  if (replacedId) assertReplaceable(call, replacedId);
   const now = Date.now();
   const proposal: AiProposal = {
-    id: randomUUID(),
+    id: replacedId ?? randomUUID(),
     revision: randomUUID(),
     connectionId: ctx.connectionId,
     clientId: ctx.clientId,
@@ -107,7 +120,14 @@ async function prepare(action: AiAction, args: ProposalArguments, call: ContextC
     createdAt: new Date(now).toISOString(),
     expiresAt: new Date(now + OPEN_FOR_MS).toISOString(),
   };
-  service.update((state) => ({ ...state, proposals: [...state.proposals, proposal] }));
+  service.update(({ proposals, operations, ...state }) => ({
+    ...state,
+    proposals: replacedId
+      ? proposals.map((each) => (each.id === replacedId ? proposal : each))
+      : [...proposals, proposal],
+    // The trainer was asked about the former content.
+    operations: operations.filter(({ proposalId }) => proposalId !== replacedId),
+  }));
   return summaryOf(proposal);
 }
 
@@ -117,11 +137,7 @@ function requestApply(call: ContextCall, proposalId: string, revision: string): 
   requireAi(proposal.revision === revision, 'version_conflict', 'Vorschlag geändert.');
   const earlier = operationsOf(call).find((each) => each.proposalId === proposalId);
   if (earlier) return earlier;
-  requireAi(
-    proposal.state === 'draft',
-    'approval_expired',
-    'Dieser Vorschlag ist nicht mehr offen.',
-  );
+  requireAi(proposal.state === 'draft', 'approval_expired', NOT_OPEN);
   const operation: AiOperation = {
     id: randomUUID(),
     proposalId,

@@ -1,6 +1,8 @@
-import type { AiClient, AiConnection, AiUiState } from '@shared/ai/records';
+import type { AiClient, AiConnection, AiGrant, AiUiState } from '@shared/ai/records';
+import { groupBy } from '@shared/core/group-by';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
+import { RemoveButton } from '@/components/ui/remove-button';
 import { SearchableSelect } from '@/components/ui/searchable-select';
 import { Select } from '@/components/ui/select';
 import { showSuccessToast } from '@/lib/feedback';
@@ -22,9 +24,7 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
   const { t } = useTranslation();
   const { client, contractId, contracts } = choice;
   const profiles = useLookupStore((store) => store.profiles);
-  const grants = state.grants.filter(({ connectionId }) => connectionId === connection.id);
   const clients = state.clients.toSorted(byName);
-  const granted = clients.filter(({ id }) => grants.some(({ clientId }) => clientId === id));
 
   async function grant(): Promise<void> {
     if (!client || !contractId) return;
@@ -33,6 +33,9 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
       ai.grant({ connectionId: connection.id, clientId: client.id, contractId, domains }),
     );
     showSuccessToast(t('ai.granted', { client: client.name, name: connection.name }));
+  }
+  async function withdraw(grants: readonly AiGrant[]): Promise<void> {
+    for (const each of grants) await callAi((ai) => ai.grant({ ...each, domains: [] }));
   }
 
   return (
@@ -74,14 +77,29 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
           {t('ai.grant')}
         </Button>
       </div>
-      {granted.length > 0 && (
-        <p>
-          {t('ai.grantedClients', {
-            name: connection.name,
-            clients: granted.map(({ name }) => name).join(', '),
-          })}
-        </p>
-      )}
+      {choice.connections.map(({ id: connectionId, name }) => {
+        const ofConnection = state.grants.filter((each) => each.connectionId === connectionId);
+        const granted = groupBy(ofConnection, ({ clientId }) => clientId);
+        if (granted.size === 0) return null;
+        return (
+          <p key={connectionId} className="flex flex-wrap items-center gap-x-2">
+            {t('ai.grantedTo', { name })}{' '}
+            {clients
+              .filter(({ id }) => granted.has(id))
+              .map(({ id, name: clientName }) => (
+                <span key={id} className="flex items-center">
+                  {clientName}
+                  <RemoveButton
+                    icon="close"
+                    label={t('ai.withdraw', { name, client: clientName })}
+                    disabled={action.isBusy}
+                    onClick={() => action.run(() => withdraw(granted.get(id) ?? []))}
+                  />
+                </span>
+              ))}
+          </p>
+        );
+      })}
     </div>
   );
 }

@@ -1,4 +1,10 @@
-import type { AiOperation, AiOperationStatus, AiProposal, AiUiState } from '@shared/ai/records';
+import {
+  type AiOperation,
+  type AiOperationStatus,
+  type AiProposal,
+  type AiUiState,
+  isOpenProposal,
+} from '@shared/ai/records';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -27,14 +33,19 @@ const TONES: Readonly<Record<AiOperationStatus | 'draft' | 'discarded', BadgeVar
 
 export function ProposalList({ state, action }: { state: AiUiState; action: AiPageAction }) {
   const { t } = useTranslation();
-  const [openId, setOpenId] = useState<string | null>(null);
+  const [openRevision, setOpenRevision] = useState<string | null>(null);
   if (state.proposals.length === 0) {
     return <p className="text-foreground-muted">{t('ai.noProposals')}</p>;
   }
+  // One that arrives comes after those that wait, whose buttons may be about to be pressed.
+  const shown = [
+    ...state.proposals.filter(isOpenProposal),
+    ...state.proposals.filter((each) => !isOpenProposal(each)).reverse(),
+  ];
   return (
     <div className="space-y-3 pt-1">
-      {state.proposals.toReversed().map((proposal) => {
-        const { id, clientId, connectionId } = proposal;
+      {shown.map((proposal) => {
+        const { id, revision, clientId, connectionId } = proposal;
         return (
           <ProposalCard
             key={id}
@@ -42,8 +53,8 @@ export function ProposalList({ state, action }: { state: AiUiState; action: AiPa
             operation={state.operations.findLast(({ proposalId }) => proposalId === id)}
             clientName={state.clients.find((each) => each.id === clientId)?.name ?? clientId}
             author={state.connections.find((each) => each.id === connectionId)?.name}
-            isOpen={openId === id}
-            onToggle={() => setOpenId(openId === id ? null : id)}
+            isOpen={openRevision === revision}
+            onToggle={() => setOpenRevision(openRevision === revision ? null : revision)}
             action={action}
           />
         );
