@@ -9,6 +9,7 @@ import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { combineReads } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQueryClient } from '@/lib/query/view-query';
+import { writeForEach } from '@/lib/write-for-each';
 import type { PhaseBoundPlan, PlanRebindTarget } from '../lib/rollover-decisions';
 
 const PLAN_ENTITIES = {
@@ -59,10 +60,11 @@ export function usePhaseBoundPlans(clientId: string) {
 
   /** Writes `phase_id` alone: a whole row would overwrite what somebody else just changed. */
   async function rebindPlans(targets: readonly PlanRebindTarget[]): Promise<void> {
-    for (const { id, kind, phaseId } of targets) {
-      unwrap(await ipc.entity(PLAN_ENTITIES[kind]).update(id, { phase_id: phaseId }));
-    }
+    const { failed } = await writeForEach(targets, async ({ id, kind, phaseId }) =>
+      unwrap(await ipc.entity(PLAN_ENTITIES[kind]).update(id, { phase_id: phaseId })),
+    );
     await invalidateEntityQueries(cache, ...Object.values(PLAN_ENTITIES));
+    if (failed[0]) throw failed[0].error;
   }
 
   return {

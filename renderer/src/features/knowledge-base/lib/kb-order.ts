@@ -1,3 +1,4 @@
+import { writeForEach } from '@/lib/write-for-each';
 import type { KBRow } from './kb-rows';
 
 type Sibling = Pick<KBRow, 'id' | 'sort_order'>;
@@ -14,7 +15,9 @@ export async function persistKBReorder(
   update: (id: string, updates: { sort_order: number }) => Promise<unknown>,
 ): Promise<void> {
   const moved = rows.toSpliced(from, 1).toSpliced(to, 0, ...rows.slice(from, from + 1));
-  for (const [sort_order, row] of moved.entries()) {
-    if (row.sort_order !== sort_order) await update(row.id, { sort_order });
-  }
+  const { failed } = await writeForEach(
+    [...moved.entries()].filter(([sort_order, row]) => row.sort_order !== sort_order),
+    async ([sort_order, { id }]) => update(id, { sort_order }),
+  );
+  if (failed[0]) throw failed[0].error;
 }

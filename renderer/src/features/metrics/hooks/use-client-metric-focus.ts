@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { currentActorScope } from '@/hooks/use-actor-scope';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { ipc, unwrap } from '@/lib/ipc';
 import type { Id } from '@/lib/query/keys/key';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
@@ -36,12 +37,13 @@ export function useClientMetricFocus(contractId: Id, stored: FocusMap) {
     setBefore(stored);
     setFailure(null);
     try {
-      const result = await runFocusPlan(steps, async (id, focus_rank) => {
+      const write = async (id: string, focus_rank: FocusRank | null) => {
         if (currentActorScope() !== actor) throw new Error('Identity changed');
         const response = await ipc.clientMetricSettings.update(contractId, id, { focus_rank });
         conflict = focusConflictFrom(response) ?? conflict;
         unwrap(response);
-      });
+      };
+      const result = await finishBeforeClosing(runFocusPlan(steps, write));
       await invalidateEntityQueries(cache, 'clientMetricSettings');
       if (!result.ok) {
         setFailure({

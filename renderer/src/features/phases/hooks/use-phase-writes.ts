@@ -1,5 +1,6 @@
 /** Each write resolves once the lists show it. A failure rejects and is the caller's to show. */
 
+import { jsonRecord } from '@shared/core/json-column';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { fileNewTemplate } from '@/lib/library/file-new-template';
 import { writeEdit } from '@/lib/query/latest-row';
@@ -11,8 +12,8 @@ export function useCreatePhase() {
     ({ id, is_template }) => is_template && fileNewTemplate('phase', id),
   );
   return {
-    createPhase: (form: PhaseFormData, ownerProfileId: string) =>
-      create({ ...phaseColumns(form), user_id: ownerProfileId }),
+    createPhase: (form: PhaseFormData, ownerProfileId: string, besides: Partial<PhaseRow> = {}) =>
+      create({ ...phaseColumns(form), ...besides, user_id: ownerProfileId }),
   };
 }
 
@@ -25,7 +26,15 @@ export function useUpdatePhase() {
         'phases',
         id,
         [phaseColumns(form), phaseColumns(before)],
-        (row) => phaseColumns(toPhaseForm(row)),
+        (row) => {
+          const columns = phaseColumns(toPhaseForm(row));
+          // The form leaves out the outcomes that aren't numbers.
+          const outcomes = {
+            ...jsonRecord(row.target_outcomes),
+            ...jsonRecord(columns.target_outcomes),
+          };
+          return { ...columns, target_outcomes: outcomes };
+        },
         update,
       ),
   };
@@ -47,6 +56,7 @@ export function useApplyPhaseTemplate() {
       createPhase(
         { ...toPhaseForm(template), startDate, endDate, isTemplate: false },
         ownerProfileId,
+        { target_outcomes: jsonRecord(template.target_outcomes) },
       ),
   };
 }

@@ -1,3 +1,4 @@
+import { compareText } from '@shared/core/compare-text';
 import { useMemo } from 'react';
 import { useClientDay } from '@/hooks/use-client-day';
 import { entityPageQuery, useEntityDetail } from '@/hooks/use-entity';
@@ -29,7 +30,11 @@ export function usePhasesForUser(ownerProfileId: Id) {
     enabled: Boolean(ownerProfileId),
   });
   const lists = useMemo(() => {
-    const phases = (data?.items ?? []).filter((row) => !row.is_template).map(toPhaseCardVM);
+    const phases = (data?.items ?? [])
+      .filter((row) => !row.is_template)
+      .map(toPhaseCardVM)
+      // Of two that begin on one day, every computer and every figure takes the same for the current.
+      .sort((a, b) => compareText(b.startDate, a.startDate) || compareText(a.id, b.id));
     return { phases, buckets: phaseBuckets(phases, today) };
   }, [data, today]);
   return { ...lists, isLoading, isFetching, error, refetch };

@@ -26,67 +26,70 @@ export function PhaseRolloverBanner({
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
   const { plans, rebindPlans, isLoading, error, refetch } = usePhaseBoundPlans(clientId);
-  const [reviewedId, setReviewedId] = useState<string>();
   const bindings = [...habits.map(habitBinding), ...plans];
   const pending = pendingPhaseRollover(phases, bindings, today);
+  const [reviewed, setReviewed] = useState<typeof pending>(null);
   const [stranded] = endedPhasesWithBindings(phases, bindings, today);
   const from = pending?.from ?? stranded?.phase;
-  if (!from) return null;
-
-  const boundHabits = habits.filter(
-    (habit) => habit.phaseId === from.id && habitBinding(habit).isActive,
-  );
-  const boundPlans = plans.filter((plan) => plan.phaseId === from.id && plan.isActive);
+  const habitsOf = (phase: { id: string }) =>
+    habits.filter((habit) => habit.phaseId === phase.id && habitBinding(habit).isActive);
+  const plansOf = (phase: { id: string }) =>
+    plans.filter((plan) => plan.phaseId === phase.id && plan.isActive);
   const line = (key: 'body' | 'bodyPlans' | 'strandedBody' | 'strandedPlans', count: number) =>
     count > 0 && (
       <p>
         {t(`clients.phases.rollover.${key}`, {
           count,
-          phase: from.name,
-          date: formatCalendarDate(from.endDate),
+          phase: from?.name,
+          date: formatCalendarDate(from?.endDate),
         })}
       </p>
     );
   return (
-    <section
-      aria-label={t('clients.phases.rollover.eyebrow')}
-      className="flex items-start gap-3 rounded-card bg-info-surface px-4 py-3"
-    >
-      <UIcon name={pending ? 'refresh' : 'hourglass'} className="mt-0.5 text-info-ink" />
-      <div className="min-w-0 flex-1 text-foreground-muted">
-        <p className="text-2xs">{t('clients.phases.rollover.eyebrow')}</p>
-        {pending && (
-          <h3 className="font-medium text-foreground">
-            {t('clients.phases.rollover.question', { from: from.name, to: pending.to.name })}
-          </h3>
-        )}
-        {line(pending ? 'body' : 'strandedBody', boundHabits.length)}
-        {line(pending ? 'bodyPlans' : 'strandedPlans', boundPlans.length)}
-        {!pending && <p>{t('clients.phases.rollover.strandedHint')}</p>}
-        {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
-      </div>
-      {pending && (
-        <Button
-          variant="secondary"
-          size="sm"
-          disabled={isLoading || error !== null}
-          onClick={() => setReviewedId(from.id)}
+    <>
+      {from && (
+        <section
+          aria-label={t('clients.phases.rollover.eyebrow')}
+          className="flex items-start gap-3 rounded-card bg-info-surface px-4 py-3"
         >
-          {t('clients.phases.rollover.review')}
-        </Button>
+          <UIcon name={pending ? 'refresh' : 'hourglass'} className="mt-0.5 text-info-ink" />
+          <div className="min-w-0 flex-1 text-foreground-muted">
+            <p className="text-2xs">{t('clients.phases.rollover.eyebrow')}</p>
+            {pending && (
+              <h3 className="font-medium text-foreground">
+                {t('clients.phases.rollover.question', { from: from.name, to: pending.to.name })}
+              </h3>
+            )}
+            {line(pending ? 'body' : 'strandedBody', habitsOf(from).length)}
+            {line(pending ? 'bodyPlans' : 'strandedPlans', plansOf(from).length)}
+            {!pending && <p>{t('clients.phases.rollover.strandedHint')}</p>}
+            {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
+          </div>
+          {pending && (
+            <Button
+              variant="secondary"
+              size="sm"
+              disabled={isLoading || error !== null}
+              onClick={() => setReviewed(pending)}
+            >
+              {t('clients.phases.rollover.review')}
+            </Button>
+          )}
+        </section>
       )}
-      {pending && reviewedId === from.id && (
+      {reviewed && (
         <PhaseRolloverDialog
           clientId={clientId}
-          from={from}
-          to={pending.to}
-          habits={boundHabits}
-          plans={boundPlans}
+          from={reviewed.from}
+          to={reviewed.to}
+          habits={habitsOf(reviewed.from)}
+          plans={plansOf(reviewed.from)}
+          isOver={pending?.from.id !== reviewed.from.id}
           rebindPlans={rebindPlans}
-          onClose={() => setReviewedId(undefined)}
+          onClose={() => setReviewed(null)}
           onDone={onRolledOver}
         />
       )}
-    </section>
+    </>
   );
 }

@@ -6,6 +6,7 @@ import { Dialog, Switch } from '@/components/ui';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
 import { useAction } from '@/hooks/use-action';
+import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { showSuccessToast } from '@/lib/feedback';
 import { useRolloverHabits } from '../../hooks/use-phase-rollover';
 import {
@@ -25,6 +26,8 @@ interface PhaseRolloverDialogProps {
   to: RolloverPhase;
   habits: readonly HabitCardVM[];
   plans: readonly PhaseBoundPlan[];
+  /** A colleague has made the move meanwhile. */
+  isOver: boolean;
   rebindPlans: (targets: readonly PlanRebindTarget[]) => Promise<void>;
   onClose: () => void;
   onDone: () => void;
@@ -36,6 +39,7 @@ export function PhaseRolloverDialog({
   to,
   habits,
   plans,
+  isOver,
   rebindPlans,
   onClose,
   onDone,
@@ -92,8 +96,10 @@ export function PhaseRolloverDialog({
         <DialogButtons
           label={t('clients.phases.rollover.confirm')}
           isBusy={isBusy}
+          disabled={isOver}
+          error={isOver && !isBusy ? t('errors.conflict') : undefined}
           onCancel={onClose}
-          onConfirm={() => run(confirm)}
+          onConfirm={() => run(() => finishBeforeClosing(confirm()))}
         />
       }
     >
