@@ -215,6 +215,34 @@ it('updates the same exercise after its links failed, and retries them', async (
   expect(onSaved).toHaveBeenCalledOnce();
 });
 
+it('keeps the link of a picture that a colleague has added since', async () => {
+  const { rows } = serve();
+  const pictures = (...ids: string[]) => ids.map((mediaId) => ({ type: 'image', mediaId }));
+  const opened = { id: 'dip', name: 'Dip', j_media_refs: pictures('A') };
+  const mirror = { row: { ...opened, j_media_refs: pictures('A', 'B') } };
+  const links = ['A', 'B'].map((media_id) => ({ id: media_id, media_id }));
+  const remove = vi.fn(async () => ok(true));
+  const entity = {
+    ...rows,
+    delete: remove,
+    get: async () => ok(mirror.row),
+    getPageAdvanced: async () => ok({ items: links, total: 2 }),
+    async update(_id: string, changes: object) {
+      Object.assign(mirror.row, changes);
+      return ok(mirror.row);
+    },
+  };
+  vi.stubGlobal('api', { entity: () => entity });
+  const { result } = renderHook(
+    () => useExerciseSave({ row: opened, isCompanyExercise: true, onSaved: vi.fn() }),
+    withCache(),
+  );
+  const data = exerciseFormSchema.parse({ name: 'Dip', mediaRefs: pictures('A', 'C') });
+  await act(() => result.current.save(data));
+  expect(remove).not.toHaveBeenCalled();
+  expect(rows.create).toHaveBeenCalledWith(expect.objectContaining({ media_id: 'C' }));
+});
+
 it('finishes a save whose form has closed, without closing the next one', async () => {
   const { rows } = serve();
   const onSaved = vi.fn();

@@ -27,7 +27,9 @@ export function ClientDashboardSettingsPanel({ clientId }: PanelProps) {
   const disabled = !contract || save.isPending || reset.isPending;
 
   async function saveCards(): Promise<void> {
-    await save.mutateAsync(cards);
+    // In a hidden tab, the list is as old as its last look.
+    const { data: latest } = await preset.refetch();
+    await save.mutateAsync(editedCards(latest?.cards, draft));
     // What was sorted during the save stays a draft.
     setDraft((now) => (now === draft ? undefined : now));
     showSuccessToast(t('presetSaved'));

@@ -28,7 +28,11 @@ async function edit(draft: string) {
     success: true,
     data: { items: notes.rows, total: notes.rows.length },
   });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced, update: notes.update }) });
+  const get = async (id: string) => ({
+    success: true,
+    data: notes.rows.find((row) => row.id === id) ?? null,
+  });
+  vi.stubGlobal('api', { entity: () => ({ get, getPageAdvanced, update: notes.update }) });
   const { cache, wrapper } = withCache();
   render(<ClientNotesPanel clientId="client" />, { wrapper });
   const [pinned] = await screen.findAllByRole('button', { name: i18n.t('clients.notes.editNote') });
@@ -61,6 +65,13 @@ it.each([
     expect(screen.queryByRole('textbox')).toBeNull();
   },
 );
+
+it("puts a colleague's text, which a hidden tab has not seen, before its own", async () => {
+  const { notes } = await edit('Better');
+  notes.rows = notes.rows.map((row) => ({ ...row, content: 'Changed elsewhere' }));
+  await act(async () => expect(await saveAllWindowEditors()).toBe(true));
+  expect(notes.update.mock.calls).toEqual([['b', {}, { content: 'Better' }]]);
+});
 
 it.each(['add', 'editNote', 'deleteNote'] as const)(
   'keeps a draft when "%s" is pressed beside it',

@@ -8,6 +8,7 @@ import { UIcon } from '@/components/ui/uicon';
 import type { PanelProps } from '@/features/contribution';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { writeEdit } from '@/lib/query/latest-row';
 import { type ClientNote, NoteCard } from '../components/notes/note-card';
 import { NoteForm, type NoteFormData } from '../components/notes/note-form';
 import { useClientNotes } from '../hooks/use-client-notes';
@@ -16,9 +17,9 @@ const pinnedFirst = (notes: readonly ClientNote[]): readonly ClientNote[] =>
   notes.toSorted((a, b) => Number(b.is_pinned ?? false) - Number(a.is_pinned ?? false));
 
 /** An empty category means no category. */
-const fieldsOf = ({ category, ...others }: Partial<NoteFormData>) => ({
+const fieldsOf = ({ category, ...others }: NoteFormData) => ({
   ...others,
-  ...(category !== undefined && { category: category || null }),
+  category: category || null,
 });
 
 const formOf = ({ content, category, is_pinned }: ClientNote): NoteFormData => ({
@@ -98,12 +99,15 @@ export function ClientNotesPanel({ clientId }: PanelProps) {
                   defaultValues={formOf(note)}
                   unavailable={isGone}
                   onCancel={close}
-                  onSubmit={async (changes) => {
-                    // Written all the same, the note would be dated today.
-                    if (Object.keys(changes).length > 0)
-                      await update.mutateAsync({ id: note.id, updates: fieldsOf(changes) });
-                    close();
-                  }}
+                  onSubmit={(own, before) =>
+                    writeEdit(
+                      'clientNotes',
+                      note.id,
+                      [fieldsOf(own), fieldsOf(before)],
+                      (row) => fieldsOf(formOf(row)),
+                      (id, updates, lost) => update.mutateAsync({ id, updates, lost }),
+                    ).then(close)
+                  }
                 />
               ) : (
                 <NoteCard

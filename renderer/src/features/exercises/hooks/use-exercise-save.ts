@@ -67,7 +67,9 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
     try {
       id = await writeRow(data);
       if (linksOwed.current) {
-        await syncExerciseMediaLinks(id, data.mediaRefs);
+        // Beside a colleague's new pictures, which the row has by now.
+        const stored = await readLatestRow('exercises', id);
+        if (stored) await syncExerciseMediaLinks(id, exerciseFormOf(stored).mediaRefs);
         linksOwed.current = false;
         await invalidateEntityQueries(cache, 'entityMedia');
       }

@@ -1,11 +1,23 @@
 import { useTranslation } from 'react-i18next';
 import { Input, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { writeEdit } from '@/lib/query/latest-row';
 import { useUpdateTask } from '../hooks/use-task-writes';
 import { formProblems, MAX_TITLE_LENGTH, taskFormSchema } from '../lib/task-forms';
 import type { TaskDetail } from '../lib/task-models';
 import { toastAndRethrow } from '../lib/toast-and-rethrow';
 import { FormDialog } from './form-dialog';
+
+const columnsOf = ({
+  title,
+  description,
+}: {
+  title?: string | null;
+  description?: string | null;
+}) => ({
+  title: title?.trim() ?? '',
+  description: description ?? '',
+});
 
 export function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () => void }) {
   const { t } = useTranslation();
@@ -14,11 +26,11 @@ export function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () 
     initial: { title: task.title, description: task.description },
     shared: ['title', 'description'],
     validate: (values) => formProblems(taskFormSchema, values),
-    save: ({ title, description }, before) =>
-      update(task.id, {
-        ...(title !== before.title && { title: title.trim() }),
-        ...(description !== before.description && { description }),
-      }).then(onClose, toastAndRethrow),
+    save: (own, before) =>
+      writeEdit('tasks', task.id, [columnsOf(own), columnsOf(before)], columnsOf, update).then(
+        onClose,
+        toastAndRethrow,
+      ),
     discard: onClose,
   });
   return (

@@ -55,9 +55,10 @@ const isStoredUnfinished = (id: string): Promise<boolean> =>
 
 export function useUpdateTask() {
   const { update } = useEntityWrites('tasks');
-  return async (id: string, changes: Partial<TableRow<'tasks'>>) => {
+  type Changes = Partial<TableRow<'tasks'>>;
+  return async (id: string, changes: Changes, lost?: Changes) => {
     const completes = changes.status === 'done' && (await isStoredUnfinished(id));
-    const row = await update(id, changes);
+    const row = await update(id, changes, lost);
     if (completes) trackUsage('task_completed', { scope: taskScopeUsage(row?.task_scope) });
     return row;
   };

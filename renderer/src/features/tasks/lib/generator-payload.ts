@@ -80,6 +80,12 @@ function overlayTrigger(stored: unknown, given: NonNullable<ReturnType<typeof bu
 
 type Form = Partial<TaskGeneratorFormData>;
 
+const WORDS = ['name', 'description', 'title_template', 'description_template'] as const;
+
+/** Only a hidden form has not asked before. */
+const isReworded = (own: Form, before: Form, stored: Form): boolean =>
+  WORDS.some((name) => new Set([own[name], before[name], stored[name]]).size === 3);
+
 /** The first says what the others mean. */
 const MEANT_TOGETHER = [
   ['schedule_frequency', 'schedule_days', 'schedule_interval'],
@@ -106,7 +112,7 @@ export function editGenerator(
 ): Partial<GeneratorRow> | null {
   const current = toGeneratorFormData(toTaskGeneratorListItem(stored));
   const own = { ...(before ?? current), ...changes };
-  if (before && isMixed(own, before, current)) return null;
+  if (before && (isMixed(own, before, current) || isReworded(own, before, current))) return null;
   const { data: form } = taskGeneratorFormSchema.safeParse(
     mergeDocuments(own, before ?? current, current, 'own'),
   );

@@ -23,18 +23,12 @@ const EMPTY: NoteFormData = { content: '', category: '', is_pinned: false };
 
 interface NoteFormProps {
   defaultValues?: NoteFormData;
-  /** Takes the changed fields; fails when they could not be saved, and the form stays as it is. */
-  onSubmit: (changes: Partial<NoteFormData>) => Promise<unknown>;
+  /** Also gets the note as it was before. Fails when it could not be saved, and the form stays. */
+  onSubmit: (note: NoteFormData, before: NoteFormData) => Promise<unknown>;
   onCancel: () => void;
   /** The note is gone meanwhile: its text can still be copied. */
   unavailable?: boolean;
 }
-
-const changesOf = (before: NoteFormData, now: NoteFormData): Partial<NoteFormData> => ({
-  ...(now.content !== before.content && { content: now.content }),
-  ...(now.category !== before.category && { category: now.category }),
-  ...(now.is_pinned !== before.is_pinned && { is_pinned: now.is_pinned }),
-});
 
 export function NoteForm({
   defaultValues = EMPTY,
@@ -54,7 +48,7 @@ export function NoteForm({
         (content.trim() === '' && t('clients.notes.contentRequired')) ||
         (content.length > MAX_LENGTH && t('clients.notes.contentTooLong', { max: MAX_LENGTH })),
     }),
-    save: (note, initial) => onSubmit(changesOf(initial, note)),
+    save: onSubmit,
     discard: onCancel,
     // A new note would be filed under a day on which nobody has written it.
     get asksOnClose() {
