@@ -43,12 +43,16 @@ const phasesOf = (parts: Partial<TempoParts>) => [
 export const hasTempo = (parts: Partial<TempoParts>): boolean =>
   phasesOf(parts).some((phase) => typeof phase === 'number');
 
+/** "2.5-0-1" has a fraction, which no phase can hold. */
+const FRACTION = /[.,].*[-–—/:]|[-–—/:].*[.,]/;
+
 /** What is typed into a field: null where a part of it would be lost, as of "3o-1-1-0". Blank clears. */
 export function readTempo(text: string): TempoParts | null {
   const phases = parseTempo(text);
   const pieces = piecesOf(text);
   const isWhole =
     pieces.length <= 4 &&
+    !FRACTION.test(text) &&
     pieces.every((piece) => /^x$/i.test(piece) || Number(piece) === parsePhase(piece));
   return !text.trim() || (isWhole && hasTempo(phases)) ? phases : null;
 }

@@ -33,3 +33,19 @@ it.each([
   await result.current(plan, { start_date: '2026-10-15' });
   expect(update.mock.calls).toEqual(written);
 });
+
+it('a start that was mistyped, and corrected, leaves every last day where it was', async () => {
+  vi.useFakeTimers({ now: new Date('2026-09-30T12:00:00Z'), toFake: ['Date'] });
+  const items = [{ ...LOADING }];
+  const update = async (_id: string, updates: object) => ({
+    success: true,
+    data: Object.assign(items[0] ?? {}, updates),
+  });
+  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
+  vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
+  const { result } = renderHook(() => useMoveAlong('supplementPlanItems', 'ida'), withCache());
+  const plan = { id: 'plan', name: 'Creatine', active: true };
+  await result.current({ ...plan, listStartDate: '2026-10-01' }, { start_date: '2025-10-01' });
+  await result.current({ ...plan, listStartDate: '2025-10-01' }, { start_date: '2026-10-01' });
+  expect(items).toEqual([LOADING]);
+});

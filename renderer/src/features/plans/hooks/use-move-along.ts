@@ -1,5 +1,6 @@
 import { daysBetween } from '@shared/days/civil-day';
 import { movedSchedule } from '@shared/training/moved-schedule';
+import { useRef } from 'react';
 import { clientDay } from '@/hooks/use-client-day';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
@@ -21,6 +22,8 @@ interface SavedPlan {
  */
 export function useMoveAlong(entity: keyof typeof PLAN_COLUMNS, clientId: string) {
   const { update } = useEntityWrites(entity);
+  /** The day on which this plan's start was put somewhere else: a mistyped one is corrected from there. */
+  const movedOn = useRef('');
 
   async function move(planId: string, days: number): Promise<void> {
     await flushPendingEditorWrite(planId);
@@ -32,10 +35,12 @@ export function useMoveAlong(entity: keyof typeof PLAN_COLUMNS, clientId: string
   }
   return async ({ id, listStartDate }: PlanListEntry, saved: SavedPlan | null) => {
     const { today, timezone } = clientDay(clientId);
-    if (!listStartDate || listStartDate <= today) return false;
+    if (!listStartDate || (listStartDate <= today && movedOn.current !== today)) return false;
     const start = saved && planStartDay(saved.start_date, saved.created_at, timezone);
     const days = start ? daysBetween(listStartDate, start) : 0;
-    if (days !== 0) await finishBeforeClosing(move(id, days));
+    if (days === 0) return true;
+    movedOn.current = today;
+    await finishBeforeClosing(move(id, days));
     return true;
   };
 }

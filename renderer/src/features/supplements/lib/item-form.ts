@@ -44,10 +44,10 @@ function usualDose(name: string, language: DoseLanguage): DoseTexts {
     : { dosage: `${amount} ${usual.unit}` };
 }
 
-/** A stored dose doesn't tell who wrote it: the usual one by itself counts as filled in. */
+/** A stored dose doesn't tell who wrote it: the usual one of a single piece counts as filled in. */
 function seededIn({ name, amount, dosage }: EditorItemView): DoseTexts {
   const isUsual = LANGUAGES.some((language) => usualDose(name, language).dosage === dosage);
-  return dosage && isUsual && amount === null ? { dosage } : {};
+  return dosage && isUsual && (amount ?? 1) === 1 ? { dosage } : {};
 }
 
 export const toItemForm = (
@@ -80,7 +80,8 @@ export function withName(form: ItemFormData, name: string): ItemFormData {
 }
 
 export function withTyped(form: ItemFormData, field: DoseField, text: string): ItemFormData {
-  const { [field]: _, ...seeded } = form.seeded;
+  // Whoever counts "2 scoops" has taken over the scoops.
+  const seeded = field in form.seeded ? {} : form.seeded;
   return withoutDoubleDose({ ...form, [field]: text, seeded });
 }
 

@@ -81,6 +81,8 @@ it("lets an untouched default follow the name, and never the trainer's own dose"
     dosage: '',
   });
   expect(withName(withTyped(magnesium, 'dosage', '90 mg'), 'Zinc').dosage).toBe('90 mg');
+  const twoScoops = withTyped(withName(BLANK, 'Whey protein'), 'amount', '2');
+  expect(withName(twoScoops, 'Whey protein, vanilla').unit).toBe('Messlöffel');
 });
 
 it.each([
@@ -93,7 +95,8 @@ it.each([
   ['1', 'g/kg', ''],
 ])('beside the amount "%s %s", a dose that nobody typed is "%s"', (amount, unit, dosage) => {
   const stored = toPlanItemView({ id: 'a', name: 'Magnesium', dosage: '250 mg' });
-  for (const form of [withName(BLANK, 'Magnesium'), toItemForm(stored, 'en')]) {
+  const piece = toItemForm({ ...stored, amount: 1, unit: 'capsules' }, 'de');
+  for (const form of [withName(BLANK, 'Magnesium'), toItemForm(stored, 'en'), piece]) {
     const typed = withTyped(withTyped(form, 'amount', amount), 'unit', unit);
     expect(typed.dosage).toBe(dosage);
     expect(withTyped(typed, 'amount', '').dosage).toBe('250 mg');

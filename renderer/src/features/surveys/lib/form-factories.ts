@@ -56,9 +56,9 @@ export function choiceValue(label: string, others: readonly Choice[]): string {
 }
 
 /**
- * The choices with another label for one of them. If it is what a second one stores, the two change
- * places, or who picks "No" would have answered "Yes". `before` is from before anything was typed, as
- * "No" may only be the beginning of "Not sure".
+ * The choices with another label for one of them. If it is what a second one stores or is called, the two
+ * change places, or who picks "No" would have answered "Yes". `before` is from before anything was typed,
+ * as "No" may only be the beginning of "Not sure".
  */
 export function relabelled(
   choices: readonly Choice[],
@@ -66,7 +66,9 @@ export function relabelled(
   position: number,
   text: string,
 ): Choice[] {
-  const meant = before.findIndex(({ value }) => String(value) === choiceValue(text, []));
+  const sameWord = (other: unknown) =>
+    choiceValue(String(other), []).toLowerCase() === choiceValue(text, []).toLowerCase();
+  const meant = before.findIndex((choice) => sameWord(choice.value) || sameWord(choice.text));
   const places = new Map(
     meant < 0
       ? []

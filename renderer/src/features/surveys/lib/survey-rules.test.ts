@@ -11,7 +11,7 @@ import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
 import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
 import { editQuestion, removeElement, withIds } from './form-edits';
-import { createEmptyFormSchema } from './form-factories';
+import { createEmptyFormSchema, relabelled } from './form-factories';
 import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
 import { answerConditions, fileReference } from './question-values';
@@ -270,4 +270,16 @@ it('asks whoever leaves a switch at no what is meant for a no, unless it was hid
   const holds = (answers: object) => conditionHolds(no?.condition, { ...answers }, false);
   expect([{}, { ill: 'no' }, { ill: 'no', age: 18 }].map(holds)).toEqual([false, false, true]);
   expect(holds({ ill: 'no', age: 18, ready: true })).toBe(false);
+});
+
+it('a choice that another app stores by a code takes it along to its new place', () => {
+  const yesNo = [
+    { value: 1, text: 'Yes' },
+    { value: 0, text: 'No' },
+  ];
+  const noNo = relabelled(yesNo, yesNo, 0, 'no');
+  expect(relabelled(noNo, noNo, 1, 'yes')).toEqual([
+    { value: 0, text: 'no' },
+    { value: 1, text: 'yes' },
+  ]);
 });
