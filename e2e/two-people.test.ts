@@ -195,7 +195,7 @@ it('says whose address it is when a couple shares one', async () => {
   await press(shownTab(page), 'Adopt');
   await page.getByText('The e-mail address is that of Felix Seidel.').waitFor();
   // What else would change for Felix, although its fields are folded away.
-  await page.getByText('Miriam Vogt is assigned as a trainer.').waitFor();
+  await page.getByText('Miriam Vogt then coaches the client.').waitFor();
   await page.getByText('The phone number in the profile becomes +49 151 555 0170.').waitFor();
   await manager.pictures('couple-with-one-address');
 });

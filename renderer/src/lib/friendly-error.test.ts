@@ -36,6 +36,7 @@ describe('the sentence of a failure', () => {
     ['a large file without a known limit', ipcError(413), 'tooLarge'],
     ['a silent keyring', 'Credential store unavailable for "a/b": no keyring', 'keyring'],
     ['a mirror on a read-only disk', 'attempt to write a readonly database', 'storageReadOnly'],
+    ['a disk that fails', 'disk I/O error', 'storageReadOnly'],
     ['a mirror without room', 'Update failed: database or disk is full', 'storageFull'],
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],

@@ -69,7 +69,7 @@ const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/file is empty/i, 'emptyFile'],
   [/still syncing/, 'stillSyncing'],
   [/disk is full|no space left/i, 'storageFull'],
-  [/readonly database/i, 'storageReadOnly'],
+  [/readonly database|disk i\/o error/i, 'storageReadOnly'],
   [/credential store/i, 'keyring'],
   [/timeout|timed ?out/i, 'timeout'],
   [/network|offline|connection|econn|fetch failed/i, 'network'],

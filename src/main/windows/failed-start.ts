@@ -16,6 +16,11 @@ const FULL_DISK = {
   en: 'There is no space left on this computer. Free some, then start again.',
 };
 
+const READ_ONLY = {
+  de: 'Im Datenordner der App lässt sich nichts speichern. Prüfe seine Rechte und den Datenträger.',
+  en: "Nothing can be saved in the application's data folder. Check its rights and the disk.",
+};
+
 /** What the user can mend, by the code of the failure. */
 const REMEDIES: Readonly<Record<string, typeof FULL_DISK>> = {
   NO_BROWSER: {
@@ -24,6 +29,8 @@ const REMEDIES: Readonly<Record<string, typeof FULL_DISK>> = {
   },
   ENOSPC: FULL_DISK,
   SQLITE_FULL: FULL_DISK,
+  SQLITE_READONLY: READ_ONLY,
+  SQLITE_IOERR_WRITE: READ_ONLY,
 };
 
 /** Whoever starts the application from a menu sees no terminal, where its error is printed. */

@@ -1,10 +1,13 @@
+/** Nobody remembers where a word has its hyphen. */
+const searched = (text: string) => text.toLowerCase().replaceAll('-', '');
+
 /** How every list is searched: one of the texts holds what was typed. An empty search fits all. */
 export function containsText(
   search: string,
   ...texts: readonly (string | null | undefined)[]
 ): boolean {
-  const wanted = search.trim().toLowerCase();
-  return wanted === '' || texts.some((text) => text?.toLowerCase().includes(wanted));
+  const wanted = searched(search).trim();
+  return wanted === '' || texts.some((text) => searched(text ?? '').includes(wanted));
 }
 
 /** For explanations, whose words nobody types in their order. */

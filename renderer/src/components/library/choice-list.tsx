@@ -1,5 +1,4 @@
 import { type ReactNode, useId } from 'react';
-import { UIcon } from '@/components/ui';
 
 interface ChoiceListProps {
   label: string;
@@ -16,18 +15,17 @@ export function ChoiceList({ label, items, selectedId, onSelect }: ChoiceListPro
         <label
           key={id}
           title={name}
-          className="relative flex h-8 items-center gap-3 rounded-control px-2 -outline-offset-2 hover:bg-surface-2 has-checked:bg-surface-2 has-focus-visible:outline-2"
+          className="flex h-8 items-center gap-3 rounded-control px-2 -outline-offset-2 hover:bg-surface-2 has-checked:bg-surface-2 has-focus-visible:outline-2"
         >
           <input
             type="radio"
             name={group}
-            className="sr-only"
+            className="size-4 accent-accent"
             checked={id === selectedId}
             onChange={() => onSelect(id)}
           />
           <span className="max-w-2/3 shrink-0 truncate font-medium">{name}</span>
           <span className="flex-1 truncate text-foreground-muted">{description}</span>
-          {id === selectedId && <UIcon name="checkmark" className="text-accent-ink" />}
         </label>
       ))}
     </div>

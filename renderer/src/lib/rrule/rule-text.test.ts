@@ -161,7 +161,11 @@ describe('the one-line summary', () => {
     ['FREQ=WEEKLY', '2026-12-06', 'Every week Su · no end'],
     ['FREQ=WEEKLY;INTERVAL=2;BYDAY=TU', '2026-12-06', 'Every 2 weeks Tu · no end'],
     ['FREQ=MONTHLY', '2026-12-05', 'Every month on day 5 · no end'],
-    ['FREQ=MONTHLY', '2026-12-31', 'Every month on day 31 (only in months that have it) · no end'],
+    [
+      'FREQ=MONTHLY',
+      '2026-12-31',
+      'Every month on day 31 (left out in months without that day) · no end',
+    ],
     ['FREQ=MONTHLY;BYDAY=1MO', '2026-12-31', 'Every month on the 1st Monday · no end'],
     // "Every day" or "every month" would be another schedule than that of these.
     ['FREQ=DAILY;BYDAY=MO,WE,FR', '2026-12-31', 'Every week Mo, We, Fr · no end'],

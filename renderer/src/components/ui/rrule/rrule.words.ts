@@ -101,7 +101,10 @@ export const words = {
       nth: ['on the {{ord}} {{weekday}}', 'am {{ord}} {{weekday}}'],
       dayOfMonthOne: ['on day {{days}}', 'am {{days}}.'],
       dayOfMonthMany: ['on days {{days}}', 'an den Tagen {{days}}'],
-      longMonths: ['(only in months that have it)', '(nur in Monaten, die ihn haben)'],
+      longMonths: [
+        '(left out in months without that day)',
+        '(entfällt in Monaten ohne diesen Tag)',
+      ],
       endNever: ['no end', 'ohne Ende'],
       endUntil: ['until {{date}}', 'bis {{date}}'],
       endCountOne: ['once', 'einmal'],

@@ -22,6 +22,7 @@ it.each<[string, Partial<CalendarEvent>, string]>([
   ['a diary off target', logged('miss'), 'bg-warning-surface'],
   ['a diary without a plan', { outcomes: [] }, 'bg-surface-2'],
   ['doses without a plan', { category: 'supplement', outcomes: [] }, 'bg-surface-2'],
+  ['a workout on another day than planned', { category: 'workout', outcomes: [] }, 'bg-surface-2'],
   ["today's diary", logged('pending'), 'text-foreground-muted'],
   ['a cancelled appointment', { category: 'workout', status: 'cancelled' }, 'line-through'],
 ])('the look of %s', (_, facts, look) => {

@@ -17,8 +17,12 @@ interface EventChipProps extends ComponentProps<'button'> {
   showTime: boolean;
 }
 
-/** Without a plan there is nothing to judge, as their green and orange would. */
-const JUDGED: ReadonlySet<CalendarEvent['category']> = new Set(['nutrition', 'supplement']);
+/** Without a plan there is nothing to judge, as their green, orange and red would. */
+const JUDGED: ReadonlySet<CalendarEvent['category']> = new Set([
+  'nutrition',
+  'supplement',
+  'workout',
+]);
 
 function lookOf({ source, comparison, category, outcomes }: CalendarEvent) {
   const { ink, tint } = CATEGORIES[category];

@@ -34,7 +34,7 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
   const { field, onSubmit, isSaving } = useDraftForm({
     initial: profileValues(profile, units),
     shared: ['email', 'phone', 'bio', 'address_street'],
-    validate: (values) => profileErrors(t, values, units),
+    validate: (values) => profileErrors(t, values, units, profile.email),
     async save(values, initial) {
       const updates = profileChanges(values, initial, units, bodyAccess === 'granted');
       if (Object.keys(updates).length > 0) await update.mutateAsync({ id: profile.id, updates });

@@ -20,7 +20,7 @@ import {
   storedGoalValues,
 } from './goal-form';
 import { hrThresholdSummary } from './hr-thresholds';
-import { profileChanges, profileValues } from './profile-form';
+import { profileChanges, profileErrors, profileValues } from './profile-form';
 import { toggleRosterPageSelection } from './roster';
 
 it('gates panels by assignment, role and flag', () => {
@@ -81,6 +81,21 @@ it('sends neither an untouched weight nor one without body access', () => {
     phone: null,
   });
   expect(profileChanges({ ...initial, weight_kg: '150' }, initial, 'imperial', false)).toEqual({});
+});
+
+it.each([
+  ['jörg@müller-training.de', true],
+  ['a&b@example.de', true],
+  ['<info@example.de>', false],
+  ['mailto:info@example.de', false],
+  ['info@example.de;', false],
+  ['info@example.de.', false],
+  ['', false],
+  // It is stored already, so that it is no reason to refuse another field.
+  ['info@example', true],
+])('takes "%s" as the address of a client: %s', (email, isTaken) => {
+  const values = { ...profileValues({ first_name: 'Jörg' }, 'metric'), email };
+  expect(!profileErrors(i18n.t, values, 'metric', 'info@example').email).toBe(isTaken);
 });
 
 it.each<[HabitSchedule, number]>([

@@ -2,8 +2,8 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { isDayKey } from '@shared/days/civil-day';
 import type { Profile } from '@shared/people/person';
 import type { TFunction } from 'i18next';
-import { z } from 'zod';
 import type { FormErrors } from '@/hooks/use-draft-form';
+import { isEmailAddress } from '@/lib/email-address';
 import { enumLabel } from '@/lib/enum-label';
 import { calendarDatePart, todayLocalKey, type UnitSystem, unitScale } from '@/lib/format';
 
@@ -101,6 +101,7 @@ export function profileErrors(
   t: TFunction,
   values: ProfileValues,
   units: UnitSystem,
+  storedEmail: string | null | undefined,
 ): FormErrors<ProfileValues> {
   const bodyError = (column: keyof typeof BODY) => {
     const stored = bodyScale(column, units).toStored(Number(values[column]));
@@ -112,8 +113,11 @@ export function profileErrors(
   };
   return {
     first_name: !values.first_name.trim() && t('clients.information.firstNameRequired'),
+    // One that is stored already keeps nobody from changing another field.
     email:
-      !z.email().safeParse(values.email.trim()).success && t('clients.information.emailInvalid'),
+      values.email !== (storedEmail ?? '') &&
+      !isEmailAddress(values.email.trim()) &&
+      t('clients.information.emailInvalid'),
     date_of_birth:
       values.date_of_birth !== '' &&
       !(isDayKey(values.date_of_birth) && values.date_of_birth <= todayLocalKey()) &&

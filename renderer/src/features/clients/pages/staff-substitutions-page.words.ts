@@ -41,8 +41,8 @@ export const words = {
       cancelTitle: ['Cancel substitution', 'Vertretung absagen'],
       cancelQuestion: ['Cancel this substitution?', 'Diese Vertretung absagen?'],
       cancelSubstitutionTooltip: [
-        'The substitute will have no access to the colleague’s clients.',
-        'Die Vertretung hat dann keinen Zugriff auf die Klienten des Kollegen.',
+        'The substitute no longer sees the colleague’s clients through this substitution.',
+        'Durch diese Vertretung sieht sie die Klienten des Kollegen dann nicht mehr.',
       ],
       keep: ['Keep it', 'Beibehalten'],
     },

@@ -24,6 +24,7 @@ export const words = {
       proximity: ['Progress', 'Fortschritt'],
       time: ['Time', 'Zeit'],
       primaryRace: ['Main race', 'Hauptwettkampf'],
+      overdue: ['Overdue', 'Überfällig'],
       daysLeft_zero: ['Today', 'Heute'],
       daysLeft_one: ['{{count}} day left', 'Noch {{count}} Tag'],
       daysLeft_other: ['{{count}} days left', 'Noch {{count}} Tage'],

@@ -20,7 +20,7 @@ export const words = {
       dateOfBirth: ['Date of birth', 'Geburtsdatum'],
       gender: ['Gender', 'Geschlecht'],
       height: ['Height', 'Größe'],
-      weight: ['Weight', 'Gewicht'],
+      weight: ['Weight at the start', 'Gewicht zu Beginn'],
       fitnessLevel: ['Fitness level', 'Fitnessniveau'],
       bio: ['About', 'Über die Person'],
       street: ['Street', 'Straße'],

@@ -5,6 +5,7 @@ import { clientsOf } from '../lib/portfolio';
 import { AlertRollup, OpportunitiesCard, PortfolioAlertsCard } from './alert-cards';
 import { ContractAnalyticsSection } from './contract-analytics-section';
 import { CommunicationCard, GoalsCard, WorkoutPerformanceCard } from './figure-cards';
+import { FirstSteps } from './first-steps';
 import { GoalsRollupSection } from './goals/goals-rollup-section';
 import { KeyFigures } from './key-figures';
 import { MyOpenTasksCard } from './my-open-tasks-card';
@@ -36,6 +37,7 @@ export function CompanyOverview({ portfolio, variant, children }: CompanyOvervie
   );
   return (
     <WithAside aside={aside}>
+      {portfolio?.overview.totalClients === 0 && <FirstSteps />}
       <KeyFigures portfolio={portfolio} names={FIGURES} />
       <TrendsRow trends={portfolio?.trends} />
       <CardRow columns="wideFirst">

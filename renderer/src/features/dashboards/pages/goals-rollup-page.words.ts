@@ -35,8 +35,8 @@ export const words = {
       columnRate: ['Rate', 'Quote'],
       columnAtRisk: ['At risk', 'Gefährdet'],
       withoutManager: [
-        'Goals of clients whose trainer has no manager: {{count}}',
-        'Ziele von Klienten, deren Trainer keinen Manager hat: {{count}}',
+        'Goals of clients without a manager: {{count}}',
+        'Ziele von Klienten ohne Manager: {{count}}',
       ],
       withoutTrainer: [
         'Goals of clients without a trainer: {{count}}',

@@ -1,14 +1,11 @@
 import type { ClientSummary, PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { useTranslation } from 'react-i18next';
 import { CardNote, CardRow, RowButton, WithAside } from '@/components/report/report-layout';
-import { Button } from '@/components/ui/button';
 import { Card } from '@/components/ui/card';
-import { EmptyState } from '@/components/ui/empty-state';
-import { screenTab } from '@/lib/tabs/tab-requests';
 import { useAuthStore } from '@/stores/auth-store';
-import { openTab } from '@/stores/layout-store';
 import { OpportunitiesCard, PortfolioAlertsCard } from '../components/alert-cards';
 import { CommunicationCard, GoalsCard } from '../components/figure-cards';
+import { FirstSteps } from '../components/first-steps';
 import { KeyFigures } from '../components/key-figures';
 import { MyOpenTasksCard } from '../components/my-open-tasks-card';
 import { PortfolioPage } from '../components/portfolio-page';
@@ -50,29 +47,11 @@ export function TrainerDashboardPage() {
   );
 }
 
-function Beginning() {
-  const { t } = useTranslation();
-  return (
-    <WithAside aside={<MyOpenTasksCard />}>
-      <EmptyState
-        icon="user-plus"
-        className="py-12"
-        title={t('clients.list.none')}
-        description={t('analytics.trainerDashboard.beginning')}
-        action={
-          <div className="flex gap-2">
-            <Button onClick={() => openTab(screenTab('client-list', 'nav.clients'))}>
-              {t('shell.emptyEditor.openClients')}
-            </Button>
-            <Button variant="secondary" onClick={() => openTab(screenTab('help', 'nav.help'))}>
-              {t('analytics.trainerDashboard.openTour')}
-            </Button>
-          </div>
-        }
-      />
-    </WithAside>
-  );
-}
+const Beginning = () => (
+  <WithAside aside={<MyOpenTasksCard />}>
+    <FirstSteps />
+  </WithAside>
+);
 
 function Overview({ portfolio }: { portfolio: PortfolioMetrics }) {
   const { t } = useTranslation();

@@ -19,7 +19,7 @@ export const words = {
     faq: {
       addClient: {
         q: ['How do I add a client?', 'Wie füge ich einen Klienten hinzu?'],
-        searched: ['new, invite', 'hinzufügen, neuer, einladen, anlegen, Kunde'],
+        searched: ['new, invite', 'hinzufügen, neuer, einladen, anlegen, Kunden'],
         a: [
           'Open “$t(desktopNav.compact.company)”, then “$t(admin.sidebar.items.admin-invitations)”, and invite the client by e-mail. Only owners and managers can open that page. Trainers open “$t(nav.clients)” and press “$t(clients.preparation.title)”.',
           'Öffne „$t(desktopNav.compact.company)“, dann „$t(admin.sidebar.items.admin-invitations)“, und lade den Klienten per E-Mail ein. Nur Inhaber und Manager können diese Seite öffnen. Trainer öffnen „$t(nav.clients)“ und drücken „$t(clients.preparation.title)“.',

@@ -23,8 +23,11 @@ export const words = {
       workoutSessions30d: ['Workout sessions in 30 days', 'Einheiten in 30 Tagen'],
       sessionsCount_one: ['{{count}} session', '{{count}} Einheit'],
       sessionsCount_other: ['{{count}} sessions', '{{count}} Einheiten'],
-      exercises: ['Exercises', 'Übungen'],
-      noExercises: ['No exercise has been performed yet.', 'Bisher wurde keine Übung ausgeführt.'],
+      exercises: ['Exercises, 90 days', 'Übungen, 90 Tage'],
+      noExercises: [
+        'No exercise performed in 90 days.',
+        'In 90 Tagen wurde keine Übung ausgeführt.',
+      ],
       clickExercise: ['Choose one for its best figures', 'Wähle eine für ihre Bestwerte'],
       exerciseMeta_one: ['{{count}} client · {{sessions}}', '{{count}} Klient · {{sessions}}'],
       exerciseMeta_other: ['{{count}} clients · {{sessions}}', '{{count}} Klienten · {{sessions}}'],

@@ -25,6 +25,7 @@ it.each([
 it.each([
   [' LB  sprache ', ['settings-language']],
   ['Unternehmen rollen', ['admin-members']],
+  ['Email ändern', ['settings-profile']],
   ['einladen', []],
 ])('finds for a trainer\'s "%s" only %j', (query, ids) => {
   expect(matchingSettingsDestinations(query, i18n.t).map(({ id }) => id)).toEqual(ids);

@@ -85,7 +85,7 @@ export const words = {
       },
       /** Searched in both languages, whichever is shown. */
       keywords: {
-        profile: ['avatar photo e-mail delete sign out', 'Foto löschen abmelden'],
+        profile: ['avatar photo e-mail change delete sign out', 'Foto ändern löschen abmelden'],
         notifications: ['push sound quiet hours', 'Ton Ruhezeiten'],
         language: ['english metric imperial kg lb timezone', 'Deutsch metrisch Pfund'],
         appearance: ['theme colour color mode', 'Design Farbe Modus'],

@@ -24,10 +24,8 @@ export function IntakeInboxPage({ params }: PageProps) {
   const read = useIntakeSubmissions(filter);
   const count = countByStatus(read.data ?? [])[filter];
   const isSearched = search.trim() !== '';
-  const canSearchFurther = filter !== 'all' || read.hasNextPage;
-  const hint = isSearched
-    ? canSearchFurther && 'surveys.intake.searchFurther'
-    : 'surveys.intake.emptyDesc';
+  const wayOn = read.hasNextPage ? 'searchMore' : filter !== 'all' && 'searchAll';
+  const hint = isSearched ? wayOn : 'emptyDesc';
   const emptyTitle = filter === 'new' ? 'surveys.intake.emptyNew' : 'surveys.intake.emptyTitle';
 
   function list(submissions: NonNullable<typeof read.data>): ReactNode {
@@ -38,7 +36,7 @@ export function IntakeInboxPage({ params }: PageProps) {
           <EmptyState
             icon="tray-in"
             title={t(isSearched ? 'common.nothingFound' : emptyTitle)}
-            description={hint && t(hint)}
+            description={hint && t(`surveys.intake.${hint}`)}
           />
         )}
         {rows.map((row) => (

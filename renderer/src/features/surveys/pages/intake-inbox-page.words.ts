@@ -17,7 +17,8 @@ export const words = {
       },
       emptyTitle: ['No submissions', 'Keine Einsendungen'],
       emptyNew: ['No new submissions', 'Keine neuen Einsendungen'],
-      searchFurther: ['Look under “All”, or load more.', 'Sieh unter „Alle“ nach oder lade mehr.'],
+      searchAll: ['Look under “All”.', 'Sieh unter „Alle“ nach.'],
+      searchMore: ['Load more to search further.', 'Lade mehr, um weiterzusuchen.'],
       emptyDesc: [
         'Forms filled in through a public link appear here.',
         'Hier erscheinen Formulare, die über einen öffentlichen Link ausgefüllt wurden.',
@@ -95,12 +96,12 @@ export const words = {
           submit: ['Add to client', 'Zum Klienten hinzufügen'],
         },
         assigns_one: [
-          '{{names}} is assigned as a trainer.',
-          '{{names}} wird als Trainer zugewiesen.',
+          '{{names}} then coaches the client.',
+          'Danach betreut {{names}} den Klienten.',
         ],
         assigns_other: [
-          '{{names}} are assigned as trainers.',
-          '{{names}} werden als Trainer zugewiesen.',
+          '{{names}} then coach the client.',
+          'Danach betreuen {{names}} den Klienten.',
         ],
         replacesPhone: [
           'The phone number in the profile becomes {{phone}}.',

@@ -8,6 +8,7 @@ export const words = {
       counted: ['Created or completed in this period', 'In diesem Zeitraum erstellt oder erledigt'],
       completed: ['Completed', 'Erledigt'],
       overdue: ['Overdue', 'Überfällig'],
+      overdueOfAll: ['Overdue, of all', 'Überfällig, von allen'],
       overdueNow: ['As of today, whenever created', 'Stand heute, egal wann erstellt'],
       assigned: ['Assigned', 'Zugewiesen'],
       rate: ['Rate', 'Quote'],

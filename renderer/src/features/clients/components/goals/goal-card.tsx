@@ -63,7 +63,9 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
   const isRace = isRaceGoal(goal);
   const isClosed = isOneOf(CLOSED_GOAL_STATUSES, goal.status);
   const remaining =
-    !isClosed && days !== null && days >= 0 && t('clients.goals.daysLeft', { count: days });
+    !isClosed &&
+    days !== null &&
+    (days < 0 ? t('clients.goals.overdue') : t('clients.goals.daysLeft', { count: days }));
 
   return (
     <article className="flex flex-col gap-3 rounded-card border border-hairline px-4 py-3">

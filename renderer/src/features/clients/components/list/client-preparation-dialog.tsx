@@ -2,10 +2,10 @@ import type { ClientPreparationResult } from '@shared/clients/preparation';
 import { joinName } from '@shared/people/display-name';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { z } from 'zod';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ConfirmDialog, Dialog, Input } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
+import { isEmailAddress } from '@/lib/email-address';
 import { friendlyError } from '@/lib/friendly-error';
 import { clientTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
@@ -22,7 +22,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
   const form = useDraftForm({
     initial: EMPTY,
     validate: ({ email }) => ({
-      email: !z.email().safeParse(email.trim()).success && t('clients.information.emailInvalid'),
+      email: !isEmailAddress(email.trim()) && t('clients.information.emailInvalid'),
     }),
     async save(fields) {
       if (!result) await prepare.mutateAsync(fields);

@@ -1,3 +1,4 @@
+import { laterDay } from '@shared/days/civil-day';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -52,7 +53,8 @@ export function AssignPlanForm({
   const draft = useAssignmentDraft(initialStartDate, (way) => (way === 'copy' ? '' : today));
   const { mode, templateId, copied, period } = draft;
   const { rows = [] } = useClientNutritionPlans(clientId);
-  const firstDay = period.startDate || today;
+  // A plan that begins in the past still replaces the one that runs today.
+  const firstDay = laterDay(period.startDate || today, today);
   const replaced = mode === 'copy' ? null : selectNutritionPlanForDay(rows, firstDay);
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;

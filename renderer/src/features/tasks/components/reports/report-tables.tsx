@@ -31,7 +31,7 @@ export function StaffTable({ staff }: { staff: readonly StaffTaskMetric[] }) {
         figure('completed', t('tasks.reports.completed'), (row) => (
           <span className="text-success-ink">{row.completed}</span>
         )),
-        figure('overdue', t('tasks.reports.overdue'), ({ overdue }) => (
+        figure('overdue', t('tasks.reports.overdueOfAll'), ({ overdue }) => (
           <span className={overdue > 0 ? 'font-semibold text-danger-ink' : 'text-foreground-muted'}>
             {overdue}
           </span>
