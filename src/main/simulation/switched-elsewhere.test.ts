@@ -6,6 +6,7 @@ import { afterAll, expect, test } from 'vitest';
 import { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';
 import { look, rewrittenDays } from './life-rules';
+import { phoneFaults } from './phone-agrees';
 import { type ActionName, act, beginLife, SWITCHED_ON } from './trainer-actions';
 
 const log = captureLog();
@@ -76,6 +77,13 @@ test('a supplement plan that is closed ahead of its end ends on the phone, too, 
       await act(life, 'close or reopen a supplement plan', { pick: 0, days: 0 });
       expect(shown()).toEqual(before);
     }
+    for (const { id } of life.rows('supplement_plans'))
+      life.change('supplement_plans', id, { end_date: life.day(0) });
+    await life.letDaysPass(1);
+    for (const _ of ['closed', 'reopened'])
+      await act(life, 'close or reopen a supplement plan', { pick: 0, days: 0 });
+    const { screens } = await look(life);
+    expect(phoneFaults(life, screens).flatMap(([, faults]) => faults)).toEqual([]);
   } finally {
     life.end();
   }

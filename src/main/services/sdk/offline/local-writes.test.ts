@@ -423,6 +423,15 @@ describe('an edit', () => {
     expect(moved).toMatchObject({ is_active: true, data: {} });
   });
 
+  it('puts off no nutrition plan whose meals would be lost with that, since they are damaged', async () => {
+    const repo = test.repo('nutrition_plans');
+    const plan = { id: uuid(1), user_id: CLIENT, is_active: true, data: '{"meals":[{"na' };
+    test.store.storeRows('nutrition_plans', [plan]);
+    const edit = repo.update(plan.id, { start_date: '2999-01-01' });
+    await expect(edit).rejects.toThrow("can't be read");
+    expect(test.store.getRawRowById('nutrition_plans', plan.id)).toMatchObject(plan);
+  });
+
   it.each(['Pacific/Kiritimati', 'Etc/GMT+12'])(
     "changes what a client has on the client's day in %s",
     async (timezone) => {

@@ -105,10 +105,10 @@ export class LocalWrites {
     // The zeros of a locked goal are a rule of the server, and would replace its figures there.
     const isLocked = isGoalConsentLocked({ consent_state: textOrNull(existing.consent_state) });
     const given = isLocked ? edited : withJoinedColumns(table, existing, edited);
-    assertReadable(table, existing, given);
     coerceEmptyDatesToNull(table, given);
     const now = this.stamp(id, existing);
     const fields = this.completed({ before: existing, change: given }, now);
+    assertReadable(table, existing, fields);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);
     this.core.assertIntent(row);

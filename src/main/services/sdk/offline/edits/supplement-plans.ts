@@ -28,6 +28,9 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
     const isDated = wasOpen || before.archived_at;
     return isDated ? change : { end_date: dayKeyInZone(before.updated_at, zone), ...change };
   },
-  /** The day on which a plan is closed is its last. */
-  isDoneToday: (plan, _, next) => isPlanOpen(plan) && !isPlanOpen(next),
+  /** The day on which a plan is closed is its last, unless it was over before. */
+  isDoneToday(plan, { calendarOf }, next) {
+    const { today } = calendarOf(plan);
+    return isPlanOpen(plan) && !isPlanOpen(next) && (dateOnly(plan.end_date) ?? today) >= today;
+  },
 });
