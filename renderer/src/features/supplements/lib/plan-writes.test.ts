@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { signedIn } from '@/test/signed-in';
-import { copyPlan, createPlan, deleteSupplementPlanWithItems } from './plan-writes';
+import { copyPlan, createPlan } from './plan-writes';
 
 signedIn();
 afterEach(() => vi.unstubAllGlobals());
@@ -48,8 +48,8 @@ const BEGUN = ['create plan', 'create a', 'create b'];
 
 it.each([
   [['read'], { message: 'read failed' }, []],
-  [['create c'], { message: 'create c failed' }, [...BEGUN, 'delete a', 'delete b', 'delete plan']],
-  [['create c', 'delete b'], { planId: 'plan' }, [...BEGUN, 'delete a']],
+  [['create c'], { message: 'create c failed' }, [...BEGUN, 'delete plan']],
+  [['create c', 'delete plan'], { planId: 'plan' }, BEGUN],
 ])('leaves no unnamed plan behind when %o fails', async (refused, error, expected) => {
   const { writes } = bridgeRefusing(...refused);
   await expect(createPlan('contract', FROM_TEMPLATE)).rejects.toMatchObject(error);
@@ -66,10 +66,4 @@ it("copies a plan's notes and its dates as far from the start, but never sends a
   });
   expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-15'] });
   expect(created[1]).not.toHaveProperty('rrule_string');
-});
-
-it('deletes the items before their plan', async () => {
-  const { writes } = bridgeRefusing();
-  await deleteSupplementPlanWithItems('plan');
-  expect(writes).toEqual(['delete a', 'delete b', 'delete c', 'delete plan']);
 });

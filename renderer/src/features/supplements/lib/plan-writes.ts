@@ -1,4 +1,4 @@
-/** The writes that span a plan and its items. The outbox gets parents first and deletes them last. */
+/** The writes that span a plan and its items. */
 
 import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -52,36 +52,9 @@ export async function deleteSupplementRow(
   if (await send(() => rows.get(id))) throw new Error(`${entity} ${id} was not deleted`);
 }
 
-/** Never left to a cascade on the server, which could run before an item's queued create arrives. */
-async function removeSupplementPlanRows(
-  send: Send,
-  planId: string,
-  itemIds: readonly string[],
-  failure?: unknown,
-): Promise<void> {
-  try {
-    for (const id of itemIds) await deleteSupplementRow('supplementPlanItems', id, send);
-    await deleteSupplementRow('supplementPlans', planId, send);
-  } catch (error) {
-    throw new SupplementPlanCleanupError(planId, failure ?? error);
-  }
-}
-
-/** Cut off half-way, it would leave the client a plan that lacks some of its doses. */
+/** The main process takes its items along, in one step. */
 export const deleteSupplementPlanWithItems = (planId: string): Promise<void> =>
-  finishBeforeClosing(deleteWithItems(planId));
-
-async function deleteWithItems(planId: string): Promise<void> {
-  const send = senderForThisAccount();
-  // Fails early if the plan can't be read. One that is gone still has its items removed.
-  await send(() => ipc.entity('supplementPlans').get(planId));
-  const items = await readPlanItems(planId);
-  await removeSupplementPlanRows(
-    send,
-    planId,
-    items.map(({ id }) => id),
-  );
-}
+  deleteSupplementRow('supplementPlans', planId);
 
 async function readTemplate(send: Send, templateId: string, startDate: string) {
   const template = await send(() => ipc.entity('supplementTemplates').get(templateId));
@@ -130,16 +103,14 @@ async function createWithItems(
       assigned_at: new Date().toISOString(),
     }),
   );
-  const created: string[] = [];
   try {
     for (const item of template?.items ?? itemsOf(plan)) {
-      const row = await send(() =>
-        ipc.entity('supplementPlanItems').create({ ...item, plan_id: plan.id }),
-      );
-      created.push(row.id);
+      await send(() => ipc.entity('supplementPlanItems').create({ ...item, plan_id: plan.id }));
     }
   } catch (failure) {
-    await removeSupplementPlanRows(send, plan.id, created, failure);
+    await deleteSupplementRow('supplementPlans', plan.id, send).catch(() => {
+      throw new SupplementPlanCleanupError(plan.id, failure);
+    });
     throw failure;
   }
   return plan;

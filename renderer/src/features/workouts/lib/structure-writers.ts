@@ -107,7 +107,8 @@ export async function writeChangedRows(
     }
     stored.set(id, row);
   }
-  for (const [id, { entity }] of [...stored].reverse()) {
+  // A day takes its exercises along, in one step.
+  for (const [id, { entity }] of [...stored]) {
     if (wanted.has(id)) continue;
     unwrap(await ipc.entity(entity).delete(id));
     stored.delete(id);

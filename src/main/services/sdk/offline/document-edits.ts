@@ -39,6 +39,28 @@ export const isBased = (change: PendingChange | undefined): change is BasedChang
   change.data !== undefined &&
   feedOf(change.table) === change.table;
 
+/**
+ * Whoever else fills in the same thing makes the same row: its id is derived from what it is about. One
+ * that takes the place of a deleted row is new all the same.
+ */
+const isAnybodys = ({ id, operation, renewsRow }: PendingChange): boolean =>
+  operation === 'insert' && id.charAt(14) === '5' && renewsRow !== false;
+
+/** The stamp with which a change is sent: the server refuses one that is older than its row. */
+export function stampToSend(change: PendingChange): unknown {
+  if (isAnybodys(change)) return BEFORE_ANY_VERSION;
+  return isBased(change) ? change.base.updated_at : change.data?.updated_at;
+}
+
+/** A new row that somebody else had made already, as an edit of what was empty. */
+export function asEditOfTheirs(change: PendingChange): BasedChange | null {
+  const { insertAttempted: _, renewsRow: __, ...insert } = change;
+  const { data, timestamp: deleted_at } = insert;
+  if (!data || !isAnybodys(change) || change.deleteAfterInsert) return null;
+  const empty = { updated_at: BEFORE_ANY_VERSION, deleted_at };
+  return { ...insert, operation: 'update', data, ...basisOf(empty, data) };
+}
+
 const namesOf = (fields: MirrorRow): string[] =>
   Object.keys(fields).filter((name) => name !== 'updated_at');
 

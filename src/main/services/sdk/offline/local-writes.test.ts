@@ -559,16 +559,6 @@ it('keeps the daily values of the server read-only, before anything else', async
   await expect(repo.create({ value: 1 })).rejects.toThrow('Repository disposed');
 });
 
-it('writes nothing into the store of the next session', async () => {
-  const [course, repo] = [uuid(1), test.repo('kb_courses')];
-  test.store.storeRows('kb_courses', [{ id: course }]);
-  test.store.storeRows('kb_modules', [{ id: uuid(2), course_id: course }]);
-  const deletion = repo.delete(course);
-  repo.dispose();
-  await expect(deletion).rejects.toThrow('Repository disposed');
-  expect(test.store.getRows('kb_courses')).toHaveLength(1);
-});
-
 it('drops work that a sign-out put aside once its row is deleted, and no other', async () => {
   const [deleted, other] = [uuid(1), uuid(2)];
   const onServer = { id: deleted, content: 'Knee' };

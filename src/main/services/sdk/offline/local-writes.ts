@@ -1,5 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
+import { partsOf } from '@shared/sdk/generated/references';
 import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { mayRestore, RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
@@ -10,11 +11,20 @@ import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
+import { rowsWithin } from './removal-basis';
 import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
 import { hasMark, withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
 import { stampAfter } from './stamps';
 import type { TableCore } from './table-core';
+
+/** The others stay beneath their whole, which may come back: from the recycle bin, or for the past. */
+const DELETED_WITH_WHOLE: ReadonlySet<string> = new Set([
+  'kb_modules',
+  'kb_lessons',
+  'workout_exercises',
+  'supplement_plan_items',
+]);
 
 /** A caller's last check, inside the transaction; if it throws, nothing is stored. */
 export type BeforeCommit = () => void;
@@ -45,11 +55,11 @@ export class LocalWrites {
     this.rules = editRulesOf(core.table);
   }
 
-  async create(
+  create(
     entity: MirrorRow,
     beforeCommit?: BeforeCommit,
     { keepDraft = false }: CreateOptions = {},
-  ): Promise<MirrorRow> {
+  ): MirrorRow {
     const { deps, outbox, store, table } = this.core;
     this.rules.check?.(entity);
     this.core.assertWritable();
@@ -82,16 +92,15 @@ export class LocalWrites {
       { before: null, change: row },
       beforeCommit,
     );
-    this.push();
     return row;
   }
 
-  async update(
+  update(
     id: string,
     updates: MirrorRow,
     beforeCommit?: BeforeCommit,
     { lost }: UpdateOptions = {},
-  ): Promise<MirrorRow | null> {
+  ): MirrorRow | null {
     const { store, table } = this.core;
     this.core.assertWritable();
     this.rules.check?.({ id });
@@ -126,22 +135,23 @@ export class LocalWrites {
       beforeCommit,
       lost && { ...this.core.change(id, 'update', now), ...basisOf(row, lost), data: lost },
     );
-    this.push();
     return row;
   }
 
-  async delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {
-    const { store, table } = this.core;
+  delete(id: string, beforeCommit?: BeforeCommit): boolean {
+    const { account, store, table } = this.core;
     this.core.assertWritable();
     this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
     if (!existing) return this.deleteForGood(id);
-    await this.side.deleteOthers('deleted', existing);
-    // The session may have ended while the dependent rows were deleted.
-    this.core.assertWritable();
     const deleted_at = this.stamp(id, existing);
     this.commitLocalChange(
-      () => store.deleteRows(table, [id], true),
+      () => {
+        store.deleteRows(table, [id], true);
+        for (const part of partsOf(table).filter((name) => DELETED_WITH_WHOLE.has(name)))
+          for (const row of rowsWithin(store, part, id))
+            account.getOfflineRepo(part).writes.delete(String(row.id));
+      },
       {
         ...this.core.change(id, 'delete', deleted_at),
         ...basisOf(store.getRawRowById(table, id) ?? existing),
@@ -149,7 +159,6 @@ export class LocalWrites {
       { before: existing, change: { deleted_at } },
       beforeCommit,
     );
-    this.push();
     return true;
   }
 
@@ -162,7 +171,6 @@ export class LocalWrites {
       () => store.deleteRows(table, [id], false),
       this.core.change(id, 'delete', this.stamp(id, row)),
     );
-    this.push();
     return true;
   }
 
@@ -185,6 +193,7 @@ export class LocalWrites {
       this.queue.queueChange(change, after);
       if (lost) this.queue.parkClash(lost, after);
       this.core.rowChanged(after, change.id);
+      after.once('push', this.push);
     });
   }
 

@@ -582,3 +582,36 @@ it.each([
   await test.time.pass(10_000);
   expect(test.server.liveRows('client_goals')).toMatchObject([expected]);
 });
+
+it.each([
+  ['online', 'has filled in since the last pull'],
+  ['offline', 'has filled in since the last pull'],
+  ['online', 'had filled in'],
+])('asks whoever fills in %s what a colleague %s', async (connection, when) => {
+  const [table, id] = ['custom_field_values', '8a1c2f3e-0b4d-5e6f-a7b8-c9d0e1f2a3b4'];
+  const theirs = { id, value: 'Allergic to nuts', created_by: 'ben' };
+  test.server.push([{ id: 'theirs', table, operation: 'create', payload: theirs }], 'Phone');
+  const repo = test.repo(table);
+  if (when === 'had filled in') await test.time.finish(repo.sync());
+  test.device.network.online = connection === 'online';
+  await repo.create({ id, value: 'Vegetarian' });
+  await test.time.pass(60_000);
+  test.device.network.online = true;
+  await test.time.pass(300_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ value: 'Allergic to nuts' }]);
+  expect(await repo.getAll()).toMatchObject([{ value: 'Allergic to nuts' }]);
+  expect(test.device.ledger).toMatchObject([
+    { row_id: id, change: { data: { value: 'Vegetarian' } } },
+  ]);
+  expect(test.device.ledger[0]?.conflict_fields).toEqual(['value']);
+
+  await repo.resendUnsent(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ value: 'Vegetarian' }]);
+  await repo.delete(id);
+  await test.time.pass(60_000);
+  await repo.create({ id, value: 'Vegan' });
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ value: 'Vegan' }]);
+  expect(test.device.ledger).toEqual([]);
+});

@@ -6,7 +6,7 @@ import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
 import { BatchVerdicts } from './batch-verdicts';
 import { mutationIdFor } from './change-identity';
 import { CoalescingRunner } from './coalescing-runner';
-import { isBased, rebased } from './document-edits';
+import { rebased, stampToSend } from './document-edits';
 import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
 import { asIfNeverSent } from './fold-change';
 import type { Merging } from './merging';
@@ -31,12 +31,9 @@ const SPOILT_BY_ONE: ReadonlySet<number | null> = new Set([400, 413, 422]);
 const OPERATION = { insert: 'create', update: 'update', delete: 'delete' } as const;
 
 function mutationOf({ change, mutationId }: Shipment): Mutation {
-  const { id, table, operation, data = {}, base } = change;
-  // The server refuses a write whose stamp is older than its row: thus nobody's version is replaced
-  // by an edit that doesn't know it.
-  const stamp = isBased(change) ? { updated_at: base?.updated_at } : {};
-  const payload =
-    operation === 'delete' ? { id } : { ...filterPayloadToColumns(table, data), ...stamp, id };
+  const { id, table, operation, data = {} } = change;
+  const fields = { ...filterPayloadToColumns(table, data), updated_at: stampToSend(change) };
+  const payload = operation === 'delete' ? { id } : { ...fields, id };
   return { id: mutationId, table, operation: OPERATION[operation], payload };
 }
 
@@ -51,6 +48,8 @@ const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
 export class Pusher {
   private readonly followUp: FollowUp;
   private readonly runner = new CoalescingRunner<PushResult>();
+  /** Whether somebody waits for the next run. */
+  private isAwaited = false;
   private failedAt = Number.NEGATIVE_INFINITY;
   /** After a failure a single change probes whether the server is back. */
   private batchSize = MAX_BATCH;
@@ -78,7 +77,8 @@ export class Pusher {
   }
 
   /** Completes once everything that was queued at the call has been attempted. */
-  push(): Promise<PushResult> {
+  push(isAwaited = false): Promise<PushResult> {
+    this.isAwaited ||= isAwaited;
     return this.runner.take(() => this.run());
   }
 
@@ -124,14 +124,20 @@ export class Pusher {
   private async run(): Promise<PushResult> {
     const { deps, table } = this.core;
     const result: PushResult = { pushed: 0, failed: 0 };
+    const { isAwaited } = this;
+    this.isAwaited = false;
     if (this.core.isDisposed()) return result;
     let serverWait: number | null = null;
+    let heldBackMs = 0;
     try {
       this.core.ensureLoaded();
       const tried = new Set<string>();
-      await this.sendAll(result, tried, false);
-      const isRemoved = this.core.outbox.all().some(isRemoval);
-      if (isRemoved && (await this.removals.settle())) await this.sendAll(result, tried, true);
+      await this.sendAll(result, tried, null);
+      if (this.core.outbox.all().some(isRemoval)) {
+        const settled = await this.removals.settle(isAwaited);
+        await this.sendAll(result, tried, settled);
+        heldBackMs = this.removals.waitAfter(settled);
+      }
       this.wasUnreachable = false;
     } catch (error) {
       // A request aborted by the end of a session is not a server failure.
@@ -144,12 +150,12 @@ export class Pusher {
       deps.backoff.noteFailureOnce(table, error);
       throw error;
     } finally {
-      this.armFollowUp(result, serverWait);
+      this.armFollowUp(result, serverWait, heldBackMs);
     }
     return result;
   }
 
-  private armFollowUp({ pushed }: PushResult, serverWait: number | null): void {
+  private armFollowUp({ pushed }: PushResult, serverWait: number | null, heldBackMs: number): void {
     if (pushed > 0) {
       // A timer from before the success may still be minutes away.
       this.followUp.cancel();
@@ -157,13 +163,18 @@ export class Pusher {
       this.core.deps.backoff.noteProgress(this.core.table);
     }
     if (this.core.isDisposed() || this.core.outbox.size === 0) return;
-    this.scheduleFollowUpPush(this.followUp.delayAfterFailure(serverWait));
+    if (heldBackMs > 0) this.followUp.cancel();
+    this.scheduleFollowUpPush(heldBackMs || this.followUp.delayAfterFailure(serverWait));
   }
 
-  private async sendAll(result: PushResult, tried: Set<string>, isSettled: boolean): Promise<void> {
+  private async sendAll(
+    result: PushResult,
+    tried: Set<string>,
+    settled: number | null,
+  ): Promise<void> {
     const held = createPendingProgramGuard(this.core.store);
     for (;;) {
-      const batch = this.nextBatch(tried, held, isSettled);
+      const batch = this.nextBatch(tried, held, settled);
       if (batch.length === 0) return;
       await this.send(batch, result);
       if (this.core.isDisposed()) return;
@@ -174,7 +185,7 @@ export class Pusher {
   private nextBatch(
     tried: Set<string>,
     held: ReturnType<typeof createPendingProgramGuard>,
-    isSettled: boolean,
+    settled: number | null,
   ): string[] {
     const { account, outbox, table } = this.core;
     const userId = account.getUserId();
@@ -185,8 +196,8 @@ export class Pusher {
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
-      const mustWait = isRemoval(live) || (isFaulting && waiting.some(isRemoval));
-      if (mustWait && !isSettled) continue;
+      if (settled === null && isFaulting && waiting.some(isRemoval)) continue;
+      if (isRemoval(live) && !this.removals.maySend(live, settled)) continue;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;

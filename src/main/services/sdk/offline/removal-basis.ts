@@ -11,16 +11,25 @@ export const knownUntil = (core: TableCore, now: string): string =>
     .flatMap((table) => core.pulledUpTo(table) ?? [])
     .reduce((a, b) => (isLater(a, b) ? b : a), now);
 
+/** The rows of `part` that belong to the row with that id. */
+export function rowsWithin(
+  store: SdkStorageService,
+  part: string,
+  id: unknown,
+): readonly MirrorRow[] {
+  const sql = `SELECT data FROM "${part}" WHERE +deleted_at IS NULL AND json_extract(data, '$.${wholeOf(part)?.column}') = ?`;
+  store.warnIfScanning(sql, [String(id)]);
+  return store.getRowsSql(part, sql, [String(id)]);
+}
+
 export const partsIn = (
   store: SdkStorageService,
   table: string,
   id: unknown,
 ): readonly MirrorRow[] =>
-  partsOf(table).flatMap((part) => {
-    const sql = `SELECT data FROM "${part}" WHERE deleted_at IS NULL AND json_extract(data, '$.${wholeOf(part)?.column}') = ?`;
-    const rows = store.getRowsSql(part, sql, [String(id)]);
-    return rows.flatMap((row) => [row, ...partsIn(store, part, row.id)]);
-  });
+  partsOf(table).flatMap((part) =>
+    rowsWithin(store, part, id).flatMap((row) => [row, ...partsIn(store, part, row.id)]),
+  );
 
 /** A change that was kept over a forced sign-out, since which the mirror was downloaded anew. */
 export function besideMirror(

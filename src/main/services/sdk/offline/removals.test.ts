@@ -151,42 +151,83 @@ it('asks who deletes a plan while the pull of its exercises still lacks an edit'
   expect(test.device.ledger).toMatchObject([{ row_id: planId, kind: 'conflict' }]);
 });
 
-const removeCourse = (id: string) => test.repo('kb_courses').delete(id);
+const WHOLES = [
+  ['kb_courses', 'kb_modules', 'course_id'],
+  ['workouts', 'workout_exercises', 'workout_id'],
+  ['supplement_plans', 'supplement_plan_items', 'plan_id'],
+] as const;
 
-/** As the plan's page does. */
-async function removeDay(id: string) {
-  for (const row of await test.repo('workout_exercises').getAll())
-    await test.repo('workout_exercises').delete(String(row.id));
-  await test.repo('workouts').delete(id);
+async function wholeWithParts(whole: string, part: string, column: string) {
+  const id = String((await test.repo(whole).create({})).id);
+  for (const _ of 'abc') await test.repo(part).create({ [column]: id });
+  await test.time.pass(60_000);
+  for (const table of [whole, part]) await test.time.finish(test.repo(table).sync());
+  return id;
 }
 
 it.each([
-  ['kb_courses', 'kb_modules', 'course_id', 'title', removeCourse],
-  ['workouts', 'workout_exercises', 'workout_id', 'name', removeDay],
-] as const)(
-  'keeps a row of %s with all that was deleted with it, and asks once',
-  async (whole, part, column, name, remove) => {
-    const id = String((await test.repo(whole).create({})).id);
-    for (const _ of 'ab') await test.repo(part).create({ [column]: id });
-    await test.time.pass(5000);
-    test.device.network.online = false;
-    await remove(id);
-    othersWrite(whole, id, { [name]: 'New' });
+  ...WHOLES.map((each) => [...each, 'has changed it', 'offline'] as const),
+  ...WHOLES.map((each) => [...each, 'has changed it', 'online'] as const),
+  ...WHOLES.slice(1).map((each) => [...each, 'has changed a part', 'online'] as const),
+])(
+  'keeps a row of %s with all its %s (%s), and asks once, if a colleague %s (%s)',
+  async (...given) => {
+    const [whole, part, column, change, connection] = given;
+    test.server.heldBackMs = 15_000;
+    const id = await wholeWithParts(whole, part, column);
+    const partId = String(test.server.liveRows(part)[0]?.id);
+    if (change === 'has changed it') othersWrite(whole, id, { name: 'New', title: 'New' });
+    else othersWrite(part, partId, { notes: 'New', comment: 'New' });
+    test.device.network.online = connection === 'online';
+    await test.repo(whole).delete(id);
     await test.time.pass(60_000);
-    await reconnect(part);
-    await reconnect(whole);
+    test.device.network.online = true;
+    await test.time.pass(300_000);
     expect(test.server.liveRows(whole)).toMatchObject([{ id }]);
-    expect(test.server.liveRows(part)).toHaveLength(2);
-    expect(await test.repo(part).getAll()).toHaveLength(2);
+    expect(test.server.liveRows(part)).toHaveLength(3);
+    expect(await test.repo(part).getAll()).toHaveLength(3);
     expect(test.device.ledger).toMatchObject([{ row_id: id, kind: 'conflict' }]);
 
     await test.repo(whole).resendUnsent(id);
     await test.time.pass(60_000);
     expect(test.server.liveRows(whole)).toEqual([]);
-    if (whole === 'kb_courses') expect(test.server.liveRows(part)).toEqual([]);
+    expect(test.server.liveRows(part)).toEqual([]);
     expect(test.device.ledger).toEqual([]);
   },
 );
+
+it.each(WHOLES)('deletes a row of %s and its %s (%s), or nothing', async (...given) => {
+  const [whole, part] = given;
+  const id = await wholeWithParts(...given);
+  test.device.diskFaults = 0.5;
+  for (const _ of 'abc')
+    await test
+      .repo(whole)
+      .delete(id)
+      .catch(() => undefined);
+  test.device.diskFaults = 0;
+  const isThere = (await test.repo(whole).getAll()).length;
+  expect(await test.repo(part).getAll()).toHaveLength(3 * isThere);
+  if (isThere) await test.repo(whole).delete(id);
+
+  test.server.judge = ({ table }) => (table === whole ? { code: 'permission_denied' } : null);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(part)).toHaveLength(3);
+  expect(await test.repo(part).getAll()).toHaveLength(3);
+});
+
+it('keeps what a colleague has stored just before the deletion', async () => {
+  test.server.heldBackMs = 15_000;
+  const repo = test.repo('client_notes');
+  const id = String((await repo.create({ content: 'Sleeps well' })).id);
+  await test.time.pass(60_000);
+  othersWrite('client_notes', id, { content: 'No maximal tests!' });
+  await test.time.pass(10_000);
+  await repo.delete(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'No maximal tests!' }]);
+  expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
+});
 
 it('asks nobody about a new measurement or another order', async () => {
   const linked = { linked_metric_keys: '["weight"]', current_value: 80 };

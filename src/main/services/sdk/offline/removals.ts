@@ -1,7 +1,7 @@
 import { asArray, isRecord, textOrNull } from '@shared/core/guards';
-import { embedsOf, feedOf, partsOf, wholeOf, withParts } from '@shared/sdk/generated/references';
+import { embedsOf, feedOf, wholeOf, withParts } from '@shared/sdk/generated/references';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
-import { isLater } from '../../persistence/store/instants';
+import { instantOf, isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
 import { isPassing, LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
 import { isForeign, isNewer } from './foreign-version';
@@ -12,6 +12,14 @@ import type { AfterCommit, RemovalNews, TableCore } from './table-core';
 
 /** So many edits of parts are remembered once stored: a pull may yet tell that their whole was gone. */
 const REMEMBERED = 500;
+
+/** A deletion of so long after what is known was stamped by a clock that has been put right since. */
+const LONGEST_WAIT_MS = 300_000;
+
+function waitOf({ timestamp }: PendingChange, settled: number): number {
+  const waitMs = instantOf(timestamp) - settled;
+  return waitMs > LONGEST_WAIT_MS ? 0 : Math.max(0, waitMs);
+}
 
 /**
  * On the server a removal wins over whatever it meets, which may be what somebody else has made of the
@@ -31,42 +39,77 @@ export class Removals implements RemovalNews {
   isAnyWaiting(): boolean {
     this.core.ensureLoaded();
     return (
-      this.core.outbox.all().some(isRemoval) || (this.whole()?.removals.isAnyWaiting() ?? false)
+      this.core.outbox.all().some(isRemoval) ||
+      (this.whole()?.repo.removals.isAnyWaiting() ?? false)
     );
   }
 
   private whole() {
     const whole = wholeOf(this.core.table);
-    return whole && { ...whole, removals: this.core.account.getOfflineRepo(whole.table).removals };
+    return whole && { ...whole, repo: this.core.account.getOfflineRepo(whole.table) };
   }
 
-  /** Takes back those that would destroy somebody's work. True when the others may be sent. */
-  async settle(): Promise<boolean> {
-    const whole = this.whole()?.removals;
-    // What was deleted with a whole stays with it.
-    const isFetched = whole?.isAnyWaiting() ? await whole.settle() : await this.fetchNewest();
-    if (!isFetched || this.core.isDisposed()) return false;
+  isDeletionWaiting(id: string): boolean {
+    this.core.ensureLoaded();
+    return isDeletedHere(this.core.outbox.get(id));
+  }
+
+  /** Whether it was made before the given instant, and nothing else has to go first. */
+  maySend(change: PendingChange, settled: number | null): boolean {
+    if (settled === null || waitOf(change, settled) > 0) return false;
+    const whole = this.wholeOf(change);
+    return !whole || !this.whole()?.repo.removals.isDeletionWaiting(String(whole.id));
+  }
+
+  /** How long it takes until the youngest may be sent. */
+  waitAfter(settled: number | null): number {
+    if (settled === null) return 0;
+    const removals = this.core.outbox.all().filter(isRemoval);
+    return Math.max(0, ...removals.map((change) => waitOf(change, settled)));
+  }
+
+  private wholeOf({ id }: PendingChange): MirrorRow | null {
+    const { store, table } = this.core;
+    const whole = this.whole();
+    const wholeId = whole && textOrNull(store.getRawRowById(table, id)?.[whole.column]);
+    return wholeId ? store.getRawRowById(whole.table, wholeId) : null;
+  }
+
+  /**
+   * Takes back those that would destroy somebody's work. What was removed until the returned instant may
+   * be sent: all that others had stored by then is known. Null when nothing is certain.
+   */
+  async settle(isAwaited: boolean): Promise<number | null> {
+    const whole = this.whole()?.repo;
+    // What was deleted with a whole goes after it, or stays with it.
+    if (whole?.removals.isAnyWaiting()) await whole.pushPendingChanges(isAwaited);
+    const known = await this.fetchNewest();
+    if (known === null || this.core.isDisposed()) return null;
     const overtaken = this.core.outbox.all().filter((change) => change.overtaken);
-    this.takeBack(overtaken.filter(isRemoval), (change, after) => {
+    const asked = overtaken.filter((each) => isRemoval(each) && !this.wholeOf(each)?.deleted_at);
+    this.takeBack(asked, (change, after) => {
       const verdict = { code: LOST_CONFLICT, message: '', server_updated_at: change.overtaken };
       this.parking.parkConflict(withoutEdits(change), verdict, after);
     });
-    return true;
+    // The server holds its youngest rows back for longer than anybody would wait.
+    return isAwaited ? Number.POSITIVE_INFINITY : known;
   }
 
-  private async fetchNewest(): Promise<boolean> {
+  /** Fetches the newest versions of all that a removal takes away. Returns until when they are known. */
+  private async fetchNewest(): Promise<number | null> {
     const { account, deps, table } = this.core;
     const feeds = [...new Set(withParts(table).map(feedOf))];
     const generations = () => feeds.map((feed) => deps.pullGenerations.of(feed)).join();
     const before = generations();
     const pulls = feeds.map((feed) => account.getOfflineRepo(feed).pullFromServer());
-    for (const pull of await Promise.allSettled(pulls)) {
-      if (pull.status === 'fulfilled') continue;
+    const known: number[] = [];
+    for (const [at, pull] of (await Promise.allSettled(pulls)).entries()) {
+      if (pull.status === 'fulfilled') known.push(instantOf(this.core.pulledUpTo(feeds[at])));
       // Who may not see the rows, or for whom the server fails on them, would wait for ever.
-      const isAnswered = statusOf(pull.reason) !== null && !isPassing(pull.reason);
-      if (!isAnswered) throw pull.reason;
+      else if (statusOf(pull.reason) === null || isPassing(pull.reason)) throw pull.reason;
     }
-    return generations() === before;
+    // An empty table has no cursor.
+    return generations() === before ? Math.min(...known.filter(Number.isFinite)) : null;
   }
 
   /** Notes on the removals that wait what pulled versions bring of their rows, before those are stored. */
@@ -156,16 +199,15 @@ export class Removals implements RemovalNews {
     const whole = this.whole();
     const row = { ...store.getRawRowById(table, id), ...version };
     const wholeId = whole && textOrNull(row[whole.column]);
-    if (wholeId) whole.removals.note(wholeId, { updated_at });
+    if (wholeId) whole.repo.removals.note(wholeId, { updated_at });
   }
 
   /** The question about a whole is also that about the parts that were deleted with it. */
-  keepPartsOf(wholes: readonly unknown[]): void {
+  keepPartsOf(whole: string): void {
     this.core.ensureLoaded();
     const { outbox, store, table } = this.core;
     const column = wholeOf(table)?.column ?? '';
-    const isPart = ({ id }: PendingChange) =>
-      wholes.includes(store.getRawRowById(table, id)?.[column]);
+    const isPart = ({ id }: PendingChange) => store.getRawRowById(table, id)?.[column] === whole;
     this.takeBack(outbox.all().filter(isDeletedHere).filter(isPart), (change, after) =>
       this.reconciler.reconcileTerminalFailure(change, after, true),
     );
@@ -175,10 +217,8 @@ export class Removals implements RemovalNews {
     changes: readonly PendingChange[],
     end: (change: PendingChange, after: AfterCommit) => void,
   ): void {
-    const { account, outbox, table } = this.core;
+    const { outbox } = this.core;
     if (changes.length === 0) return;
-    const deleted = changes.filter(isDeletedHere).map(({ id }) => id);
-    for (const part of partsOf(table)) account.getOfflineRepo(part).removals.keepPartsOf(deleted);
     this.core.commit((after) => {
       for (const change of changes) {
         outbox.remove(change.id);

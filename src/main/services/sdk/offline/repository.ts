@@ -37,7 +37,7 @@ export interface SyncResult {
 export class SdkOfflineRepository {
   private readonly core: TableCore;
   private readonly queue: ChangeQueue;
-  private readonly writes: LocalWrites;
+  readonly writes: LocalWrites;
   readonly removals: Removals;
   readonly side: SideWrites;
   private readonly pusher: Pusher;
@@ -86,7 +86,7 @@ export class SdkOfflineRepository {
   // --- local writes -----------------------------------------------------------------
 
   /** Returns the stored row, with everything filled in that the server expects. */
-  create(
+  async create(
     entity: MirrorRow,
     beforeCommit?: BeforeCommit,
     options?: CreateOptions,
@@ -95,7 +95,7 @@ export class SdkOfflineRepository {
   }
 
   /** Changes the given fields; null clears one. Returns null when there is no such live row. */
-  update(
+  async update(
     id: string,
     updates: MirrorRow,
     beforeCommit?: BeforeCommit,
@@ -104,7 +104,7 @@ export class SdkOfflineRepository {
     return this.writes.update(id, updates, beforeCommit, options);
   }
 
-  delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {
+  async delete(id: string, beforeCommit?: BeforeCommit): Promise<boolean> {
     return this.writes.delete(id, beforeCommit);
   }
 
@@ -143,8 +143,9 @@ export class SdkOfflineRepository {
     }
   }
 
-  pushPendingChanges(): Promise<PushResult> {
-    return this.pusher.push();
+  /** `isAwaited`: somebody waits until all of it has got through. */
+  pushPendingChanges(isAwaited = false): Promise<PushResult> {
+    return this.pusher.push(isAwaited);
   }
 
   /** Pushes in the background and never fails. */
@@ -157,7 +158,7 @@ export class SdkOfflineRepository {
    * whether it got through, both when offline and when rejected.
    */
   async flushPendingChanges(): Promise<void> {
-    await this.pusher.push().catch((error) => {
+    await this.pusher.push(true).catch((error) => {
       logFailure(`[SdkOfflineRepo] Flush of ${this.tableName} failed:`, error);
     });
   }

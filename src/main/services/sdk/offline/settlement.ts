@@ -3,7 +3,7 @@ import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
-import { type BasedChange, isBased, rebased } from './document-edits';
+import { asEditOfTheirs, type BasedChange, isBased, rebased } from './document-edits';
 import { type DroppedRow, rootOf } from './dropped-rows';
 import {
   isAssignedTwice,
@@ -115,14 +115,7 @@ export class Settlement {
     }
     outbox.remove(live.id);
     if (live.operation === 'insert')
-      after.once(`replaced by ${live.id}`, () => {
-        this.side.deleteOthers('replaced', live.data ?? {}).catch((error) => {
-          logger.error(
-            `[SdkOfflineRepo] Could not delete what ${table}/${live.id} replaces:`,
-            error,
-          );
-        });
-      });
+      after.once(`replaced by ${live.id}`, () => this.side.deleteReplaced(live.data ?? {}));
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
@@ -174,8 +167,9 @@ export class Settlement {
     after: AfterCommit,
   ): void {
     const { outbox, table } = this.core;
-    if (isBased(live) && isOutdated(verdict)) {
-      this.waitForVersion(live, verdict, after);
+    const edit = verdict.code === LOST_CONFLICT ? (asEditOfTheirs(live) ?? live) : live;
+    if (isBased(edit) && isOutdated(verdict)) {
+      this.waitForVersion(edit, verdict, after);
       return;
     }
     if (!isTerminalError(table, verdict) && !this.parentNeverComes(live, verdict)) {

@@ -17,7 +17,7 @@ import type { AfterCommit, TableCore } from './table-core';
 /** By which plans, habits and questionnaires are closed and opened again. */
 const SWITCHES = ['is_active', 'archived_at', 'status'];
 
-/** The rows that are stored or deleted with an edited one, and its past. */
+/** The rows that are stored with an edited one or replaced by it, and its past. */
 export class SideWrites {
   private readonly rules: EditRules;
 
@@ -28,12 +28,11 @@ export class SideWrites {
     this.rules = editRulesOf(core.table);
   }
 
-  /** Deletes what goes with the row, or what the server's consent to a new one replaces. */
-  async deleteOthers(rule: 'deleted' | 'replaced', row: MirrorRow): Promise<void> {
-    const others = this.rules[rule]?.(row, momentOf(this.core));
-    if (!others?.rows.length) return;
-    const repo = this.core.account.getOfflineRepo(others.table);
-    for (const { id } of others.rows) await repo.delete(id);
+  /** Deletes what the server's consent to a new row replaces. */
+  deleteReplaced(row: MirrorRow): void {
+    const { account, table } = this.core;
+    const others = this.rules.replaced?.(row, momentOf(this.core)) ?? [];
+    for (const { id } of others) account.getOfflineRepo(table).writes.delete(id);
   }
 
   /** The rows of the table that are stored with an edited one, and the past of them all. */

@@ -14,10 +14,10 @@ import { UnsentLedger } from './unsent-ledger';
 /** What a table's repository tells those of the rows that its own are parts of. */
 export interface RemovalNews {
   isAnyWaiting(): boolean;
+  isDeletionWaiting(id: string): boolean;
   meet(versions: readonly MirrorRow[]): void;
   note(id: string, version: MirrorRow): void;
-  settle(): Promise<boolean>;
-  keepPartsOf(wholes: readonly unknown[]): void;
+  keepPartsOf(whole: string): void;
   endPartsOf(deletions: ReadonlyMap<string, MirrorRow>): void;
 }
 
@@ -31,8 +31,9 @@ export interface OfflineAccount {
   getOfflineRepo(table: string): {
     readonly removals: RemovalNews;
     readonly side: { keepPast(stored: MirrorRow, next: MirrorRow): void };
+    readonly writes: { delete(id: string): boolean };
     pullFromServer(): Promise<unknown>;
-    delete(id: string): Promise<boolean>;
+    pushPendingChanges(isAwaited: boolean): Promise<unknown>;
   };
 }
 
@@ -45,6 +46,19 @@ export type TableServer = Pick<BaseTableClient, 'sync' | 'pushBatch'>;
 /** Steps that must not run before the transaction has committed. Each key runs once. */
 export class AfterCommit {
   private readonly steps = new Map<string, () => void>();
+  private readonly within: AfterCommit[] = [];
+
+  constructor(private readonly restore: () => void) {}
+
+  /** What was committed within this commit, be it of another table, stands or falls with it. */
+  include(inner: AfterCommit): void {
+    this.within.push(inner);
+  }
+
+  undo(): void {
+    for (const inner of this.within.toReversed()) inner.undo();
+    this.restore();
+  }
 
   once(key: string, step: () => void): void {
     if (!this.steps.has(key)) this.steps.set(key, step);
@@ -58,8 +72,12 @@ export class AfterCommit {
         logger.error('[SdkOfflineRepo] Failed to notify committed local change:', error);
       }
     }
+    for (const inner of this.within) inner.run();
   }
 }
+
+/** The commit under way, which never waits for anything. */
+let current: AfterCommit | null = null;
 
 /**
  * What the parts of one table's repository share: its outbox, its end, and the one transaction
@@ -173,7 +191,9 @@ export class TableCore {
     this.assertWritable();
     this.ensureLoaded();
     const before = this.outbox.snapshot();
-    const after = new AfterCommit();
+    const after = new AfterCommit(() => this.outbox.restore(before));
+    const outer = current;
+    current = after;
     let result: T;
     try {
       result = this.store.atomicWrite(
@@ -185,10 +205,13 @@ export class TableCore {
         { isRepeatable },
       );
     } catch (error) {
-      this.outbox.restore(before);
+      after.undo();
       throw error;
+    } finally {
+      current = outer;
     }
-    after.run();
+    if (outer) outer.include(after);
+    else after.run();
     return result;
   }
 

@@ -44,7 +44,7 @@ export class UnsentActions {
     if (!row) return false;
     const isDeletion = entry.change.operation === 'delete';
     if (isDeletion) this.core.assertIntent(row);
-    if (isDeletion && !row.deleted_at) await account.getOfflineRepo(table).delete(id);
+    if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
     this.decide((after) => {
       ledger.take(table, id);
       if (isDeletion) this.core.figuresMoved(after, id);

@@ -147,6 +147,16 @@ it("replaces no exceptions of a colleague's that nobody here had seen, and tells
   expect(await mirrored('2026-10-05')).toMatchObject([{ mode: 'skip', note: 'Skiing' }]);
 });
 
+it("keeps a colleague's exception that has not been pulled yet, and says so at once", async () => {
+  const theirs = { ...skip('2027-03-20'), mode: 'note', note: 'Surgery: nothing overhead' };
+  const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
+  app.server.database.write('day_overrides', { ...theirs, created_by, user_id });
+  const reply = await app.call('upsertDayOverride', skip('2027-03-20'));
+  expect(reply).toEqual({ success: true, superseded: true });
+  expect(onServer('2027-03-20')).toMatchObject([{ note: theirs.note }]);
+  expect(await mirrored('2027-03-20')).toMatchObject([{ note: theirs.note }]);
+});
+
 it('leaves nothing of a row that was deleted before the server had responded to its creation', async () => {
   const input = skip('2026-11-01');
   app.server.faults.next(UPSERT, { before: 'cut' });

@@ -93,6 +93,7 @@ export class OverrideDelivery {
   }
 
   async #sendInTurn(made: readonly Op[], identity: CapturedIdentity, outcomes: DeliveryOutcome[]) {
+    if (made.some(isCreation)) await pullOverrides();
     for (const op of made) {
       const last = outcomes.at(-1);
       // A connection that swallows requests would cost a time-out for every write.
@@ -130,6 +131,10 @@ export class OverrideDelivery {
       if (earlier.length > 0) {
         await Promise.all(earlier);
         continue;
+      }
+      if (replacesUnseen(live)) {
+        this.#withdraw(live, { kind: 'stale' }, isAwaited);
+        return { kind: 'stale' };
       }
       const next = pending.find(({ id }) => id === live.id) ?? live;
       const outcome = await this.#send(next, identity, isAwaited && next === live);
@@ -222,10 +227,6 @@ export class OverrideDelivery {
     if (op.op === 'upsert' && !op.input) {
       this.#withdraw(op, malformed, false);
       return { kind: 'drop' };
-    }
-    if (replacesUnseen(op)) {
-      this.#withdraw(op, { kind: 'stale' }, false);
-      return { kind: 'success' };
     }
     const outcome = await this.#deliver(op, captureIdentity(), false);
     if (outcome.kind === 'signedOut') return { kind: 'retry', reason: 'Session changed' };

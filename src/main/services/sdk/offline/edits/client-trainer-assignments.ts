@@ -6,6 +6,6 @@ export const clientTrainerAssignments = rulesOf<'client_trainer_assignments'>({
   replaced({ client_contract_id, assigned_at, created_at }, { reader }) {
     const table = 'client_trainer_assignments';
     const all = assigned_at ? reader.rows(table, { where: { client_contract_id } }) : [];
-    return { table, rows: all.filter((other) => isLater(created_at, other.created_at)) };
+    return all.filter((other) => isLater(created_at, other.created_at));
   },
 });

@@ -27,11 +27,6 @@ interface Identified {
   readonly id: string;
 }
 
-export interface RowsOf {
-  readonly table: TableName;
-  readonly rows: readonly Identified[];
-}
-
 /**
  * What an edit of a table's rows brings with it, whichever screen, tool or assistant makes it. Each
  * table that has such rules keeps them in a file of its own.
@@ -51,10 +46,8 @@ export interface EditRules<Row = MirrorRow> {
   kept?(row: Row): Row;
   /** The new fields of further rows of the table, which are stored with it. */
   others?(id: string, edit: RowEdit<Row>, moment: Moment): readonly Identified[];
-  /** Rows that are deleted before the row is. */
-  deleted?(row: Row, moment: Moment): RowsOf;
-  /** Rows that are deleted once the server has agreed to a new one. If it refuses, they stay. */
-  replaced?(row: Row, moment: Moment): RowsOf;
+  /** Rows of the table that are deleted once the server has agreed to a new one. If it refuses, they stay. */
+  replaced?(row: Row, moment: Moment): readonly Identified[];
 }
 
 /** Stored rows have passed their table's schema, and edits name only its columns. */

@@ -4,7 +4,6 @@ import { clientTrainerAssignments } from './client-trainer-assignments';
 import type { EditRules } from './edit-rules';
 import { habits } from './habits';
 import { kbAssignments } from './kb-assignments';
-import { kbCourses, kbModules } from './kb-content';
 import { metricEntries } from './metric-entries';
 import { nutritionPlans } from './nutrition-plans';
 import { profiles } from './profiles';
@@ -19,8 +18,6 @@ const RULES: { readonly [Table in TableName]?: EditRules } = {
   client_trainer_assignments: clientTrainerAssignments,
   habits,
   kb_assignments: kbAssignments,
-  kb_courses: kbCourses,
-  kb_modules: kbModules,
   metric_entries: metricEntries,
   nutrition_plans: nutritionPlans,
   profiles,
