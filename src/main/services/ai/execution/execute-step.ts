@@ -1,17 +1,23 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
+import { sdkStorage } from '../../persistence/sdk-storage';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import type { Authorize, StepResult } from '../ai-deps';
 import type { AiReadSession } from '../reads/read-session';
 import { executeSpecial } from './special-steps';
 import { assertUnchanged, localWriteGuard } from './write-guards';
 
-function write({ id, table, operation, targetId, values }: AiChangeStep, guard: () => void) {
+async function write({ id, table, operation, targetId, values }: AiChangeStep, guard: () => void) {
   const repository = mainSdkService.getOfflineRepo(table);
   // `create` is also what revives a withdrawn course assignment.
   if (!targetId || values.deleted_at === null)
     return repository.create({ ...values, id: targetId ?? id }, guard, { keepDraft: true });
-  if (operation === 'delete') return repository.delete(targetId, guard);
+  // What went with an earlier step is deleted as well.
+  if (operation === 'delete')
+    return (
+      (await repository.delete(targetId, guard)) ||
+      Boolean(sdkStorage.getRawRowById(table, targetId)?.deleted_at)
+    );
   return repository.update(targetId, values, guard);
 }
 
