@@ -31,6 +31,7 @@ import { recomputeSessionTotals } from './services/training/sessions/session-tot
 import { installTrainingQueues } from './services/training/training-queues';
 import { autoUpdater } from './services/updates/auto-updater';
 import { installChat } from './session/install-chat';
+import { flushPendingWork } from './session/pending-work';
 import { completePostLogin } from './session/post-login';
 import { handleAuthCallback } from './session/sign-in-link';
 import { handleAuthenticationFailure, keepWhatIsTyped } from './session/sign-out';
@@ -42,6 +43,14 @@ import { reportLostWindows } from './windows/lost-windows';
 import { createWindow, mainWindowRef } from './windows/main-window';
 import { shellWindows } from './windows/shell-windows';
 
+const QUIT_FLUSH_TIMEOUT_MS = 2000;
+
+/** Until the next start, a client would see what was deleted last. */
+async function leave(): Promise<void> {
+  await keepWhatIsTyped();
+  await flushPendingWork(QUIT_FLUSH_TIMEOUT_MS);
+}
+
 /** Opens the mirror, serves the pages' requests and resolves when the first window is open. */
 export async function openApplication(
   desktop: Desktop,
@@ -51,9 +60,7 @@ export async function openApplication(
   installDiagnostics();
   desktop.app.onSecondLaunch(showAgain);
   desktop.onWindowsLost(() => void reportLostWindows(desktop));
-  desktop.app.onQuitRequest(() =>
-    keepWhatIsTyped().finally(beginCredentialShutdown).finally(closeLogs),
-  );
+  desktop.app.onQuitRequest(() => leave().finally(beginCredentialShutdown).finally(closeLogs));
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
   desktop.app.onQuit(followNetwork(desktop));
   installHealthProtection();

@@ -73,6 +73,18 @@ export function resolveDailyTargets(
   return day === plan ? rootTargets(plan) : wireDayToMacros(day);
 }
 
+/**
+ * The data in the form that this program writes. Older ones keep the targets in a container, which would
+ * win over what an edit puts beside it.
+ */
+export function inTodaysForm(data: unknown): unknown {
+  const { macros, daily_goals: _, ...plan } = jsonRecord(data);
+  if (plan.type || !isRecord(macros)) return data;
+  const { micronutrients } = macros;
+  const targets = Object.entries(TARGET_WIRE_KEYS).map(([name, key]) => [key, macros[name]]);
+  return { ...plan, type: 'single-day', ...Object.fromEntries(targets), micronutrients };
+}
+
 const TARGET_KEYS = new Set([
   ...['type', 'date', 'dayNumber', 'macros', 'micronutrients'],
   ...Object.values(TARGET_WIRE_KEYS),

@@ -17,8 +17,18 @@ type List = readonly unknown[];
 const isTextOf = (text: unknown, value: unknown): boolean =>
   isText(text) && ['number', 'boolean'].includes(typeof value) && parseJson(text) === value;
 
+const TIME = /^\d{4}-\d\d-\d\d(T[\d:.]+(Z|[+-][\d:]+))?$/;
+
+/** Other programs write lists in braces, days as their midnight, and instants to the second. */
+function plain(value: unknown): unknown {
+  if (!isText(value)) return value;
+  if (TIME.test(value)) return Date.parse(value) || value;
+  const [, items] = /^\{([^{}:]+)\}$/.exec(value) ?? [];
+  return items ? items.split(',').map((item) => parseJson(item) ?? item) : decodedDocument(value);
+}
+
 export const isSameDocument = (a: unknown, b: unknown): boolean =>
-  isSameJson(decodedDocument(a), decodedDocument(b)) || isTextOf(a, b) || isTextOf(b, a);
+  isSameJson(plain(a), plain(b)) || isTextOf(a, b) || isTextOf(b, a);
 
 /** What `own` changed since `base`, on top of `latest`. */
 export function mergeDocuments(

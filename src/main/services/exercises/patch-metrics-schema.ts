@@ -5,9 +5,11 @@ import type {
 import { failureText } from '@shared/core/failure-text';
 import { asRecord, isText } from '@shared/core/guards';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { callEndpoint } from '../sdk/call-endpoint';
 import { ContractsApiError, serverMessageOf } from '../sdk/contracts-api-error';
+import { storeCommittedRows } from '../sync/server-commands';
 
 /** Changes which metrics an exercise tracks, unless it was changed elsewhere. Never throws. */
 export async function patchMetricsSchema({
@@ -23,7 +25,11 @@ export async function patchMetricsSchema({
       body: { j_metrics_schema: metricsSchema, updated_at: expectedUpdatedAt },
     });
     const { updated_at } = asRecord(response);
-    return { success: true, ...(isText(updated_at) && { newUpdatedAt: updated_at }) };
+    if (!isText(updated_at)) return { success: true };
+    const row = sdkStorage.getRawRowById('exercises', exerciseId);
+    const saved = { j_metrics_schema: metricsSchema, updated_at };
+    if (row) await storeCommittedRows('exercises', [{ ...row, ...saved }]);
+    return { success: true, newUpdatedAt: updated_at };
   } catch (error) {
     if (!(error instanceof ContractsApiError)) return { success: false, error: failureText(error) };
     if (error.status === 412) {

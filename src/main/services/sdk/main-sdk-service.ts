@@ -238,7 +238,7 @@ export class MainSdkService {
     await Promise.all(
       attempted.map(async (table) => {
         try {
-          await this.getOfflineRepo(table).pushPendingChanges();
+          await this.getOfflineRepo(table).pushPendingChanges(reason === 'logout');
         } catch (error) {
           logger.warn(`[Main SDK] Outbox drain of ${table} failed, will retry:`, error);
         }

@@ -138,11 +138,17 @@ it("finds a client's metric overrides on all pages, and tells a stale exercise a
     data: [{ exercise_id: first?.id }, { exercise_id: second?.id }],
   });
 
-  const patch = { exerciseId: first?.id, metricsSchema: {}, expectedUpdatedAt: first?.updated_at };
-  expect(await staff.ask('exercises:patchMetricsSchema', patch)).toEqual({
-    success: true,
-    newUpdatedAt: expect.any(String),
+  const metricsSchema = { metrics: ['reps'] };
+  const patch = { exerciseId: first?.id, metricsSchema, expectedUpdatedAt: first?.updated_at };
+  await (await staff.repository('exercises')).pullFromServer();
+  settings.watermarkMs = 15_000;
+  const saved = await staff.ask('exercises:patchMetricsSchema', patch);
+  expect(saved).toEqual({ success: true, newUpdatedAt: expect.any(String) });
+  expect(await staff.data('exercises:get', first?.id)).toMatchObject({
+    j_metrics_schema: metricsSchema,
+    updated_at: saved.newUpdatedAt,
   });
+  settings.watermarkMs = 0;
   expect(await staff.ask('exercises:patchMetricsSchema', patch)).toMatchObject({
     success: false,
     conflict: true,

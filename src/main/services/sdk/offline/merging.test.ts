@@ -615,3 +615,31 @@ it.each([
   expect(test.server.liveRows(table)).toMatchObject([{ value: 'Vegan' }]);
   expect(test.device.ledger).toEqual([]);
 });
+
+it.each([
+  ['habits', { weekdays: [1, 3] }, { weekdays: [1, 4] }, { weekdays: '{1,3}' }],
+  [
+    'nutrition_plans',
+    { data: { type: 'single-day', calories: 2300, protein: 150 } },
+    { data: { type: 'single-day', calories: 2450, protein: 150 } },
+    { data: { macros: { calories: 2300, protein_g: 150 } } },
+  ],
+])(
+  'lays an edit of %s over what another program has only written in its own form',
+  async (...given) => {
+    const [table, before, edited, respelt] = given;
+    const repo = test.repo(table);
+    const id = String((await repo.create(before)).id);
+    await test.time.pass(5000);
+    test.device.network.online = false;
+    await repo.update(id, edited);
+    await test.time.pass(60_000);
+    colleagueWrites(id, respelt, table);
+    test.device.network.online = true;
+    await test.time.finish(repo.sync());
+    await test.time.pass(60_000);
+    expect(test.server.liveRows(table)).toMatchObject([edited]);
+    expect(test.server.liveRows(table)).not.toHaveProperty('0.data.macros');
+    expect(test.device.ledger).toEqual([]);
+  },
+);

@@ -19,6 +19,7 @@ import { fetchRecordsOfClients } from './clients-records';
 import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
 import { isBased } from './document-edits';
+import { editRulesOf } from './edits/rules-by-table';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
 import { isDeletedHere } from './pending-change';
@@ -231,7 +232,8 @@ export class Puller {
       if (isStale()) return null;
       const startedAt = deps.now();
       const slice = this.sliceSize.take(waiting);
-      const rows = slice.map((row) => this.withAbsentColumns({ ...row }));
+      const { received = (row: MirrorRow) => ({ ...row }) } = editRulesOf(this.core.table);
+      const rows = slice.map((row) => this.withAbsentColumns(received(row)));
       const storeSlice = (after: AfterCommit) => {
         const { newCount, updatedCount } = this.storeRows(rows, options, after);
         total.newCount += newCount;

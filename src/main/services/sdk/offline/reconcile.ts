@@ -1,5 +1,6 @@
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
 import { feedOf, partsOf } from '@shared/sdk/generated/references';
+import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
 import { deadLetterOf } from './dead-letter';
@@ -65,6 +66,10 @@ export class Reconciler {
     // Before the row goes, which the server may not have.
     const client = this.clientOf(change);
     this.reconcileTerminalFailure(change, after, mayHaveArrived);
+    // A row that is gone needs no place in a list, which nobody has typed.
+    const computed = ['updated_at', ...computedColumnsOf(this.core.table)];
+    const isTyped = Object.keys(change.data ?? {}).some((name) => !computed.includes(name));
+    if (verdict.code === ROW_MISSING && change.operation === 'update' && !isTyped) return;
     after.once(`dead letter ${change.id}`, () => this.logDeadLetter(change, verdict, client));
   }
 

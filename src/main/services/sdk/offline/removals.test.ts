@@ -216,6 +216,20 @@ it.each(WHOLES)('deletes a row of %s and its %s (%s), or nothing', async (...giv
   expect(await test.repo(part).getAll()).toHaveLength(3);
 });
 
+it('sends at a sign-out what was deleted a moment ago', async () => {
+  test.server.heldBackMs = 60_000;
+  const { id } = await test.repo('kb_courses').create({});
+  await test.repo('kb_modules').create({ course_id: id });
+  await test.time.pass(120_000);
+  await test.repo('kb_courses').delete(String(id));
+  await test.time.pass(15_000);
+  expect(test.server.liveRows('kb_courses')).toHaveLength(1);
+  void test.device.service.drainOutbox('logout');
+  await test.time.pass(40_000);
+  expect([...test.queued('kb_courses'), ...test.queued('kb_modules')]).toEqual([]);
+  expect(test.server.liveRows('kb_modules')).toEqual([]);
+});
+
 it('keeps what a colleague has stored just before the deletion', async () => {
   test.server.heldBackMs = 15_000;
   const repo = test.repo('client_notes');

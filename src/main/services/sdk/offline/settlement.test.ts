@@ -243,6 +243,17 @@ it('sends an edit without a response again when the deletion that followed is re
   expect(await test.repo('client_notes').getById(id)).toMatchObject({ content: 'new' });
 });
 
+it('tells nobody that an exercise which a colleague has removed could not move', async () => {
+  const table = 'workout_exercises';
+  const id = await synced(table, { notes: 'Slowly' });
+  const remove = { id: 'theirs', table, operation: 'delete', payload: { id } } as const;
+  test.server.push([remove], 'Phone');
+  await test.repo(table).update(id, { order_index: 2 });
+  await push(table);
+  expect(await test.repo(table).getAll()).toEqual([]);
+  expect(counts()).toEqual({ parked: 0, dropped: 0 });
+});
+
 it('counts a deletion as done when the server has no such row', async () => {
   const id = await synced('workout_templates');
   test.server.rows('workout_templates').clear();

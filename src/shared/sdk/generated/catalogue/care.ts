@@ -57,6 +57,7 @@ export const care = {
     },
     documents: 'target_outcomes',
     texts: 'name notes',
+    together: 'start_date end_date',
     access: access.coaching,
     scope: { client: 'user_id', sharedWhen: 'is_template' },
     indexes: ['user_id is_template name', 'user_id is_template updated_at', 'user_id start_date'],

@@ -67,6 +67,7 @@ export const people = {
       instant: 'starts_at ends_at',
     },
     words: { status: ['active', 'cancelled'] },
+    together: 'starts_at ends_at',
     access: access.led,
   },
   client_contracts: {

@@ -130,6 +130,7 @@ export const tasks = {
     },
     words: { status: ['active', 'completed', 'archived'] },
     texts: 'title description',
+    together: 'start_date end_date',
     access: access.staff,
     indexes: ['company_id title'],
   },

@@ -34,6 +34,8 @@ interface Identified {
 export interface EditRules<Row = MirrorRow> {
   /** Throws for a row that nobody may write. */
   check?(row: MirrorRow): void;
+  /** A row of the server in the form in which this program writes it. */
+  received?(row: Row): Row;
   /** The stored row in whose place a new one comes. */
   renewed?(row: Row, moment: Moment): Row | null;
   /** The change with what is stored besides. */

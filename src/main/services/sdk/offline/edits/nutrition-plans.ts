@@ -1,13 +1,14 @@
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
-import { onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
+import { inTodaysForm, onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { rulesOf } from './edit-rules';
 
 const TABLE = 'nutrition_plans';
 
 export const nutritionPlans = rulesOf<typeof TABLE>({
+  received: (plan) => ({ ...plan, data: inTodaysForm(plan.data) }),
   /** A plan whose first day lies ahead is switched on then: see `startWaitingPlans`. */
   completed({ before, change }, { calendarOf }) {
     const plan = { ...before, ...change };

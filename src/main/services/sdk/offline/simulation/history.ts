@@ -161,7 +161,7 @@ class History {
       device.network.weather = drawWeather(chance);
       if (chance.happens(0.1)) device.diskFaults = 0.1;
     }
-    if (chance.happens(0.7)) server.heldBackMs = 15_000;
+    server.heldBackMs = 15_000;
   }
 
   // --- steps --------------------------------------------------------------------------
