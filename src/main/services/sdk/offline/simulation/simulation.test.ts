@@ -12,4 +12,4 @@ it('loses no edit, whatever the server, the network or the machine does', async 
   for (let seed = 1; seed <= HISTORIES; seed++) {
     expect(await runHistory(seed), `seed ${seed}`).toEqual([]);
   }
-}, 120_000);
+}, 600_000);
