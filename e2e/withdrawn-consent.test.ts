@@ -66,6 +66,30 @@ function clientRecords(): void {
     start_value: 1000,
     target_value: 900,
   });
+  const [set] = database.find('workout_session_sets', (row) => row.user_id === user_id);
+  database.write('workout_session_sets', {
+    id: String(set?.id),
+    effective_load_kg: 987.6,
+    load_basis: 'known',
+  });
+  const habit = database.write('habits', {
+    ...own,
+    client_contract_id: contractId(),
+    name: 'Morgens wiegen',
+    kind: 'build',
+    schedule_kind: 'daily',
+    start_date: todayLocalKey(),
+    is_active: true,
+    metric_key: 'body_weight',
+  });
+  database.write('habit_completions', {
+    ...own,
+    habit_id: habit.id,
+    scheduled_date: todayLocalKey(),
+    completed_at: now,
+    status: 'done',
+    value_number: 987.6,
+  });
   database.write('cycle_logs', { ...own, log_date: todayLocalKey(), notes: 'Stechen links' });
   database.write('external_workouts', {
     ...own,

@@ -247,7 +247,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
   supplement_completions: ['calendar', 'clientActivity', 'clients/insightsPillars'],
   cycle_periods: ['clientActivity'],
   cycle_logs: ['clientActivity'],
-  habits: ['calendar', 'clientActivity'],
+  habits: ['entity/habitCompletions', 'calendar', 'clientActivity'],
   habit_completions: ['entity/habitStreaks', 'calendar', 'clientActivity'],
 
   // measurements

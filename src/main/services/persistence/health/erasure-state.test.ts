@@ -557,6 +557,11 @@ describe('what clients share with the company', () => {
       goal: { current_value: null, target_value: 85, consent_state: 'consent_missing' },
       set: { actual_weight_kg: 10, effective_load_kg: null },
     });
+    // As the server sends it.
+    const session = { ...row, id: lifted, exercises: [{ ...row, sets: [{ ...row, ...set }] }] };
+    expect(health.admit('workout_sessions', session, ME)).toMatchObject({
+      exercises: [{ sets: [{ actual_weight_kg: 10, effective_load_kg: null }] }],
+    });
     health.reconcileSharing(ME, COMPANY, [consent('body', false)]);
     expect(shown()).toMatchObject(all);
   });

@@ -1,7 +1,8 @@
-import { textOrNull } from '@shared/core/guards';
+import { isRecord, textOrNull } from '@shared/core/guards';
 import { parseLinkedKeys } from '@shared/goals/progress';
 import { subjectOf } from '@shared/health/health-scopes';
 import { repeatsReadings, withoutReadings } from '@shared/health/health-tables';
+import { embedsOf } from '@shared/sdk/generated/references';
 import type { MirrorRow } from '../store/rows';
 import { admitHealthRow } from './admission';
 import type { HealthState } from './health-state';
@@ -15,7 +16,7 @@ const metricsOf = (row: MirrorRow, storedRow: StoredRow): readonly unknown[] =>
     ? [storedRow('habits', String(row.habit_id))?.metric_key]
     : parseLinkedKeys(textOrNull(row.linked_metric_keys));
 
-/** `admitHealthRow` for any table: a coaching row stays, without what its client no longer shares. */
+/** `admitHealthRow` for any table, and for the rows that the server sends inside this one. */
 export function admitRow(
   state: HealthState,
   table: string,
@@ -23,7 +24,26 @@ export function admitRow(
   actor: string,
   storedRow: StoredRow,
 ): MirrorRow | null {
-  if (!repeatsReadings(table)) return admitHealthRow(state, table, row, actor);
+  const left = repeatsReadings(table)
+    ? withoutWithheld(state, table, row, actor, storedRow)
+    : admitHealthRow(state, table, row, actor);
+  const admit = (part: string, rows: readonly unknown[]) =>
+    rows.filter(isRecord).flatMap((each) => admitRow(state, part, each, actor, storedRow) ?? []);
+  const parts = Object.entries(embedsOf(table)).flatMap(([member, [part]]) => {
+    const rows = left?.[member];
+    return Array.isArray(rows) ? [[member, admit(part, rows)] as const] : [];
+  });
+  return left && parts.length > 0 ? { ...left, ...Object.fromEntries(parts) } : left;
+}
+
+/** A coaching row stays, without the measurements that its client no longer shares. */
+function withoutWithheld(
+  state: HealthState,
+  table: string,
+  row: MirrorRow,
+  actor: string,
+  storedRow: StoredRow,
+): MirrorRow {
   if (!deniedScopes(state).has(subjectOf(table, row))) return row;
   const isWithheld = metricsOf(row, storedRow).some(
     (metric_key) => !admitHealthRow(state, 'metric_entries', { ...row, metric_key }, actor),
