@@ -66,19 +66,22 @@ it('shows no figures of a set that was typed or reopened, but not logged', () =>
   });
 });
 
-it('holds no set against the weight of the exercise that another has replaced', () => {
+it.each([
+  ['holds no set against the weight of an exercise that another has replaced', testId(3), null],
+  ['shows what was asked of an exercise that took its place back', testId(2), 140],
+])('%s', (_case, exercise_id, planned_weight_kg) => {
   const id = testId(1);
   const ofEntry = { workout_session_exercise_id: id, workout_session_id: id };
   given('workout_sessions', { id });
-  given('workout_session_exercises', { id, workout_session_id: id });
-  given('exercise_swap_logs', ofEntry);
-  const planned = { planned_reps: 5, planned_weight_kg: 140, weight_variance_kg: -100 };
+  given('workout_session_exercises', { id, workout_session_id: id, exercise_id });
+  given('exercise_swap_logs', { ...ofEntry, previous_exercise_id: testId(2) });
+  const planned = { planned_reps: 5, planned_weight_kg: 140 };
   given('workout_session_sets', {
     workout_session_exercise_id: id,
     status: 'completed',
     ...planned,
   });
-  const sets = [{ planned_reps: 5, planned_weight_kg: null, weight_variance_kg: null }];
+  const sets = [{ planned_reps: 5, planned_weight_kg }];
   expect(buildActivityDetail(frame(), { type: 'workout_session', key: id })).toMatchObject({
     exercises: [{ sets }],
   });

@@ -115,12 +115,16 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
   });
   const swaps = reader.rows('exercise_swap_logs', {
     where: { user_id: session?.user_id ?? '', workout_session_id: sessionId },
+    orderBy: { swapped_at: 'asc' },
   });
-  const isSwapped = (set: TableRow<'workout_session_sets'>) =>
-    swaps.some((swap) => swap.workout_session_exercise_id === set.workout_session_exercise_id);
-  const asAsked = (set: TableRow<'workout_session_sets'>) =>
-    isSwapped(set) ? { ...set, ...OF_REPLACED_EXERCISE } : set;
-  const setsByEntry = groupBy(sets.map(asAsked), (set) => set.workout_session_exercise_id);
+  const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
+  function setsOf({ id, exercise_id }: TableRow<'workout_session_exercises'>) {
+    const first = swaps.find((swap) => swap.workout_session_exercise_id === id);
+    // A wrong pick may have been taken back.
+    const isOther = first && first.previous_exercise_id !== exercise_id;
+    const own = setsByEntry.get(id) ?? [];
+    return isOther ? own.map((set) => ({ ...set, ...OF_REPLACED_EXERCISE })) : own;
+  }
   const catalogueName = nameMap(
     reader,
     'exercises',
@@ -145,7 +149,7 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
       average_rpe: finiteOrNull(entry.average_rpe),
       total_volume_kg: finiteOrNull(entry.total_volume_kg),
       notes: entry.notes ?? null,
-      sets: withDerivedRest((setsByEntry.get(entry.id) ?? []).map(asPerformed).map(toDetailSet)),
+      sets: withDerivedRest(setsOf(entry).map(asPerformed).map(toDetailSet)),
     })),
   } satisfies WorkoutSessionDetail;
 }

@@ -32,6 +32,17 @@ describe('a prescription patch', () => {
     expect(() => mergePrescription(old, { sets: [set] })).toThrow(message);
   });
 
+  it.each([
+    [{ reps: 12, weight_kg: 50 }, [5, 4, 3]],
+    [{ reps: 20 }, undefined],
+  ])('%j leaves a rest-pause set with one number of reps', (set, target_reps) => {
+    const rest_pause_config = { rest_seconds: 20, target_reps: [5, 4, 3] };
+    const restPause = { reps: 12, is_rest_pause: true, rest_pause_config };
+    const { sets } = mergePrescription({ sets: [restPause] }, { sets: [set] });
+    const kept = target_reps && { rest_seconds: 20, target_reps };
+    expect(sets).toEqual([{ ...restPause, ...set, rest_pause_config: kept }]);
+  });
+
   it('loses its program in the form in which it came', () => {
     expect(detachProgramPrescription('{"sets":[],"program_context":{}}')).toBe('{"sets":[]}');
     expect(detachProgramPrescription('{broken')).toBe('{broken');

@@ -10,6 +10,7 @@ import {
 import { jsonList, jsonRecord, jsonValue } from '@shared/core/json-column';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
+import { REST_PAUSE_CONFIG_KEY } from '@shared/training/rest-pause';
 import { SET_SPEC_SET_TYPES } from '@shared/training/set-spec';
 
 const omit = (row: UnknownRecord, names: readonly string[]): UnknownRecord =>
@@ -34,7 +35,11 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const [chosen, second] = TYPE_FLAGS.filter((flag) => patch[flag] === true);
   requireAi(!second, 'invalid_input', 'Satztypen sind gegenseitig ausschließend.');
   if (chosen) for (const flag of TYPE_FLAGS) set[flag] = flag === chosen;
-  return set;
+  // Mini-sets that all have a target would still ask for the former reps.
+  const { target_reps } = asRecord(old[REST_PAUSE_CONFIG_KEY]);
+  return set.reps === old.reps || jsonList(target_reps).includes(null)
+    ? set
+    : omit(set, [REST_PAUSE_CONFIG_KEY]);
 }
 
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
