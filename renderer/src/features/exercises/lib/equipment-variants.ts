@@ -12,6 +12,8 @@ export interface EquipmentVariant {
   readonly isGlobal: boolean;
   /** Generated for an unknown model: nobody chose its name. */
   readonly isPlaceholder: boolean;
+  /** What the numbers on its plates are. */
+  readonly loadUnit: string | null;
 }
 
 const toVariant = (row: TableRow<'equipment_variants'>): EquipmentVariant => ({
@@ -23,6 +25,7 @@ const toVariant = (row: TableRow<'equipment_variants'>): EquipmentVariant => ({
   companyId: row.company_id ?? null,
   isGlobal: row.is_global === true,
   isPlaceholder: row.is_placeholder === true,
+  loadUnit: row.load_display_unit ?? null,
 });
 
 function rankOf({ isGlobal, companyId }: EquipmentVariant): number {

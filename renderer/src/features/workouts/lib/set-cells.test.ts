@@ -2,7 +2,14 @@ import { resolveMetricFields } from '@shared/training/metric-schema';
 import { serializeSetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { readRawConfig } from './rest-pause-draft';
-import { tempoText, toSetColumn, withMetricOf, withNumberText, withTempoText } from './set-cells';
+import {
+  onOtherMachine,
+  tempoText,
+  toSetColumn,
+  withMetricOf,
+  withNumberText,
+  withTempoText,
+} from './set-cells';
 
 it.each([
   ['weight', '82,5', 'set', 'metric', { weight_kg: 82.5 }],
@@ -36,6 +43,14 @@ it("takes the level of a machine as it is, whatever the trainer's unit", () => {
   const column = weight && toSetColumn(weight, 'set', 'imperial', 'level');
   expect(column && withNumberText({}, column, '10')).toMatchObject({ weightKg: 10 });
   expect(column).toMatchObject({ unit: '' });
+});
+
+it('reads ten that were typed before the machine was named as its tenth level, not as 4.5', () => {
+  const typed = [{ weightKg: 10 * 0.45359237 }, { reps: 5 }];
+  const levels = onOtherMachine(typed, [null, 'level'], 'imperial');
+  expect(levels).toEqual([{ weightKg: 10 }, { reps: 5 }]);
+  expect(onOtherMachine(levels, ['level', 'lb'], 'imperial')).toEqual(typed);
+  expect(onOtherMachine(typed, [null, 'lb'], 'imperial')).toBe(typed);
 });
 
 it("shows another app's tempo, and brings it back after an entry that can't be read", () => {

@@ -2,6 +2,7 @@
 
 import { isText } from '@shared/core/guards';
 import { INTERVAL_MINUTES } from '@shared/training/activity-units';
+import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
@@ -18,13 +19,15 @@ export interface SetColumn extends MetricFieldDef {
   toStored(shown: number): number | null;
 }
 
+type LoadUnit = string | null | undefined;
+
 const same = (value: number) => value;
 
 export function toSetColumn(
   field: MetricFieldDef,
   semantics: SetRowSemantics,
   units: UnitSystem,
-  loadUnit?: string | null,
+  loadUnit?: LoadUnit,
 ): SetColumn {
   if (field.key === 'weight') {
     const { label: unit, ...scale } = loadScale(loadUnit, units);
@@ -33,6 +36,19 @@ export function toSetColumn(
   if (field.key === 'duration' && semantics === 'interval')
     return { ...field, ...INTERVAL_MINUTES };
   return { ...field, ...(field.key === 'pace' && { unit: '/km' }), toShown: same, toStored: same };
+}
+
+/** On a machine with levels, the numbers that were typed as pounds stand for levels, and the way back. */
+export function onOtherMachine(
+  sets: readonly SetPrescription[],
+  [before, after]: readonly [LoadUnit, LoadUnit],
+  units: UnitSystem,
+): readonly SetPrescription[] {
+  if (isKilogramDenominated(before) === isKilogramDenominated(after)) return sets;
+  const [{ toShown }, { toStored }] = [loadScale(before, units), loadScale(after, units)];
+  return sets.map((set) =>
+    set.weightKg ? { ...set, weightKg: toStored(toShown(set.weightKg)) } : set,
+  );
 }
 
 export const isCustomMetric = (key: string): boolean => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key);

@@ -7,9 +7,11 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
 import { useEntityDetail } from '@/hooks/use-entity';
+import { useUnitSystem } from '@/hooks/use-unit-system';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { useClientMetricOverride } from '../../hooks/use-client-metric-override';
 import { templateExerciseToViewModel } from '../../lib/entry-view';
+import { onOtherMachine } from '../../lib/set-cells';
 import { ClientExerciseMetricOverride } from '../metrics/client-exercise-metric-override';
 import { ExerciseMetricsInline } from '../metrics/exercise-metrics-inline';
 import { FlexibleCardioEditor } from '../sets/flexible-cardio-editor';
@@ -34,6 +36,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const view = templateExerciseToViewModel(entry, exercises.names, catalogLanguage(language));
   const { prescription, exerciseId, exerciseName } = view;
   const exercise = exercises.byId.get(exerciseId ?? '');
+  const units = useUnitSystem();
   const isActivity = view.kind === 'activity';
   const loadUnit = useEntityDetail('equipmentVariants', entry.equipment_variant_id).data
     ?.load_display_unit;
@@ -131,7 +134,11 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
             <EntryMachine
               exercise={exercise}
               variantId={entry.equipment_variant_id ?? null}
-              onChange={(variantId) => operations.setEquipmentVariant(dayId, entry.id, variantId)}
+              onChange={(variantId, nextUnit) => {
+                const sets = onOtherMachine(prescription.sets, [loadUnit, nextUnit], units);
+                if (sets !== prescription.sets) prescribe({ sets });
+                operations.setEquipmentVariant(dayId, entry.id, variantId);
+              }}
             />
           )}
           {exerciseId && (

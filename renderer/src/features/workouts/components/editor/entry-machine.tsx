@@ -3,19 +3,23 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { EquipmentVariantPicker } from '@/features/exercises/components/equipment-variant-picker';
-import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
+import {
+  useEquipmentMachineLabels,
+  useEquipmentVariants,
+} from '@/features/exercises/hooks/use-equipment-variants';
 import { EntrySection } from '../entry-action';
 
 interface EntryMachineProps {
   exercise: ExerciseListItem;
   variantId: string | null;
-  onChange: (variantId: string | null) => void;
+  onChange: (variantId: string | null, loadUnit: string | null | undefined) => void;
 }
 
 export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const { nameOf } = useEquipmentMachineLabels();
+  const { variants } = useEquipmentVariants();
   if (exercise.equipmentIds.length === 0 && !variantId) return null;
   return (
     <EntrySection
@@ -28,7 +32,9 @@ export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProp
         <EquipmentVariantPicker
           equipmentIds={exercise.equipmentIds}
           value={variantId}
-          onChange={onChange}
+          onChange={(picked) =>
+            onChange(picked, variants.find(({ id }) => id === picked)?.loadUnit)
+          }
         />
       </div>
     </EntrySection>
