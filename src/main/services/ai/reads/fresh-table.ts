@@ -3,13 +3,14 @@ import { compareText } from '@shared/core/compare-text';
 import { isRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { healthErasureState } from '../../persistence/health/erasure-state';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { isLater } from '../../persistence/store/instants';
+import { rowKeyFor } from '../../persistence/store/rows';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import type { SyncOptions } from '../../sdk/sync-options';
 import { InvalidSyncPageError } from '../../sdk/table-client';
-import { key } from '../digests';
 import { aiIdentity, assertIdentity } from '../identity';
 import type { FreshTable } from './read-session';
 
@@ -31,27 +32,8 @@ async function freshModules(): Promise<FreshTable> {
   return { rows: rows.flatMap(({ modules }) => jsonList(modules).filter(isRecord)), complete };
 }
 
-/**
- * The server holds its youngest rows back as a whole, so what has just been edited is absent there and
- * comes from the mirror.
- */
-export async function freshTable(table: string, includeDeleted = false): Promise<FreshTable> {
-  if (table === 'kb_modules') return freshModules();
-  const sent = await serverTable(table, includeDeleted);
-  if (!sent.complete || !isTableName(table)) return sent;
-  const known = new Set(sent.rows.map(key));
-  const heldBack: UnknownRecord[] = [];
-  // The mirror makes one reading a day of what sensors measure.
-  const where = table === 'metric_entries' && { source_type: { notIn: DAILY_MIRROR_SOURCES } };
-  for await (const rows of mirrorReader.scan(table, { includeDeleted, ...(where && { where }) }))
-    heldBack.push(...rows.filter((row) => !known.has(key(row))));
-  // In the order of the server's own rows.
-  heldBack.sort((a, b) => compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)));
-  return { ...sent, rows: [...sent.rows, ...heldBack] };
-}
-
 /** Reads past the mirror, so health consent is applied here. */
-export async function serverTable(table: string, includeDeleted = false): Promise<FreshTable> {
+async function sentRows(table: string, includeDeleted: boolean) {
   const identity = aiIdentity();
   // By key: a row that changes during the query comes again on a later page.
   const rows = new Map<unknown, UnknownRecord>();
@@ -66,9 +48,9 @@ export async function serverTable(table: string, includeDeleted = false): Promis
     const admit = healthErasureState.admitBatch(identity.actorId);
     for (const sent of page.data) {
       const row = includeDeleted || !sent.deleted_at ? admit(table, sent) : null;
-      if (row) rows.set(row.id ?? row, row);
+      if (row) rows.set(rowKeyFor(table, row) ?? row, row);
     }
-    if (!page.has_more) return { rows: [...rows.values()], complete: true };
+    if (!page.has_more) return { rows, complete: true };
     requireAi(
       page.next_cursor && page.next_cursor !== cursor,
       'source_unavailable',
@@ -76,5 +58,39 @@ export async function serverTable(table: string, includeDeleted = false): Promis
     );
     cursor = page.next_cursor;
   }
-  return { rows: [...rows.values()], complete: false };
+  return { rows, complete: false };
+}
+
+/** What the mirror has in a newer version, or alone, in the order of the server's own rows. */
+async function newerRows(table: TableName, sent: ReadonlyMap<unknown, UnknownRecord>) {
+  const newer: UnknownRecord[] = [];
+  // The mirror makes one reading a day of what sensors measure.
+  const where = table === 'metric_entries' && { source_type: { notIn: DAILY_MIRROR_SOURCES } };
+  const selection = { includeDeleted: true, ...(where && { where }) };
+  for await (const rows of mirrorReader.scan(table, selection))
+    for (const row of rows) {
+      const known = sent.get(rowKeyFor(table, row));
+      if (!known || isLater(row.updated_at, known.updated_at)) newer.push(row);
+    }
+  return newer.sort((a, b) => compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)));
+}
+
+export async function serverTable(table: string, includeDeleted = false): Promise<FreshTable> {
+  const { rows, complete } = await sentRows(table, includeDeleted);
+  return { rows: [...rows.values()], complete };
+}
+
+/**
+ * The server holds its youngest rows back as a whole, and has not yet got what is being saved: what it
+ * lacks comes from the mirror.
+ */
+export async function freshTable(table: string, includeDeleted = false): Promise<FreshTable> {
+  if (table === 'kb_modules') return freshModules();
+  const { rows, complete } = await sentRows(table, includeDeleted);
+  for (const row of complete && isTableName(table) ? await newerRows(table, rows) : []) {
+    const id = rowKeyFor(table, row);
+    rows.delete(id);
+    if (includeDeleted || !row.deleted_at) rows.set(id, row);
+  }
+  return { rows: [...rows.values()], complete };
 }

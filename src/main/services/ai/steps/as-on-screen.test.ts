@@ -1,7 +1,7 @@
 import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
 
 const ai = eachAssistant();
@@ -233,24 +233,35 @@ it('counts with what was just saved, which the server still holds back', async (
   const plan_id = await given('supplement_plans', { status: 'active' });
   const item = (name: string) =>
     app.given('supplement_plan_items', { plan_id, user_id: app.contract.clientId, name });
-  const [, iron] = [await item('Zink'), await item('Eisen')];
+  const [zinc] = [await item('Zink'), await item('Eisen')];
   const override = { feature: 'workout', override_date: '2031-07-07', mode: 'note' };
   await given('day_overrides', { ...override, note: 'Nach der OP: nichts über Kopf' });
 
   pulls.watermarkMs = 15_000;
-  const source_ref = await refOf('supplement_plans', plan_id);
-  const copy = await ai.propose('plan_copy', { source_ref });
-  const outdated = await ai.propose('plan_copy', { source_ref });
-  expect(copy.steps.map(({ values }) => values.name)).toEqual([undefined, 'Zink', 'Eisen']);
   const day = { date: '2031-07-07', scope: 'day', action: 'note', note: 'Beine' };
   const { steps } = await ai.propose('schedule_change', day);
   expect(steps).toMatchObject([{ before: { note: 'Nach der OP: nichts über Kopf' } }]);
+  const source_ref = await refOf('supplement_plans', plan_id);
+  const copied = async () => {
+    const copy = await ai.propose('plan_copy', { source_ref });
+    return { ...copy, names: copy.steps.slice(1).map(({ values }) => values.name) };
+  };
+  const outdated = await copied();
+  expect(outdated.names).toEqual(['Zink', 'Eisen']);
 
-  pulls.watermarkMs = 0;
-  await copy.approve();
-  expect(await ai.settled(copy.id)).toMatchObject({ status: 'completed' });
-  await app.given('supplement_plan_items', { ...iron, dosage: '20 mg' });
+  const { mainSdkService } = await app.modules();
+  await mainSdkService.getOfflineRepo('supplement_plan_items').update(zinc.id, { name: 'Zink 25' });
+  expect((await copied()).names).toEqual(['Eisen', 'Zink 25']);
   expect(await outdated.approve()).toMatchObject({ error: 'version_conflict' });
+  const { storedOutbox } = await import('../../sdk/offline/stored-outbox');
+  await vi.waitFor(() =>
+    expect(storedOutbox.isPending('supplement_plan_items', zinc.id)).toBe(false),
+  );
+  const latest = await copied();
+  // By now the server hands out what it held back, and nothing has changed.
+  pulls.watermarkMs = 0;
+  await latest.approve();
+  expect(await ai.settled(latest.id)).toMatchObject({ status: 'completed' });
 });
 
 it('books a corrected measurement after those of its day, under the spelling of the others', async () => {
