@@ -154,6 +154,8 @@ it('finishes after a restart what the server ordered to forget, though the conse
     metric_key: 'body_weight',
   }));
   first.sdkStorage.storeRows('metric_entries', weights);
+  const goal = { id: randomUUID(), company_id, user_id, current_value: 81 };
+  first.sdkStorage.storeRows('client_goals', [{ ...goal, linked_metric_keys: '["body_weight"]' }]);
   sdkSyncService.purges.health.purgeClientHealthData(user_id, [category]);
   const left = (storage: typeof first.sdkStorage) =>
     storage.getRows('metric_entries', true, true).filter((row) => row.user_id === user_id).length;
@@ -163,6 +165,18 @@ it('finishes after a restart what the server ordered to forget, though the conse
   const { sdkStorage } = await import('../persistence/sdk-storage');
   expect(left(sdkStorage)).toBeGreaterThan(0);
   await vi.waitFor(() => expect(left(sdkStorage)).toBe(0), 20_000);
+
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  const restarted = await import('./sdk-sync-service');
+  const trainer = app.server.account('trainer').userId;
+  await vi.waitFor(() => {
+    restarted.sdkSyncService.purges.followPull('health_data_consent');
+    expect(healthErasureState.withheldScopes(trainer).has(user_id)).toBe(false);
+  }, 20_000);
+  expect(sdkStorage.getRowById('client_goals', goal.id)).toMatchObject({
+    current_value: null,
+    consent_state: 'consent_missing',
+  });
 });
 
 it('brings back after a restart what a client shares again', async () => {

@@ -9,6 +9,7 @@ import { ALL_HEALTH_SCOPES } from '@shared/sdk/health-consent';
 import { logger } from '../../logger';
 import { announceChanges } from '../broadcast';
 import { healthErasureState } from '../persistence/health/erasure-state';
+import { changeSetOf, redactRows, storeRedaction } from '../persistence/health/redaction';
 import {
   bySubject,
   namesScope,
@@ -16,6 +17,7 @@ import {
   sharingKey,
   subjectOfKey,
 } from '../persistence/health/sharing';
+import { selectStoredRows } from '../persistence/health/stored-rows';
 import { ReadMemo } from '../persistence/reader/read-memo';
 import type { TableChanged } from '../persistence/scope/scope-purge';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
@@ -44,6 +46,7 @@ const FOLLOWED_UP_TO = `_followed:${CONSENT_TABLE}`;
 const LATECOMERS_MS = DAY_MS;
 /** The server's orders that are not carried out yet, as sharing keys. */
 const ORDERS = '_health_purges';
+const GOALS = 'client_goals';
 const CYCLE_TABLES = ['cycle_periods', 'cycle_logs', 'cycle_settings'];
 
 /** What the purges need of the sync engine. */
@@ -145,6 +148,7 @@ export class HealthPurges {
   /** A step yields the table that has to be downloaded again after it. */
   *#removalSteps(actor: string, orders: readonly string[]): Generator<string | null, true> {
     for (const [client, keys] of bySubject(orders)) {
+      lockGoals(actor, client);
       yield* this.#purgeSteps(client, keys.map(scopeOfKey));
     }
     yield* healthErasureState.removeWithheld(actor);
@@ -198,6 +202,15 @@ export class HealthPurges {
       `[SdkSync] Restoring granted health history across ${tables.length} permitted tables`,
     );
   }
+}
+
+/** The server locks a goal when a consent is withdrawn, but not at the end of a contract. */
+function lockGoals(actor: string, client: string): void {
+  const condition = "deleted_at IS NULL AND json_extract(data, '$.user_id') = ?";
+  const goals = selectStoredRows(sdkStorage, GOALS, condition, [client]);
+  const locked = redactRows(GOALS, goals, (row) => healthErasureState.admit(GOALS, row, actor));
+  sdkStorage.atomicWrite(() => storeRedaction(sdkStorage, locked), { isRepeatable: true });
+  announceChanges(GOALS, changeSetOf(locked));
 }
 
 function rewind(table: string): void {
