@@ -16,10 +16,10 @@ export function usePendingCountPoll(enabled: boolean): void {
         const response = await ipc.mutations.getQueueCount();
         if (!ended && response.success && response.data) {
           const { total, bySource } = response.data;
-          const { unsent = 0, program_drafts: drafts = 0 } = bySource;
+          const { unsent = 0, program_drafts: drafts = 0, chat_failed: messages = 0 } = bySource;
           // Comments on videos wait in the pages' own storage.
           const comments = countWaitingAnnotations(useAuthStore.getState().userId ?? '');
-          useSyncStore.getState().setPendingCount(total + comments, unsent + drafts);
+          useSyncStore.getState().setPendingCount(total + comments, unsent + drafts + messages);
         }
       } catch {
         // The next tick asks again.

@@ -39,9 +39,14 @@ function noteTypedWords(): void {
   else forgetTypedWords();
 }
 
-function offerWordsOfLostWindows(): void {
+/** A window holds a lock of this name for as long as it lives, and every other one can see it. */
+void navigator.locks.request(OWN_WORDS, {}, () => new Promise(() => {}));
+
+async function offerWordsOfLostWindows(): Promise<void> {
+  const { held = [] } = await navigator.locks.query();
+  const living = new Set(held.map(({ name }) => name));
   for (const name of accountStorage.keys()) {
-    if (!name.startsWith(TYPED_WORDS) || name === OWN_WORDS) continue;
+    if (!name.startsWith(TYPED_WORDS) || living.has(name)) continue;
     for (const [words, whose] of Object.entries(jsonRecord(accountStorage.getItem(name))))
       offerLostWords(words, String(whose));
     accountStorage.removeItem(name);
@@ -55,7 +60,7 @@ function offerWordsOfLostWindows(): void {
 export function useTypedWords(isSignedIn: boolean): void {
   useEffect(() => {
     if (!isSignedIn) return;
-    if (!getWindowMode().isDetached) offerWordsOfLostWindows();
+    if (!getWindowMode().isDetached) void offerWordsOfLostWindows();
     const timer = setInterval(noteTypedWords, INTERVAL_MS);
     return () => clearInterval(timer);
   }, [isSignedIn]);

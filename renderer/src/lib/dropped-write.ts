@@ -27,5 +27,7 @@ export function droppedWriteText(letter: SyncDeadLetterEvent, t: TFunction = i18
   const label = tableWords.names.includes(table) && tableWords.label(t, table);
   const record = joinFacts(label, about, changedAt && formatDate(changedAt));
   const reason = refusalReason(letter, t);
+  if (table === 'chat_messages' && letter.operation === 'insert')
+    return t('sync.messageNotSent', { record, reason });
   return record ? t('sync.writeDroppedOf', { record, reason }) : t('sync.writeDropped', { reason });
 }

@@ -10,5 +10,7 @@ export const words = {
       '{{record}}: a change could not be saved. {{reason}}',
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
+    messageNotSent: ['{{record}}: not sent. {{reason}}', '{{record}}: Nicht gesendet. {{reason}}'],
+    waitedTooLong: ['It has waited for 30 days.', 'Sie hat 30 Tage lang gewartet.'],
   },
 } satisfies Words;

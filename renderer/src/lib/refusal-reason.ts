@@ -16,6 +16,7 @@ const REASON_KEYS = new Map<string, ParseKeys>([
   ['idempotency_mismatch', 'sync.unsent.reasonUnclearChange'],
   ['parent_dropped', 'sync.unsent.reasonParentMissing'],
   ['health_consent_epoch_changed', 'sync.unsent.reasonSharingChanged'],
+  ['http_410', 'sync.waitedTooLong'],
   ['network', 'errors.network'],
   ['network_error', 'errors.network'],
   ['timeout', 'errors.timeout'],

@@ -1,6 +1,7 @@
 import { releaseAll } from '@shared/core/release';
 import { desktop } from '../platform/current';
 import { onChangesAnnounced } from '../services/broadcast';
+import { failedMessages } from '../services/chat/chat-mirror';
 import {
   closeChatQueue,
   drainChatQueue,
@@ -36,6 +37,10 @@ export function installChat(): void {
       await turnsEnded();
       await drainChatQueue();
     },
+  });
+  registerPendingWorkSource({
+    name: 'chat_failed',
+    count: () => failedMessages(mainSdkService.getUserId() ?? '').length,
   });
   const release = releaseAll([
     chatPresenceService.followPower(desktop().power),

@@ -98,7 +98,13 @@ describe('a session that the server has ended', () => {
     expect(await app.ask('page-storage:get')).toEqual({ success: true, data: {} });
   });
 
-  it('offers the user what was being typed and could not be saved', async () => {
+  it.each([
+    ['the server', noteAndLoseSession],
+    [
+      'a sign-in link for another account',
+      async () => (await import('./sign-out')).teardownForAccountSwitch(),
+    ],
+  ])('offers the user what was being typed as %s ended it', async (_, end) => {
     await app.signIn('trainer');
     const { windows, requests } = app.desktop;
     const { onEvent } = windows;
@@ -112,7 +118,7 @@ describe('a session that the server has ended', () => {
           Ganz: '',
         });
     };
-    await noteAndLoseSession();
+    await end();
     await app.signIn('trainer');
     const data = { [`${UNSAVED_WORDS}Halb`]: '', [`${UNSAVED_WORDS}Ganz`]: '' };
     expect(await app.ask('page-storage:get')).toEqual({ success: true, data });

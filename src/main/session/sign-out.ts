@@ -1,6 +1,8 @@
 import type { PreparedSignOut } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
+import { failedMessages } from '../services/chat/chat-mirror';
+import { nameOfConversation } from '../services/chat/memberships';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
@@ -108,7 +110,7 @@ async function makeRoomForNextAccount(): Promise<void> {
 
 export async function teardownForAccountSwitch(): Promise<void> {
   // A signed-in user has agreed to lose what can't be sent, and nothing else.
-  await saveWhatEditorsCan();
+  await keepWhatIsTyped();
   const isSignedIn = sdkAuthService.getUserId() !== null;
   if (isSignedIn) await flushPendingWork();
   await releaseAccount({ keepOutbox: !isSignedIn });
@@ -129,13 +131,20 @@ let isHandlingAuthFailure = false;
 /** A teardown revokes the tokens itself; acting on that would keep work that the user dropped. */
 const isLeaving = (): boolean => isUserLeaving || isTearingDown();
 
-/** Has the editors save. What can't be saved any more is offered to its author later. */
+/** Has the editors save. What can't be saved or sent any more is offered to its author later. */
 export async function keepWhatIsTyped(): Promise<void> {
   const identity = captureIdentity();
   const texts = await saveWhatEditorsCan();
   try {
-    if (identity.userId && identity.isSame())
-      sdkStorage.pageItems.keepWords(identity.userId, texts);
+    const { userId } = identity;
+    if (!userId || !identity.isSame()) return;
+    const { pageItems } = sdkStorage;
+    pageItems.keepWords(userId, texts);
+    for (const { content, conversation_id } of failedMessages(userId))
+      if (content)
+        pageItems.keepWords(userId, {
+          [content]: nameOfConversation(conversation_id ?? '', userId),
+        });
   } catch (error) {
     logger.warn('[Auth] Could not keep unsaved texts:', error);
   }

@@ -27,6 +27,8 @@ export interface ConversationItem {
   readonly lastMessageAt: string | null;
   readonly lastMessagePreview: string | null;
   readonly lastMessageMediaType: string | null;
+  /** Holds a message of the user's own that was not sent. */
+  readonly hasFailed: boolean;
   readonly unreadCount: number;
   readonly avatarUrl: string | null;
   /** Active members, the user included. */

@@ -1,10 +1,11 @@
 /** Writes to the mirror's chat tables. Each is announced to the windows at once. */
-import { chatStatusApplies } from '@shared/chat/catalog';
+import { CHAT_STATUS_FAILED, chatStatusApplies } from '@shared/chat/catalog';
 import type { ChatMessage, ChatReaction } from '@shared/chat/records';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
 import { announceChanges } from '../broadcast';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { sdkStorage } from '../persistence/sdk-storage';
+import { participationsOf } from './memberships';
 
 const MESSAGES = 'chat_messages';
 const REACTIONS = 'chat_message_reactions';
@@ -12,6 +13,17 @@ const REACTIONS = 'chat_message_reactions';
 /** Tombstones included. */
 export const storedMessage = (id: string): ChatMessage | undefined =>
   mirrorReader.byIds(MESSAGES, [id], { includeDeleted: true }).get(id);
+
+/** The user's own that the server has refused, in the conversations that are still open to them. */
+export function failedMessages(userId: string): ChatMessage[] {
+  const failed = mirrorReader.rows(MESSAGES, {
+    where: { sender_id: userId, status: CHAT_STATUS_FAILED },
+  });
+  if (failed.length === 0) return failed;
+  const ids = participationsOf(userId).keys();
+  const open = mirrorReader.byIds('chat_conversations', ids);
+  return failed.filter(({ conversation_id }) => open.has(conversation_id ?? ''));
+}
 
 /** One of the user's own that the server doesn't have yet. */
 export function unsentMessage(

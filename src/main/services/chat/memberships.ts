@@ -1,4 +1,5 @@
 import type { ChatParticipant } from '@shared/chat/records';
+import { displayNameOf } from '@shared/people/display-name';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
 const PARTICIPANTS = 'chat_conversation_participants';
@@ -16,6 +17,17 @@ export const activeMembersOf = (conversationIds: Iterable<string>): ChatParticip
 
 export const userIdsOf = (members: readonly ChatParticipant[] = []): string[] =>
   members.flatMap(({ user_id }) => user_id || []);
+
+/** The group's title, or whom the conversation is with. Also of one that has been deleted. */
+export function nameOfConversation(id: string, userId: string | null): string {
+  const [conversation] = mirrorReader
+    .byIds('chat_conversations', [id], { includeDeleted: true })
+    .values();
+  if (conversation?.title) return conversation.title;
+  const others = userIdsOf(activeMembersOf([id])).filter((each) => each !== userId);
+  const names = [...mirrorReader.byIds('profiles', others).values()].map(displayNameOf);
+  return names.filter(Boolean).join(', ');
+}
 
 /** Everybody who shares a conversation with the user. */
 export function peersOf(userId: string): string[] {

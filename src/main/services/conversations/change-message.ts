@@ -2,6 +2,7 @@ import type { ChatMessage } from '@shared/chat/records';
 import { asRecord, isOneOf, type UnknownRecord } from '@shared/core/guards';
 import { patchMessage } from '../chat/chat-mirror';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
+import { listText } from '../chat/outbox/queue-row';
 import { waitingFor } from '../chat/outbox/waiting-changes';
 import { getChatRestService } from '../chat/rest/chat-rest-service';
 import { checked, messageSchema } from '../chat/rest/responses';
@@ -63,11 +64,21 @@ async function applyChange(
   return patchMessage(message, { ...changes, ...later });
 }
 
-export const editMessage = (account: Account, id: string, content: string) =>
+export const editMessage = (
+  account: Account,
+  id: string,
+  content: string,
+  mentionedUserIds?: readonly string[],
+) =>
   changeMessage(account, id, {
     op: 'edit',
     request: () => chat.editMessage(id, content),
-    fields: (now) => ({ content, is_edited: true, edited_at: now }),
+    fields: (now) => ({
+      content,
+      is_edited: true,
+      edited_at: now,
+      mentioned_user_ids: listText(mentionedUserIds),
+    }),
   });
 
 export const deleteMessage = (account: Account, id: string) =>

@@ -1,6 +1,7 @@
 import type { ChatConversation, ConversationItem } from '@shared/chat/records';
 import { groupBy } from '@shared/core/group-by';
 import { z } from 'zod';
+import { failedMessages } from '../chat/chat-mirror';
 import { activeMembersOf, participationsOf, userIdsOf } from '../chat/memberships';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 
@@ -31,6 +32,7 @@ export function listConversations(userId: string): ConversationItem[] {
   const ids = [...participations.keys()];
   const members = groupBy(activeMembersOf(ids), (member) => member.conversation_id);
   const latest = latestMessages(ids);
+  const withFailed = new Set(failedMessages(userId).map((message) => message.conversation_id));
   return mirrorReader.rows('chat_conversations', { where: { id: { in: ids } } }).map((row) => {
     const message = latest.get(row.id);
     return {
@@ -41,6 +43,7 @@ export function listConversations(userId: string): ConversationItem[] {
       lastMessageAt: message?.created_at ?? row.last_message_at ?? null,
       lastMessagePreview: message?.content ?? null,
       lastMessageMediaType: message?.media_type ?? null,
+      hasFailed: withFailed.has(row.id),
       unreadCount: participations.get(row.id)?.unread_count ?? 0,
       avatarUrl: row.group_avatar_url ?? null,
       participantIds: userIdsOf(members.get(row.id)),

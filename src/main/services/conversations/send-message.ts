@@ -6,7 +6,7 @@ import { logger } from '../../logger';
 import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { markMessageFailed } from '../chat/outbox/dropped';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
-import { listText, outgoingOf, queuedForm, rowOfSend, sendOfRow } from '../chat/outbox/queue-row';
+import { listText, outgoingOf, queuedForm, rowOfSend } from '../chat/outbox/queue-row';
 import { isTransientChatError } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type OutgoingMessage } from '../chat/rest/chat-rest-service';
 import type { ServerMessage } from '../chat/rest/responses';
@@ -53,6 +53,7 @@ const localRow = ({ userId }: Account, draft: MessageDraft): ChatMessage =>
     media_type: draft.media?.mediaType ?? null,
     media_thumbnail_url: draft.media?.mediaThumbnailUrl ?? null,
     waveform: listText(draft.waveform),
+    mentioned_user_ids: listText(draft.mentionedUserIds),
     set_video_reference: draft.setVideoReference ?? null,
     created_at: timeOfNext(draft.conversationId),
   });
@@ -163,7 +164,7 @@ async function sendMedia(
 /** Returns the stored row: confirmed, or `sending` if it was queued. A failure stores nothing. */
 export function sendMessage(account: Account, draft: MessageDraft): Promise<ChatMessage> {
   const row = localRow(account, draft);
-  const message = outgoingOf(row, draft.mentionedUserIds);
+  const message = outgoingOf(row);
   const isText = isQueueable(message);
   const held = isText ? hold(account, message) : Promise.resolve();
   // Its turn may come only later.
@@ -186,7 +187,7 @@ export function retryMessage(account: Account, id: string): Promise<ChatMessage>
     if (row.status !== CHAT_STATUS_FAILED && row.status !== 'sending')
       throw new Error('Message is not retryable');
     const queued = queue.getQueue().find((each) => each.id === id);
-    const message = outgoingOf(row, queued && sendOfRow(queued).mentionedUserIds);
+    const message = outgoingOf(row);
     if (queued && queue.firstWaitingSend(message.conversationId)?.id !== id) {
       void queue.processQueue();
       return row;

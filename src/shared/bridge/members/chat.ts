@@ -117,9 +117,10 @@ export const chatMembers = {
     ChatMessage
   >('chat:sendMessage'),
   chatRetryMessage: request<[messageId: string], ChatMessage>('chat:retryMessage'),
-  chatUpdateMessage: request<[messageId: string, content: string], ChatMessage>(
-    'chat:updateMessage',
-  ),
+  chatUpdateMessage: request<
+    [messageId: string, content: string, mentionedUserIds?: readonly string[]],
+    ChatMessage
+  >('chat:updateMessage'),
   chatUpdateMessageStatus: request<[messageId: string, status: string], ChatMessage>(
     'chat:updateMessageStatus',
   ),

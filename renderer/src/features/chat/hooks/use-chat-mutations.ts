@@ -26,10 +26,16 @@ const messagesOf = (conversationId: string) => ({ invalidate: [chat.messages(con
 const silent = { meta: { silent: true } };
 const select = ({ id }: ChatConversation) => useChatStore.getState().selectConversation(id);
 
+interface Edit {
+  readonly messageId: string;
+  readonly content: string;
+  readonly mentionedUserIds: readonly string[];
+}
+
 export const useUpdateMessage = (conversationId: string) =>
   useIpcMutation(
-    ({ messageId, content }: { messageId: string; content: string }) =>
-      ipc.chat.updateMessage(messageId, content),
+    ({ messageId, content, mentionedUserIds }: Edit) =>
+      ipc.chat.updateMessage(messageId, content, mentionedUserIds),
     messagesOf(conversationId),
   );
 

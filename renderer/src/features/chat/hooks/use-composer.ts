@@ -116,7 +116,8 @@ export function useComposer(
         return current.text === text ? undefined : next;
       });
     };
-    update.mutate({ messageId: message.id, content }, { onSuccess });
+    const mentionedUserIds = deriveMentionedUserIds(content, candidates);
+    update.mutate({ messageId: message.id, content, mentionedUserIds }, { onSuccess });
   }
 
   function submit(): void {

@@ -1,11 +1,13 @@
 /** What the user sees of an operation that the server has refused for good. */
 import { CHAT_STATUS_FAILED, chatStatusApplies } from '@shared/chat/catalog';
 import { messageOr } from '@shared/core/failure-text';
-import { isText } from '@shared/core/guards';
+import { isText, textOrNull } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
+import { mainSdkService } from '../../sdk/main-sdk-service';
 import { forgetRows, patchMessage, storedMessage } from '../chat-mirror';
+import { nameOfConversation } from '../memberships';
 import { chatErrorStatus } from '../rest/chat-rest-error';
 import { messageIdOf, payloadOf, type QueueRow } from './queue-row';
 import { chatSyncHooks } from './sync-hooks';
@@ -25,36 +27,38 @@ function takeBack(table: TableName): void {
     .catch((error) => logger.error(`[OfflineQueue] Could not fetch ${table} again:`, error));
 }
 
-function announceRefusal(row: QueueRow, operation: string, error: unknown): void {
+/** A failed message shows its latest text, whatever edit was dropped with it. */
+const wordsOf = (row: QueueRow): string =>
+  (row.op === 'send' && storedMessage(row.id)?.content) ||
+  row.content ||
+  (textOrNull(payloadOf(row).content) ?? '');
+
+const OPERATIONS: Readonly<Record<string, string>> = { send: 'insert', delete: 'delete' };
+
+function announceRefusal(row: QueueRow, error: unknown): void {
+  const text = wordsOf(row);
   broadcast('onSyncDeadLetter', {
     table: 'chat_messages',
     id: messageIdOf(row) ?? row.id,
-    operation,
+    operation: OPERATIONS[row.op] ?? 'update',
     code: `http_${chatErrorStatus(error)}`,
     permissionReason: null,
     message: messageOr(error, '') || null,
-    ...(row.content && { text: row.content }),
+    about: nameOfConversation(row.conversation_id, mainSdkService.getUserId()),
+    changedAt: new Date(row.timestamp).toISOString(),
+    ...(text && { text }),
   });
-}
-
-/** The conversation was deleted, or its author is no longer in it. */
-const OUT_OF_REACH: readonly unknown[] = [403, 404];
-
-function reportDroppedSend(row: QueueRow, error: unknown): void {
-  markMessageFailed(row.id);
-  // The failed message leaves the screen with its conversation.
-  if (OUT_OF_REACH.includes(chatErrorStatus(error))) announceRefusal(row, 'insert', error);
 }
 
 export function reportDropped(row: QueueRow, error: unknown): void {
   try {
-    if (row.op === 'send') reportDroppedSend(row, error);
-    else if (row.op === 'react')
+    if (row.op === 'react')
       forgetRows('chat_message_reactions', [payloadOf(row).optimisticId].filter(isText));
     else if (row.op === 'unreact') takeBack('chat_message_reactions');
     else {
-      announceRefusal(row, row.op === 'delete' ? 'delete' : 'update', error);
-      takeBack('chat_messages');
+      announceRefusal(row, error);
+      if (row.op === 'send') markMessageFailed(row.id);
+      else takeBack('chat_messages');
     }
   } catch (failure) {
     logger.error('[OfflineQueue] Failed to report dropped operation:', row.id, failure);

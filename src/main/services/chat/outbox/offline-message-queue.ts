@@ -1,3 +1,4 @@
+import { isText, textOrNull } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
 import { mainSdkService } from '../../sdk/main-sdk-service';
@@ -22,7 +23,7 @@ import {
   rowOfSend,
 } from './queue-row';
 import { QueueTable } from './queue-table';
-import { replayRow } from './replay';
+import { isStumblingBlock, replayRow } from './replay';
 import { bringBackIntoView, shownAsSending } from './waiting-changes';
 
 const OPPOSITES: Readonly<Record<string, string>> = { react: 'unreact', unreact: 'react' };
@@ -156,6 +157,8 @@ export class OfflineMessageQueue {
         if (MOOT_AFTER_DELETE.includes(row.op) && messageIdOf(row) === messageId)
           table.delete(row.id);
       }
+      if (op === 'edit' && isText(payload.content))
+        table.amendSend(messageId, payload.content, textOrNull(payload.mentioned_user_ids));
       table.replace(table.atEnd(rowOfMutation(mutation)));
     });
     logger.info('[OfflineQueue] Mutation queued:', op, messageId, this.pendingCount());
@@ -277,13 +280,15 @@ export class OfflineMessageQueue {
       await replayRow(row, {
         assertCurrent,
         redirectRemoval: (id) => this.#redirectRemoval(row, id),
+        dropEdit: (content) => this.#dropEdit(row.id, content),
       });
       assertCurrent();
       this.#table.delete(row.id);
       logger.info('[OfflineQueue] Operation replayed successfully:', forLog(row));
       return true;
     } catch (error) {
-      return this.#isCurrent() && this.#settleFailure(row, error);
+      const isPassing = isTransientChatError(error) && !(await isStumblingBlock(row, error));
+      return this.#isCurrent() && this.#settleFailure(row, error, isPassing);
     } finally {
       this.#inFlightId = null;
     }
@@ -298,7 +303,13 @@ export class OfflineMessageQueue {
     return true;
   }
 
-  #settleFailure(row: QueueRow, error: unknown): boolean {
+  /** The message has left with what was to be changed; an earlier attempt may have had other words. */
+  #dropEdit(messageId: string, content: unknown): void {
+    const edit = this.#table.byKey(mutationKey('edit', messageId));
+    if (edit && payloadOf(edit).content === content) this.#table.delete(edit.id);
+  }
+
+  #settleFailure(row: QueueRow, error: unknown, isPassing: boolean): boolean {
     const status = chatErrorStatus(error);
     if (status === undefined) {
       logger.warn('[OfflineQueue] Network failure, will retry on reconnect:', forLog(row));
@@ -307,7 +318,7 @@ export class OfflineMessageQueue {
     logger.warn('[OfflineQueue] Server rejected queued operation:', forLog(row), status);
     const wait = chatErrorRetryAfterMs(error);
     if (wait) this.holdFor(wait);
-    if (isTransientChatError(error)) {
+    if (isPassing) {
       this.#table.countRetry(row.id);
       logger.info('[OfflineQueue] Will retry operation:', forLog(row), row.retry_count + 1);
       return false;

@@ -79,10 +79,7 @@ export function messageIdOf(row: QueueRow): string | null {
 }
 
 /** What is sent of a message that the mirror holds. */
-export const outgoingOf = (
-  message: ChatMessage,
-  mentionedUserIds?: readonly string[],
-): OutgoingMessage => ({
+export const outgoingOf = (message: ChatMessage): OutgoingMessage => ({
   id: message.id,
   conversationId: message.conversation_id ?? '',
   content: message.content ?? '',
@@ -93,7 +90,7 @@ export const outgoingOf = (
   mediaType: message.media_type ?? undefined,
   waveform: waveformOf(message.waveform),
   setVideoReference: parseSetVideoReference(message.set_video_reference) ?? undefined,
-  mentionedUserIds,
+  mentionedUserIds: storedList(message.mentioned_user_ids, isText),
 });
 
 export const queuedForm = (

@@ -106,6 +106,15 @@ export class QueueTable {
     this.#db.prepare(`INSERT OR REPLACE ${INTO}`).run(row);
   }
 
+  /** A message that still waits leaves as it reads after its edit. */
+  amendSend(id: string, content: string, mentioned: string | null): void {
+    this.#db
+      .prepare(
+        "UPDATE offline_queue SET content = ?, mentioned_user_ids = ? WHERE id = ? AND op = 'send'",
+      )
+      .run(content, mentioned, id);
+  }
+
   setPayload(id: string, payload: object): void {
     this.#db
       .prepare('UPDATE offline_queue SET payload = ? WHERE id = ?')

@@ -3,6 +3,7 @@ import { isText, textOrNull } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import { isPassing } from '../../sdk/offline/failures';
 import {
   forgetRows,
   liveReactions,
@@ -20,12 +21,26 @@ export interface ReplayContext {
   assertCurrent(): void;
   /** Gives a queued removal of this reaction the server's id; returns whether there is one. */
   redirectRemoval(reactionId: string): boolean;
+  /** Withdraws the queued edit of the message being sent if it has arrived with that text. */
+  dropEdit(content: unknown): void;
 }
 
 const chat = getChatRestService();
 
 /** What was written for another day may no longer be true: its author decides whether it is sent. */
-const SENT_UNASKED_MS = 3 * DAY_MS;
+const SENT_UNASKED_MS = 30 * DAY_MS;
+
+/** How often the server may fail on an operation before everything else is to pass it. */
+const MOST_FAILURES = 5;
+
+/** The server responds, and yet it fails again and again on this one. */
+export const isStumblingBlock = async (row: QueueRow, error: unknown): Promise<boolean> =>
+  row.retry_count >= MOST_FAILURES &&
+  !isPassing(error) &&
+  chat.getMessages(row.conversation_id).then(
+    () => true,
+    () => false,
+  );
 
 /** Sends one queued operation. A row that lacks what its request needs counts as done. */
 export async function replayRow(row: QueueRow, context: ReplayContext): Promise<void> {
@@ -59,8 +74,9 @@ async function replaySend(row: QueueRow, context: ReplayContext): Promise<void> 
     await chat.getMessages(row.conversation_id);
     throw new ChatRestError('Waited for too long', 410);
   }
-  const { status } = await chat.sendMessage(sendOfRow(row));
+  const { status, content } = await chat.sendMessage(sendOfRow(row));
   context.assertCurrent();
+  context.dropEdit(content);
   const message = storedMessage(row.id);
   if (message) patchMessage(message, { status: status ?? 'sent' });
 }

@@ -61,8 +61,10 @@ export const shownAsSending = (sender_id: string | null): QueueRow[] =>
 export function bringBackIntoView(rows: readonly QueueRow[], sender_id: string | null): void {
   const missing = rows.filter(({ op, id }) => op === 'send' && !storedMessage(id));
   for (const row of missing) {
-    const { id, conversation_id, content, temp_id, reply_to_id, waveform } = row;
-    const fields = { id, conversation_id, content, temp_id, reply_to_id, waveform };
+    const { id, conversation_id, content, temp_id, reply_to_id, waveform, mentioned_user_ids } =
+      row;
+    const texts = { content, temp_id, reply_to_id, waveform, mentioned_user_ids };
+    const fields = { id, conversation_id, ...texts };
     const set_video_reference = sendOfRow(row).setVideoReference ?? null;
     const created_at = new Date(row.timestamp).toISOString();
     patchMessage(unsentMessage({ ...fields, sender_id, set_video_reference, created_at }), {});

@@ -93,7 +93,7 @@ export class ChatMessagesIpcHandler extends BaseIpcHandler {
     },
     chatUpdateMessage: {
       label: 'Failed to update message',
-      args: z.tuple([id, z.string()]),
+      args: z.tuple([id, z.string(), userIds]),
       run: (args, { account }) => editMessage(account, ...args),
       failure: plainFailure,
     },

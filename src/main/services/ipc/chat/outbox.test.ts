@@ -1,6 +1,8 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { NOT_SENT } from '@shared/chat/broadcast-failure';
+import { DAY_MS } from '@shared/days/civil-day';
 import { describe, expect, it, vi } from 'vitest';
 import { serverNow } from '../../server-clock';
 import { eachChat, eventually, SEND } from './testing/running-chat';
@@ -12,6 +14,9 @@ const REACT = `POST ${MESSAGE}/reactions` as const;
 
 const contents = () => chat.onServer().map(({ content }) => content);
 const serverReactions = () => chat.app.server.database.find('chat_message_reactions');
+
+const clientId = () => chat.app.server.account('client').userId;
+const letters = async () => (await chat.app.shown('window')).page.received('sync:dead-letter');
 
 /** Runs the work while the server is out of reach. */
 async function offline<T>(work: () => Promise<T>): Promise<T> {
@@ -91,12 +96,14 @@ describe('sends', () => {
     expect(contents()).toEqual(['Eins', 'zwei']);
   });
 
-  it('wait for their author once they have waited for more than three days', async () => {
+  it('leave by themselves for 30 days, and are then handed back with their words', async () => {
     const id = await offline(async () => {
-      vi.setSystemTime(Date.now() - 73 * 3_600_000);
+      const now = Date.now();
+      vi.setSystemTime(now - 31 * DAY_MS);
       const old = await chat.send('bis morgen um acht');
-      vi.useRealTimers();
+      vi.setSystemTime(now - 29 * DAY_MS);
       await chat.send('zwei');
+      vi.useRealTimers();
       await chat.drain();
       // The session may have expired, and its end would take a failed message away.
       expect(await chat.queued()).toBe(2);
@@ -104,9 +111,50 @@ describe('sends', () => {
     });
     await chat.drain();
     expect(contents()).toEqual(['zwei']);
-    expect(await chat.shown()).toMatchObject([{ id, status: 'failed' }, { content: 'zwei' }]);
+    const client = chat.app.server.database.get('profiles', clientId());
+    expect(await letters()).toMatchObject([
+      { text: 'bis morgen um acht', about: expect.stringContaining(String(client?.first_name)) },
+    ]);
+    const { countPendingWork } = await import('../../../session/pending-work');
+    const state = async () => [
+      countPendingWork().total,
+      (await chat.get('getAllConversations')) as object,
+    ];
+    expect(await state()).toMatchObject([1, [{ id: chat.id, hasFailed: true }]]);
     await chat.get('retryMessage', id);
     expect(contents()).toEqual(['zwei', 'bis morgen um acht']);
+    expect(await state()).toMatchObject([0, [{ id: chat.id, hasFailed: false }]]);
+  });
+
+  it.each([200, 422])(
+    'mention whom their last text names, also when sent again (%i)',
+    async (status) => {
+      const [first, second] = [clientId(), chat.app.server.account('owner').userId];
+      const id = await offline(async () => {
+        const sent = await chat.idFrom('sendMessage', chat.id, '@Emre', null, null, null, [first]);
+        await chat.get('updateMessage', sent, '@Sofia', [second]);
+        return sent;
+      });
+      if (status === 422) {
+        chat.app.server.faults.next(SEND, { answer: { status } });
+        await chat.drain();
+        await chat.get('retryMessage', id);
+      }
+      await chat.drain();
+      expect(chat.onServer()).toMatchObject([
+        { content: '@Sofia', mentioned_user_ids: [second], is_edited: false },
+      ]);
+    },
+  );
+
+  it('that arrived without a response are edited there', async () => {
+    chat.app.server.faults.next(SEND, { after: 'cut' });
+    chat.app.server.faults.always(SEND, { before: 'cut' });
+    const id = await chat.send('eins');
+    await chat.get('updateMessage', id, 'Eins');
+    chat.app.server.faults.clear();
+    await chat.drain();
+    expect(chat.onServer()).toMatchObject([{ content: 'Eins', is_edited: true }]);
   });
 
   it('are queued also after the queue file was damaged', async () => {
@@ -232,8 +280,7 @@ describe('sends', () => {
     await offline(() => chat.get('updateMessage', id, 'Eins'));
     chat.app.server.faults.next(SEND, { answer: { status: 422 } });
     await chat.drain();
-    const { page } = await chat.app.shown('window');
-    expect(page.received('sync:dead-letter')).toEqual([]);
+    expect(await letters()).toMatchObject([{ text: 'Eins' }]);
     await chat.get('retryMessage', id);
     expect(contents()).toEqual(['Eins']);
   });
@@ -432,6 +479,18 @@ describe('changes', () => {
     await eventually(async () => expect(await chat.shown()).toMatchObject([{ content: 'eins' }]));
   });
 
+  it('on which the server fails again and again let the others pass, and are handed back', async () => {
+    const id = await chat.send('eins');
+    chat.app.server.faults.always(`PUT ${MESSAGE}`, { answer: { status: 500 } });
+    await offline(async () => {
+      await chat.get('updateMessage', id, 'Eins');
+      await chat.send('zwei');
+    });
+    for (let pass = 0; pass < 6; pass += 1) await chat.drain();
+    expect(contents()).toEqual(['eins', 'zwei']);
+    expect(await letters()).toMatchObject([{ id, text: 'Eins', code: 'http_500' }]);
+  });
+
   it('fail, and are not queued, when the server responds with 503', async () => {
     const id = await chat.send('eins');
     chat.app.server.faults.next(`PUT ${MESSAGE}`, { answer: { status: 503 } });
@@ -540,6 +599,19 @@ describe('the end of a session', () => {
     lift();
     await chat.app.signIn('trainer');
     await eventually(() => expect(contents()).toEqual(['eins']));
+  });
+
+  it('keeps the words of a message that had failed, also after its notice was put away', async () => {
+    await offline(() => chat.send('eins'));
+    chat.app.server.faults.next(SEND, { answer: { status: 422 } });
+    await chat.drain();
+    const { sdkStorage } = await import('../../persistence/sdk-storage');
+    const account = chat.app.server.account('trainer').userId;
+    const name = `${UNSAVED_WORDS}eins`;
+    sdkStorage.pageItems.write({ account, name, value: null });
+    await (await import('../../../session/sign-out')).handleAuthenticationFailure();
+    await chat.app.signIn('trainer');
+    expect(sdkStorage.pageItems.read(account)).toHaveProperty([name]);
   });
 
   it('leaves it where it is when a full disk has no room to put it aside', async () => {

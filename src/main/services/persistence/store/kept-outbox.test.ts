@@ -77,6 +77,14 @@ it("restores one account's work for nobody else, whoever uses the computer meanw
     expect(test.store.takeKeptOutbox(author).rows).toHaveLength(3);
 });
 
+it('keeps words that a pull hands back, with the reason that they have already', () => {
+  const { pageItems } = test.store;
+  const keep = (reason: string) => pageItems.keepWords('anna', { Halb: reason });
+  test.store.atomicWrite(() => keep('Deleted'));
+  keep('');
+  expect(Object.values(pageItems.read('anna'))).toEqual(['Deleted']);
+});
+
 it('gives up work whose author has not come back for half a year', () => {
   for (const owner of ['anna', 'clara']) {
     work(owner);

@@ -37,24 +37,29 @@ export class PageItems {
    * A power cut may cost the last layout, so that dragging needn't wait for the disk, but never words
    * that are nowhere else.
    */
-  write({ account, name, value }: StoredPageItem): void {
-    const isLayout = !isAnnotationItem(name) && !name.startsWith(UNSAVED_WORDS);
-    if (isLayout) this.db.pragma('synchronous = NORMAL');
+  write(item: StoredPageItem): void {
+    if (isAnnotationItem(item.name) || item.name.startsWith(UNSAVED_WORDS)) {
+      this.store(item);
+      return;
+    }
+    this.db.pragma('synchronous = NORMAL');
     try {
-      if (value === null) this.remove(account, name);
-      else
-        this.db
-          .prepare(`REPLACE INTO ${PAGE_ITEMS_TABLE} VALUES (?, ?, ?, ?)`)
-          .run(account, name, value, Date.now());
+      this.store(item);
     } finally {
       this.db.pragma('synchronous = FULL');
     }
   }
 
-  /** What the account's user was typing when the session ended. */
+  /**
+   * What the account's user was typing when the session ended, or had written in vain. Words that
+   * wait already keep their reason. May be called within a transaction.
+   */
   keepWords(account: string, texts: LostWords): void {
-    for (const [text, value] of Object.entries(texts))
-      this.write({ account, name: `${UNSAVED_WORDS}${text}`, value });
+    const waiting = this.read(account);
+    for (const [text, value] of Object.entries(texts)) {
+      const name = `${UNSAVED_WORDS}${text}`;
+      if (!(name in waiting)) this.store({ account, name, value });
+    }
   }
 
   /**
@@ -74,6 +79,14 @@ export class PageItems {
   /** For an account that its user has deleted. */
   forget(account: string): void {
     this.db.prepare(`DELETE FROM ${PAGE_ITEMS_TABLE} WHERE account = ?`).run(account);
+  }
+
+  private store({ account, name, value }: StoredPageItem): void {
+    if (value === null) this.remove(account, name);
+    else
+      this.db
+        .prepare(`REPLACE INTO ${PAGE_ITEMS_TABLE} VALUES (?, ?, ?, ?)`)
+        .run(account, name, value, Date.now());
   }
 
   private remove(account: string, name: string): void {

@@ -30,6 +30,7 @@ export const messages = {
     indexes: [
       'conversation_id created_at',
       'sender_id created_at',
+      'sender_id status',
       'created_at conversation_id content',
     ],
     personal: ownConversations,

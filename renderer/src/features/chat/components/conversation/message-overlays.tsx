@@ -51,7 +51,7 @@ function DeleteMessageDialog({ message, onClose }: Closable & { message: Message
     <ConfirmDialog
       open
       title={t('chat.deleteMessage.title')}
-      message={t('chat.deleteMessage.message')}
+      message={t(`chat.deleteMessage.${message.status === 'failed' ? 'notSent' : 'message'}`)}
       confirmLabel={t('common.delete')}
       onConfirm={() => {
         deleteMessage(message.id);

@@ -12,6 +12,7 @@ import { openConversation } from '../../lib/chat-tabs';
 import { chatDisplayTitle } from '../../lib/conversation-name';
 import { chatMediaPreviewLabel } from '../../lib/media-labels';
 import { formatTime } from '../../lib/message-time';
+import { MessageStatusIcon } from '../conversation/message-status-icon';
 import { ConversationAvatar } from '../conversation-avatar';
 
 /** The row that has just gone with the focus, until the end of the same update. */
@@ -46,7 +47,7 @@ export const ConversationRow = memo(function ConversationRow({
   isTabStop,
 }: ConversationRowProps) {
   const { t } = useTranslation();
-  const { id, isGroup, isArchived, unreadCount, lastMessageAt } = conversation;
+  const { id, isGroup, isArchived, hasFailed, unreadCount, lastMessageAt } = conversation;
   const isSelected = useChatStore((chat) => chat.selectedConversationId === id);
   const title = chatDisplayTitle(name);
   const preview = chatMediaPreviewLabel(
@@ -101,6 +102,7 @@ export const ConversationRow = memo(function ConversationRow({
             >
               {preview}
             </span>
+            {hasFailed && <MessageStatusIcon status="failed" />}
             <CountBadge count={unreadCount} />
           </span>
         </span>
