@@ -305,6 +305,24 @@ it('sends a picture, a PDF and a clip, which a second window shows and plays', a
   await second.close();
 });
 
+it('hands back what was written offline and refused, until it is discarded', async () => {
+  await openConversation(colleagueName);
+  await trainer.server.goOffline();
+  await write('Bitte nüchtern kommen');
+  await message('Bitte nüchtern kommen').getByRole('img', { name: 'Sending' }).waitFor();
+  trainer.server.faults.next(`POST ${CHAT}/messages`, { answer: { status: 422 } });
+  await trainer.server.goOnline();
+  const notice = trainer.page.getByRole('status').filter({ hasText: 'Bitte nüchtern kommen' });
+  await notice.getByText(`Message · ${colleagueName}`).waitFor({ timeout: 60_000 });
+  const marks = sidebar().getByRole('img', { name: 'Not sent' });
+  await marks.waitFor();
+  await trainer.pictures('chat-not-sent');
+  await button(view(), 'Discard').click();
+  const question = trainer.page.getByRole('alertdialog').filter({ hasText: 'It was not sent.' });
+  await button(question, 'Delete').click();
+  for (const gone of [notice, marks]) await gone.waitFor({ state: 'detached' });
+});
+
 it('keeps a refused message for another try, and forwards it', async () => {
   await openConversation(colleagueName);
   trainer.server.faults.next(`POST ${CHAT}/messages`, { answer: { status: 422 } });

@@ -60,6 +60,9 @@ export function putWordsAway(words: string, notice: string): void {
   onPutAway?.();
 }
 
+/** For words that their author has sent or discarded after all. */
+export const withdrawWords = (words: string): void => keep(words, { notices: [] });
+
 // What an earlier session or another window has left.
 window.addEventListener('storage', ({ key, newValue }) => {
   if (!key?.startsWith(UNSAVED_WORDS)) return;

@@ -1,6 +1,7 @@
 import { createContext, useContext, useMemo, useState } from 'react';
 import type { MessageItem } from '@/lib/chat/view-models';
 import { useChatStore } from '@/stores/chat-store';
+import { withdrawWords } from '@/stores/unsaved-words';
 import { forwardMediaOf, payloadOf } from '../lib/message-payload';
 import { isBubble, ownEmojis } from '../lib/timeline';
 import {
@@ -47,7 +48,8 @@ export function useMessageCommands(
         change({ messageId: message.id, emoji });
       },
       sendAgain(message: MessageItem) {
-        if (!isBubble(message)) retry(message.id);
+        if (!isBubble(message))
+          retry(message.id, { onSuccess: () => withdrawWords(message.content) });
         else if (send(payloadOf(message))) dropBubble(message);
       },
       discard: (message: MessageItem) =>

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { SessionVideoOverlay } from '@/features/session-review/components/video/session-video-overlay';
 import type { MessageItem } from '@/lib/chat/view-models';
+import { withdrawWords } from '@/stores/unsaved-words';
 import { useDeleteMessage } from '../../hooks/use-chat-mutations';
 import { useStoredMessage } from '../../hooks/use-chat-queries';
 import type { MessageOverlay } from '../../hooks/use-message-commands';
@@ -47,14 +48,16 @@ function SentPicture({ message, onClose }: Closable & { message: MessageItem }) 
 function DeleteMessageDialog({ message, onClose }: Closable & { message: MessageItem }) {
   const { t } = useTranslation();
   const { mutate: deleteMessage } = useDeleteMessage(message.conversationId);
+  const isUnsent = message.status === 'failed';
   return (
     <ConfirmDialog
       open
       title={t('chat.deleteMessage.title')}
-      message={t(`chat.deleteMessage.${message.status === 'failed' ? 'notSent' : 'message'}`)}
+      message={t(`chat.deleteMessage.${isUnsent ? 'notSent' : 'message'}`)}
       confirmLabel={t('common.delete')}
       onConfirm={() => {
         deleteMessage(message.id);
+        if (isUnsent) withdrawWords(message.content);
         onClose();
       }}
       onCancel={onClose}
