@@ -1,7 +1,7 @@
 import { releaseAll } from '@shared/core/release';
 import { desktop } from '../platform/current';
 import { onChangesAnnounced } from '../services/broadcast';
-import { failedMessages } from '../services/chat/chat-mirror';
+import { failedMessages, patchMessage } from '../services/chat/chat-mirror';
 import {
   closeChatQueue,
   drainChatQueue,
@@ -10,6 +10,7 @@ import {
 } from '../services/chat/outbox/current-queue';
 import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
+import { messageSchema } from '../services/chat/rest/responses';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { turnsEnded } from '../services/conversations/in-turn';
 import { keepReadsInView } from '../services/conversations/read-marks';
@@ -18,6 +19,7 @@ import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
 import { syncBackoff } from '../services/sdk/offline/backoff';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
+import { registerSideQueue } from '../services/sync/side-queues';
 import { showChatNotifications } from '../windows/chat-notifications';
 import { registerPendingWorkSource } from './pending-work';
 
@@ -38,11 +40,14 @@ export function installChat(): void {
       await drainChatQueue();
     },
   });
-  registerPendingWorkSource({
-    name: 'chat_failed',
-    count: () => failedMessages(mainSdkService.getUserId() ?? '').length,
-  });
   const release = releaseAll([
+    // What the server has refused waits for its author, who may send it again.
+    registerSideQueue({
+      name: 'chat_failed',
+      count: () => failedMessages(mainSdkService.getUserId() ?? '').length,
+      drain: async () => {},
+      restore: { chat_messages: (row) => patchMessage(messageSchema.parse(row), {}) },
+    }),
     chatPresenceService.followPower(desktop().power),
     onChangesAnnounced((table) => {
       if (isChatBadgeRelevantTable(table)) scheduleChatBadgeUpdate();

@@ -1,8 +1,6 @@
 import type { PreparedSignOut } from '@shared/bridge/members/session';
 import { logger } from '../logger';
 import { broadcast } from '../services/broadcast';
-import { failedMessages } from '../services/chat/chat-mirror';
-import { nameOfConversation } from '../services/chat/memberships';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { errorSignalFrom } from '../services/sdk/auth/auth-failure';
 import { jsonBody } from '../services/sdk/auth/auth-requests';
@@ -131,20 +129,13 @@ let isHandlingAuthFailure = false;
 /** A teardown revokes the tokens itself; acting on that would keep work that the user dropped. */
 const isLeaving = (): boolean => isUserLeaving || isTearingDown();
 
-/** Has the editors save. What can't be saved or sent any more is offered to its author later. */
+/** Has the editors save. What can't be saved any more is offered to its author later. */
 export async function keepWhatIsTyped(): Promise<void> {
   const identity = captureIdentity();
   const texts = await saveWhatEditorsCan();
   try {
-    const { userId } = identity;
-    if (!userId || !identity.isSame()) return;
-    const { pageItems } = sdkStorage;
-    pageItems.keepWords(userId, texts);
-    for (const { content, conversation_id } of failedMessages(userId))
-      if (content)
-        pageItems.keepWords(userId, {
-          [content]: nameOfConversation(conversation_id ?? '', userId),
-        });
+    if (identity.userId && identity.isSame())
+      sdkStorage.pageItems.keepWords(identity.userId, texts);
   } catch (error) {
     logger.warn('[Auth] Could not keep unsaved texts:', error);
   }

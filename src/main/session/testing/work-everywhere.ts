@@ -73,6 +73,16 @@ export async function workEverywhere(app: RunningMain) {
     beforeState: note,
   });
   await ask('chat:sendMessage', conversation.id, mark);
+  const { patchMessage, unsentMessage } = await import('../../services/chat/chat-mirror');
+  const refused = {
+    id: randomUUID(),
+    conversation_id: String(conversation.id),
+    sender_id: userId,
+    content: mark,
+    status: 'failed',
+    created_at: new Date().toISOString(),
+  };
+  patchMessage(unsentMessage(refused), {});
   await ask('day-overrides:upsert', {
     id: randomUUID(),
     client_contract_id,

@@ -1,6 +1,5 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import { DAY_MS } from '@shared/days/civil-day';
 import { describe, expect, it, vi } from 'vitest';
@@ -599,19 +598,6 @@ describe('the end of a session', () => {
     lift();
     await chat.app.signIn('trainer');
     await eventually(() => expect(contents()).toEqual(['eins']));
-  });
-
-  it('keeps the words of a message that had failed, also after its notice was put away', async () => {
-    await offline(() => chat.send('eins'));
-    chat.app.server.faults.next(SEND, { answer: { status: 422 } });
-    await chat.drain();
-    const { sdkStorage } = await import('../../persistence/sdk-storage');
-    const account = chat.app.server.account('trainer').userId;
-    const name = `${UNSAVED_WORDS}eins`;
-    sdkStorage.pageItems.write({ account, name, value: null });
-    await (await import('../../../session/sign-out')).handleAuthenticationFailure();
-    await chat.app.signIn('trainer');
-    expect(sdkStorage.pageItems.read(account)).toHaveProperty([name]);
   });
 
   it('leaves it where it is when a full disk has no room to put it aside', async () => {

@@ -1,4 +1,5 @@
 import { logger } from '@main/logger';
+import { CHAT_STATUS_FAILED } from '@shared/chat/catalog';
 import { isRecord, parseJson } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { StoreDatabase } from './connection';
@@ -30,7 +31,11 @@ const KEPT_OUTBOX_SOURCES = [
   STUDIO_COMMANDS,
   STUDIO_DRAFTS,
   STUDIO_INSTANCE_DRAFTS,
+  'chat_messages',
 ] as const;
+
+/** Of the messages, only those that never reached the server are nowhere else. */
+const FAILED = `data ->> 'status' = '${CHAT_STATUS_FAILED}'`;
 
 /** How long work waits for an author who doesn't come back to this computer. */
 export const KEPT_FOR_MS = 183 * DAY_MS;
@@ -97,7 +102,9 @@ export function moveOutboxToKept(db: StoreDatabase, to: StoreDatabase, owner: st
     const keep = keeper(to, owner);
     let kept = 0;
     for (const source of KEPT_OUTBOX_SOURCES.filter((table) => hasTable(db, table))) {
-      for (const [id, data, deletedAt] of readableRows(db, 'SELECT id, data, deleted_at', source)) {
+      const where = source === 'chat_messages' ? FAILED : undefined;
+      const rows = readableRows(db, 'SELECT id, data, deleted_at', source, where);
+      for (const [id, data, deletedAt] of rows) {
         if (deletedAt !== null || !isUnsent(source, String(data))) continue;
         keep(source, String(id), String(data));
         kept += 1;

@@ -5,8 +5,13 @@ import { isDamage } from './engine-errors';
  * Every row of a table, in the order of insertion. Of one with damaged pages, those before the
  * first and after the last of them.
  */
-export function readableRows(db: StoreDatabase, select: string, table: string): SqlValue[][] {
-  const from = `${select} FROM "${table}" NOT INDEXED ORDER BY _rowid_`;
+export function readableRows(
+  db: StoreDatabase,
+  select: string,
+  table: string,
+  where = 'TRUE',
+): SqlValue[][] {
+  const from = `${select} FROM "${table}" NOT INDEXED WHERE ${where} ORDER BY _rowid_`;
   const first: SqlValue[][] = [];
   if (readInto(first, db, from)) return first;
   const last: SqlValue[][] = [];
