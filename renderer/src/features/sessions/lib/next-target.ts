@@ -64,7 +64,7 @@ export function applyTargetDraft(
   const takesReps = (set: SetPrescription) =>
     !set.isWarmup && !set.isRestPause && repsText(set) === repsText(shown);
   if (prescription.sets.every((set) => set.isWarmup)) return 'noWorkingSets';
-  if (typed.reps !== undefined && !prescription.sets.some(takesReps)) return 'restPause';
+  if (typed.reps !== undefined && shown.isRestPause) return 'restPause';
 
   const former = shown.weightKg ?? null;
   const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);

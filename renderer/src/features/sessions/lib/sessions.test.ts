@@ -75,7 +75,12 @@ it.each<[string, Partial<TargetDraft>, string, SetPrescription[]]>([
 it.each<[string, SetPrescription[], TargetDraft, string]>([
   ['a weight that is none', sets, { weight: '8o', reps: '5' }, 'invalid'],
   ['a weight for warm-up sets', [WARMUP], { weight: '80', reps: '' }, 'noWorkingSets'],
-  ['repetitions of mini-sets', [REST_PAUSE], { weight: '60', reps: '10' }, 'restPause'],
+  [
+    'repetitions of mini-sets',
+    [REST_PAUSE, { reps: 12 }],
+    { weight: '60', reps: '10' },
+    'restPause',
+  ],
 ])('refuses %s as the next target', (_name, planned, draft, problem) => {
   expect(applyTargetDraft(targetIn('kg', planned), draft, 'metric')).toBe(problem);
 });
