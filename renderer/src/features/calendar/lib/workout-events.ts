@@ -66,6 +66,7 @@ function plannedEvent(
   const entries = day < input.today ? [] : input.plannedExercises;
   const count = entries.filter(({ workout_id }) => workout_id === workout.id).length;
   const time = hhmm((replaced?.workout ?? workout).scheduled_time);
+  const former = insteadOf.map((each) => each.workout.name).join(', ');
   const isAdjusted =
     Object.keys(workoutPrescriptionsForDate(override?.payload, workout.id) ?? {}).length > 0;
   return {
@@ -74,7 +75,11 @@ function plannedEvent(
     source: 'plan',
     dayKey: day,
     title: workout.name || t('clients.calendar.eventWorkoutPlanned'),
-    subtitle: count > 0 ? t('clients.calendar.detail.exerciseCount', { count }) : time,
+    subtitle: former
+      ? `${t('clients.calendar.detail.insteadOf')}: ${former}`
+      : count > 0
+        ? t('clients.calendar.detail.exerciseCount', { count })
+        : time,
     time,
     status: planStatus(override),
     entityId: (replaced?.workout ?? workout).id,
@@ -84,7 +89,7 @@ function plannedEvent(
       detailLines(input, [
         ['workout', workout.name],
         ['doneOn', doneOn && formatWeekdayDayMonth(doneOn)],
-        ['insteadOf', insteadOf.map((each) => each.workout.name).join(', ')],
+        ['insteadOf', former],
         ['plan', plan.name],
         ['exercises', count],
         ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],

@@ -61,7 +61,7 @@ export function PortfolioAlertsCard({ alerts, clients }: AlertsProps) {
                         {severityLabel(alert.severity, t)}
                       </Badge>
                       <div>
-                        <CutText text={title} className="font-medium" />
+                        <p className="font-medium">{title}</p>
                         <p className="text-2xs text-foreground-muted">{description}</p>
                         <AlertClientLinks alert={alert} clientNames={names} />
                       </div>

@@ -41,6 +41,6 @@ it('says what of an adopted program was deleted since', async () => {
   vi.stubGlobal('api', { entity: () => ({ get: async () => ({ success: true, data: null }) }) });
   onTestFinished(() => void vi.unstubAllGlobals());
   render(<AdoptedProgram record={record} name="Run" onEditPlan={vi.fn()} />, withCache());
-  expect(await screen.findByText('This phase was deleted')).toBeTruthy();
-  expect(await screen.findByText('This plan was deleted')).toBeTruthy();
+  expect(await screen.findByText('This phase was deleted or is yet to arrive')).toBeTruthy();
+  expect(await screen.findByText('This plan was deleted or is yet to arrive')).toBeTruthy();
 });

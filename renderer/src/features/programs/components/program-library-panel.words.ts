@@ -13,8 +13,14 @@ export const words = {
     raceInPast: ['This day has passed.', 'Dieser Tag ist vorbei.'],
     edit: ['Edit', 'Bearbeiten'],
     closeEditor: ['Close the plan', 'Plan schließen'],
-    missingPhase: ['This phase was deleted', 'Diese Phase wurde gelöscht'],
-    missingPlan: ['This plan was deleted', 'Dieser Plan wurde gelöscht'],
+    missingPhase: [
+      'This phase was deleted or is yet to arrive',
+      'Diese Phase wurde gelöscht oder ist noch unterwegs',
+    ],
+    missingPlan: [
+      'This plan was deleted or is yet to arrive',
+      'Dieser Plan wurde gelöscht oder ist noch unterwegs',
+    ],
     discard: ['Discard', 'Verwerfen'],
     discardTitle: ['Discard the programme?', 'Programm verwerfen?'],
     discardMessage: [

@@ -26,7 +26,7 @@ export function EditorHeader({ editor, draft, clientId, readOnly, onChange }: Ed
   // The column is free text, so it may hold a category that isn't offered.
   const categories = [...new Set([...NUTRITION_CATEGORIES, category])].filter(Boolean);
   return (
-    <header className="flex flex-wrap items-center gap-3 py-3">
+    <header className="flex flex-wrap items-center gap-x-3 gap-y-1 py-3">
       <PlanEditorContext
         mode={mode}
         name={editor.savedName ?? ''}
