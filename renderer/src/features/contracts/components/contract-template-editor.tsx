@@ -7,7 +7,7 @@ import { CustomFieldInput } from '@/features/tasks/components/custom-field-input
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
 import { fieldsFor } from '@/features/tasks/lib/custom-field-values';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { laidOver } from '@/lib/laid-over';
+import { mergeEdit } from '@/lib/merge-edit';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
 import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
@@ -48,11 +48,9 @@ export function ContractTemplateEditor({
             id: template.id,
             bodyOf(latest = template) {
               const bodyFrom = (form: TemplateForm) => templateBodyOf(latest, form, fields);
-              return laidOver(
-                bodyFrom(values),
-                bodyFrom(initial),
-                bodyFrom(templateFormOf(latest)),
-              );
+              const stored = bodyFrom(templateFormOf(latest));
+              const edit = mergeEdit(bodyFrom(values), bodyFrom(initial), stored);
+              return { ...stored, ...edit?.updates, ...edit?.lost };
             },
           })
         : create.mutateAsync(templateBodyOf(undefined, values, fields)));

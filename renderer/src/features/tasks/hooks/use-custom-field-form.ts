@@ -45,13 +45,14 @@ export function useCustomFieldForm(
   const update = useUpdateCustomFieldDefinition();
   const toData = (values: ReturnType<typeof formOf>) => ({
     ...values,
+    name: values.name.trim(),
     key: values.key || keyFromName(values.name, others),
     field_group: values.field_group || null,
     options: linesOf(values.options),
     order_index: field?.orderIndex ?? Math.max(-1, ...others.map((other) => other.orderIndex)) + 1,
   });
   const toColumns = (values: ReturnType<typeof formOf>) => ({
-    ...customFieldFormSchema.parse(toData(values)),
+    ...toData(values),
     applies_to: splitTargets(values.applies_to),
   });
   const form = useDraftForm({
@@ -75,7 +76,7 @@ export function useCustomFieldForm(
             (row) => toColumns(formOf(toCustomFieldItem(row))),
             (id, data, lost) => update.mutateAsync({ id, data, lost }),
           )
-        : create.mutateAsync(customFieldFormSchema.parse(toData(values))));
+        : create.mutateAsync(toData(values)));
       onClose();
     },
     discard: onClose,

@@ -46,14 +46,13 @@ export const useCreateCustomFieldDefinition = () =>
     { invalidate: [queryKeys.customFields.all()] },
   );
 
+type Updates = EntityUpdates<TableRow<'custom_field_definitions'>>;
+
 interface DefinitionUpdate {
   readonly id: string;
   /** The kinds as a list, or as the form holds them. */
-  readonly data: Partial<Omit<CustomFieldFormData, 'applies_to'>> & {
-    readonly applies_to?: string | readonly string[];
-  };
-  /** What `mergeEdit` says that the user didn't get. */
-  readonly lost?: EntityUpdates<TableRow<'custom_field_definitions'>> | undefined;
+  readonly data: Updates;
+  readonly lost?: Updates | undefined;
 }
 
 export const useUpdateCustomFieldDefinition = () =>
