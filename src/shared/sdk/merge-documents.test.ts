@@ -66,6 +66,13 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
     [BREAKFAST, SNACK, LUNCH],
     [LUNCH, BREAKFAST, SNACK],
   ],
+  [
+    'an item that was added or removed beside a new order',
+    ['a', 'b', 'c', 'd'],
+    ['a', 'b', 'c', 'mine'],
+    ['c', 'a', 'd', 'b'],
+    ['c', 'mine', 'a', 'b'],
+  ],
   ['days that were added and removed', ['Mo', 'We'], ['Mo', 'We', 'Fr'], ['We'], ['We', 'Fr']],
   [
     'meals whose ids are made up at each reading',

@@ -120,7 +120,10 @@ export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): 
 /** Notes the newest version that others have stored, as far as the change touches it. */
 export function withVersion(change: BasedChange, version: MirrorRow): BasedChange {
   const names = namesOf(waitingFields(change));
-  return { ...change, theirs: { ...pick(version, names), updated_at: version.updated_at } };
+  // Who fills in what others have filled in and removed again meets nothing of theirs.
+  const isEmpty = version.deleted_at && change.base.updated_at === BEFORE_ANY_VERSION;
+  const theirs = pick(isEmpty ? change.base : version, names);
+  return { ...change, theirs: { ...theirs, updated_at: version.updated_at } };
 }
 
 export interface Rebased {

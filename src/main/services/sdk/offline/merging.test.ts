@@ -616,6 +616,24 @@ it.each([
   expect(test.device.ledger).toEqual([]);
 });
 
+it.each(['online', 'offline'])('fills in %s what a colleague has removed', async (connection) => {
+  const [table, id] = ['custom_field_values', '8a1c2f3e-0b4d-5e6f-a7b8-c9d0e1f2a3b4'];
+  const repo = test.repo(table);
+  await test.time.finish(repo.sync());
+  test.device.network.online = connection === 'online';
+  await repo.create({ id, value: 'Vegetarian' });
+  for (const operation of ['create', 'delete'] as const) {
+    const payload = { id, value: 'Allergic to nuts' };
+    test.server.push([{ id: operation, table, operation, payload }], 'Phone');
+  }
+  await test.time.pass(60_000);
+  test.device.network.online = true;
+  await test.time.pass(300_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ value: 'Vegetarian' }]);
+  expect(await repo.getAll()).toMatchObject([{ value: 'Vegetarian' }]);
+  expect(test.device.ledger).toEqual([]);
+});
+
 it.each([
   ['habits', { weekdays: [1, 3] }, { weekdays: [1, 4] }, { weekdays: '{1,3}' }],
   [
