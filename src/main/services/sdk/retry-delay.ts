@@ -42,10 +42,11 @@ export function retryDelayWithServerFloor(
 }
 
 /**
- * What is left of a wait until a stored time. Nobody waits longer than the server may ask for: a
- * time farther off was set by a clock that has been put right since.
+ * Nobody waits longer than the server may ask for: a time farther off was set by a clock that has been
+ * put right since.
  */
-export function waitUntil(at: number): number {
-  const left = at - Date.now();
-  return left > MAX_SERVER_RETRY_AFTER_MS ? 0 : Math.max(0, left);
-}
+export const believableWait = (ms: number): number =>
+  ms > MAX_SERVER_RETRY_AFTER_MS ? 0 : Math.max(0, ms);
+
+/** What is left of a wait until a stored time. */
+export const waitUntil = (at: number): number => believableWait(at - Date.now());

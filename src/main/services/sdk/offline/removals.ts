@@ -3,6 +3,7 @@ import { embedsOf, feedOf, wholeOf, withParts } from '@shared/sdk/generated/refe
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
+import { believableWait } from '../retry-delay';
 import { isPassing, LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
 import { isForeign, isNewer } from './foreign-version';
 import type { Parking } from './parking';
@@ -13,13 +14,8 @@ import type { AfterCommit, RemovalNews, TableCore } from './table-core';
 /** So many edits of parts are remembered once stored: a pull may yet tell that their whole was gone. */
 const REMEMBERED = 500;
 
-/** A deletion of so long after what is known was stamped by a clock that has been put right since. */
-const LONGEST_WAIT_MS = 300_000;
-
-function waitOf({ timestamp }: PendingChange, settled: number): number {
-  const waitMs = instantOf(timestamp) - settled;
-  return waitMs > LONGEST_WAIT_MS ? 0 : Math.max(0, waitMs);
-}
+const waitOf = ({ timestamp }: PendingChange, settled: number): number =>
+  believableWait(instantOf(timestamp) - settled);
 
 /**
  * On the server a removal wins over whatever it meets, which may be what somebody else has made of the
