@@ -77,8 +77,9 @@ export function useOpened<
   E extends EntityName,
   Item extends { readonly id: string } | null | undefined,
 >(entity: E, opened: Item, toItem: (row: Row<E>) => NonNullable<Item>): Item {
-  const { data: row } = useEntityDetail(entity, opened?.id);
-  return row ? toItem(row) : opened;
+  // What an earlier look has left in the cache may be older than the list.
+  const { data: row, isFetchedAfterMount } = useEntityDetail(entity, opened?.id);
+  return row && isFetchedAfterMount ? toItem(row) : opened;
 }
 
 /** Writes of an entity refresh every screen that shows its rows; `invalidate` adds to that. */
