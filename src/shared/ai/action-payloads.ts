@@ -23,6 +23,12 @@ import type { AiAction } from './vocabulary';
 const shortText = z.string().max(200).nullish();
 const adjustment = z.number().min(-100_000).max(100_000).optional();
 
+const metricKey = z
+  .string()
+  .min(1)
+  .max(200)
+  .describe('Zum Beispiel body_weight, body_fat_pct oder waist_cm.');
+
 const supplementItem = z.strictObject({
   name: name.optional(),
   brand: shortText,
@@ -93,7 +99,7 @@ export const ACTION_PAYLOADS = {
     unit: z.string().min(1).max(50),
     deadline: isoDate,
     entry_date: isoDate,
-    linked_metric_keys: z.array(z.string().max(200)).optional(),
+    linked_metric_keys: z.array(metricKey).optional(),
   }),
   task: z.strictObject({
     title: name,
@@ -137,7 +143,7 @@ export const ACTION_PAYLOADS = {
     decision: z.enum(['accept', 'dismiss']),
   }),
   metric_entry: z.strictObject({
-    metric_key: z.string().min(1).max(200),
+    metric_key: metricKey,
     value: z.number(),
     measured_at: isoDateTime,
     notes: text.optional(),

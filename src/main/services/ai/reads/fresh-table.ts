@@ -33,7 +33,7 @@ async function freshModules(): Promise<FreshTable> {
 }
 
 /** Reads past the mirror, so health consent is applied here. */
-async function sentRows(table: string, includeDeleted: boolean) {
+async function sentRows(table: string) {
   const identity = aiIdentity();
   // By key: a row that changes during the query comes again on a later page.
   const rows = new Map<unknown, UnknownRecord>();
@@ -41,13 +41,14 @@ async function sentRows(table: string, includeDeleted: boolean) {
   for (let count = 0; count < MAX_PAGES; count++) {
     const page = await pullPage(table, {
       limit: PAGE_SIZE,
-      includeSoftDeleted: includeDeleted,
+      // Without them, the mirror's version of a row that was deleted elsewhere would count as unsent.
+      includeSoftDeleted: true,
       ...(cursor && { cursor }),
     });
     assertIdentity(identity);
     const admit = healthErasureState.admitBatch(identity.actorId);
     for (const sent of page.data) {
-      const row = includeDeleted || !sent.deleted_at ? admit(table, sent) : null;
+      const row = admit(table, sent);
       if (row) rows.set(rowKeyFor(table, row) ?? row, row);
     }
     if (!page.has_more) return { rows, complete: true };
@@ -75,9 +76,12 @@ async function newerRows(table: TableName, sent: ReadonlyMap<unknown, UnknownRec
   return newer.sort((a, b) => compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)));
 }
 
+const withoutDeleted = (rows: ReadonlyMap<unknown, UnknownRecord>, includeDeleted: boolean) =>
+  [...rows.values()].filter((row) => includeDeleted || !row.deleted_at);
+
 export async function serverTable(table: string, includeDeleted = false): Promise<FreshTable> {
-  const { rows, complete } = await sentRows(table, includeDeleted);
-  return { rows: [...rows.values()], complete };
+  const { rows, complete } = await sentRows(table);
+  return { rows: withoutDeleted(rows, includeDeleted), complete };
 }
 
 /**
@@ -86,11 +90,11 @@ export async function serverTable(table: string, includeDeleted = false): Promis
  */
 export async function freshTable(table: string, includeDeleted = false): Promise<FreshTable> {
   if (table === 'kb_modules') return freshModules();
-  const { rows, complete } = await sentRows(table, includeDeleted);
+  const { rows, complete } = await sentRows(table);
   for (const row of complete && isTableName(table) ? await newerRows(table, rows) : []) {
     const id = rowKeyFor(table, row);
     rows.delete(id);
-    if (includeDeleted || !row.deleted_at) rows.set(id, row);
+    rows.set(id, row);
   }
-  return { rows: [...rows.values()], complete };
+  return { rows: withoutDeleted(rows, includeDeleted), complete };
 }

@@ -264,6 +264,17 @@ it('counts with what was just saved, which the server still holds back', async (
   expect(await ai.settled(latest.id)).toMatchObject({ status: 'completed' });
 });
 
+it('leaves out what was deleted elsewhere, though the mirror still has it', async () => {
+  const { id } = await app.given('client_notes', {
+    user_id: app.contract.clientId,
+    content: 'Alt',
+  });
+  const isRead = async () => (await ai.read('notes')).some(({ fields }) => fields.id === id);
+  expect(await isRead()).toBe(true);
+  app.server.database.delete('client_notes', id);
+  expect(await isRead()).toBe(false);
+});
+
 it('books a corrected measurement after those of its day, under the spelling of the others', async () => {
   const { clientId: user_id } = app.contract;
   const old = { user_id, metric_key: 'health.hip_cm', value_number: 108, source_type: 'manual' };
