@@ -1,6 +1,8 @@
 import { appPageAddress } from '@main/platform/page-address';
+import { UNSAVED_WORDS } from '@shared/bridge/members/page-storage';
 import { expect, it, vi } from 'vitest';
-import { button } from './support/controls';
+import { dataOf } from './support/bridge-calls';
+import { button, expandPanel } from './support/controls';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -44,6 +46,11 @@ it('opens the main window again when only a popped-out tab is left', async () =>
   const { page, app } = trainer;
   await trainer.openClient('Aylin');
   const client = await trainer.popOut('Aylin');
+  const notes = await expandPanel(client, 'notes');
+  await button(notes, 'Add note').click();
+  await notes.getByRole('textbox').fill('Half a thought');
+  const kept = async () => JSON.stringify(await dataOf(client, 'getPageItems'));
+  await expect.poll(kept).toContain('Half a thought');
   await page.close();
   await button(client, 'Write message').click();
   const main = await vi.waitUntil(
@@ -56,4 +63,6 @@ it('opens the main window again when only a popped-out tab is left', async () =>
   );
   await main.getByRole('tab', { name: 'Aylin Krämer', selected: true }).waitFor();
   expect(app.desktop.windows.all()).toHaveLength(2);
+  // What is still being typed there is not lost.
+  expect(await kept()).not.toContain(UNSAVED_WORDS);
 });
