@@ -82,8 +82,8 @@ export const words = {
         new: {
           badge: ['New contract', 'Neuer Vertrag'],
           hint: [
-            '{{name}} becomes a client with a contract.',
-            '{{name}} wird Klient und bekommt einen Vertrag.',
+            '{{name}} becomes a client with a new contract, even beside one in preparation.',
+            '{{name}} wird Klient und bekommt einen neuen Vertrag, auch neben einem in Vorbereitung.',
           ],
           submit: ['Take on client', 'Klient aufnehmen'],
         },
