@@ -92,4 +92,5 @@ interface Dose {
 
 /** The strength of one piece reads as a second dose beside an amount that counts no pieces. */
 export const isDosedTwice = ({ amount, unit, dosage }: Dose): boolean =>
-  Boolean(amount && dosage) && (!isText(unit) || MEASURES.includes(parseUnitInput(unit)));
+  Boolean(amount && dosage) &&
+  (!isText(unit) || !unit.trim() || MEASURES.includes(parseUnitInput(unit)));

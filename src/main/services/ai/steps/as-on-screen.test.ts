@@ -119,6 +119,13 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
   [
     'supplement_item',
     'supplement_plan_items',
+    { dosage: '250 mg' },
+    { amount: 200, unit: '' },
+    'zählt',
+  ],
+  [
+    'supplement_item',
+    'supplement_plan_items',
     daily,
     { rrule_string: 'FREQ=DAILY;BYDAY=MO,WE,FR' },
     'Wochentage gelten nicht bei DAILY',
