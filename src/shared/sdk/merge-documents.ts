@@ -120,10 +120,12 @@ type Keyed = ReadonlyMap<string, unknown>;
 function mergeLists(own: List, base: List, latest: List, winner: Winner): List {
   const keyed = (items: List) => keyedAs(base, items);
   const [mine, before, theirs] = [keyed(own), keyed(base), keyed(latest)];
-  const isKnown = (key: string) => mine.has(key) && before.has(key);
-  const orderOf = (items: Keyed) => [...items.keys()].filter(isKnown).join();
-  const isOrderKept = orderOf(mine) === orderOf(before);
-  const order = isOrderKept ? joinOrders(theirs, mine) : joinOrders(mine, theirs);
+  const isReordered = (items: Keyed) => {
+    const known = [...before.keys()].filter((key) => items.has(key));
+    return known.join() !== [...items.keys()].filter((key) => before.has(key)).join();
+  };
+  const isTheirOrder = isReordered(theirs) && !isReordered(mine);
+  const order = isTheirOrder ? joinOrders(theirs, mine) : joinOrders(mine, theirs);
   const mergeItem = [own, latest].every((items) => nameIn(base, items)) ? merge : mergeUnnamed;
   return order.flatMap((key) => {
     if (mine.has(key) && theirs.has(key)) {
