@@ -1,9 +1,9 @@
 import './page.css';
-import '@/i18n';
 import { addDays } from '@shared/days/civil-day';
 import { buildMetricSeries } from '@shared/metrics/build-series';
 import { createRoot } from 'react-dom/client';
 import { BandDotChart, ScatterPlot, useChartScrubber } from '@/components/charts';
+import { showLanguage } from '@/i18n';
 import { formatNumber } from '@/lib/format';
 
 const TODAY = '2026-09-13';
@@ -45,6 +45,7 @@ function Scrubbed() {
   );
 }
 
+await showLanguage('en');
 const root = document.getElementById('root');
 if (root) {
   createRoot(root).render(

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { LEGACY_USER_DATA_DIR_NAME } from './adopt-shared-user-data';
 import { createStandInDesktop } from './platform/testing/stand-in-desktop';
+import { StandInWindow } from './platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from './testing/running-main';
 
 let app: RunningMain;
@@ -123,4 +124,20 @@ it('says why a packaged application does not start, which has no terminal', asyn
   expect(desktop.dialogs.alerts).toEqual([
     expect.stringMatching(/no space left|kein Speicherplatz/),
   ]);
+});
+
+it('looks for a newer release although the first window of this one never opens', async () => {
+  let open = () => {};
+  const opening = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  const load = vi.spyOn(StandInWindow.prototype, 'load').mockReturnValue(opening);
+  const request = vi.spyOn(globalThis, 'fetch');
+  const starting = runMain(app, undefined, { packaged: true });
+  await vi.waitFor(() => expect(load).toHaveBeenCalled(), 20_000);
+  await vi.waitFor(() =>
+    expect(request).toHaveBeenCalledWith(expect.stringMatching(/policy/), expect.anything()),
+  );
+  open();
+  app = await starting;
 });

@@ -85,10 +85,11 @@ export async function openApplication(
   registerIpcHandlers();
   desktop.app.onQuit(await startAiIntegration());
   desktop.app.onQuit(installTrainingQueues());
-  await openFirstWindow();
-  limitHeapGrowth();
+  // Before the first window: a release that can't open it has to be replaced all the same.
   autoUpdater().start();
   desktop.app.onQuit(() => autoUpdater().stop());
+  await openFirstWindow();
+  limitHeapGrowth();
   desktop.app.onQuit(collectAtRest(desktop.requests));
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }

@@ -8,7 +8,7 @@ import { useSyncStore } from '@/stores/sync-store';
 import { Gallery } from './gallery';
 
 // Its own texts are English, so the controls use it as well.
-void showLanguage('en');
+await showLanguage('en');
 readTypedDates();
 undoTypingAtOnce();
 // Otherwise every empty list would say that it is still loading.

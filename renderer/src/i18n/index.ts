@@ -50,7 +50,8 @@ export async function showLanguage(language: unknown): Promise<void> {
   if (!isLanguage(language)) return;
   wanted = language;
   await loadTexts(language);
-  if (wanted !== language) return;
+  // Whoever waits to draw the page needs the texts that it will show.
+  if (wanted !== language) return showLanguage(wanted);
   document.documentElement.lang = language;
   await i18n.changeLanguage(language);
 }

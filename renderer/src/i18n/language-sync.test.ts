@@ -19,3 +19,18 @@ it('uses the language of the windows, and translates the crash dialog', async ()
   });
   end();
 });
+
+it('waits for the texts of the newest language where the windows switch while a page opens', async () => {
+  vi.resetModules();
+  vi.doMock('./texts-de', async (load) => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return load();
+  });
+  const { getI18n } = await import('react-i18next');
+  const { i18n: fresh, showLanguage } = await import('.');
+  const opening = showLanguage('en');
+  void showLanguage('de');
+  await opening;
+  const t = getI18n().getFixedT(fresh.language);
+  expect(t('crashDialog.unresponsive.wait')).toBe('Warten');
+});

@@ -11,6 +11,6 @@ export const words = {
       '{{record}}: Eine Änderung konnte nicht gespeichert werden. {{reason}}',
     ],
     messageNotSent: ['{{record}}: not sent. {{reason}}', '{{record}}: Nicht gesendet. {{reason}}'],
-    waitedTooLong: ['It has waited for 30 days.', 'Sie hat 30 Tage lang gewartet.'],
+    waitedTooLong: ['It has waited for 30 days.', 'Der Versand hat 30 Tage lang gewartet.'],
   },
 } satisfies Words;

@@ -79,7 +79,7 @@ export const words = {
         'It is removed for everyone in the conversation.',
         'Die Nachricht wird für alle in der Unterhaltung entfernt.',
       ],
-      notSent: ['It was not sent.', 'Sie wurde nicht gesendet.'],
+      notSent: ['It was not sent.', 'Die Nachricht wurde nicht gesendet.'],
     },
     deleteConversation: {
       title: ['Delete this group?', 'Diese Gruppe löschen?'],
