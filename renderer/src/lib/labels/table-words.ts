@@ -33,6 +33,7 @@ export const tableWords = wordsFor({
   'search.entityLabel.exercise': `exercises workout_exercises exercise_translations
     exercise_alternatives company_exercise_library user_favorite_exercises`,
   'ai.actions.progression_rule': 'progression_rules',
+  'tables.program': 'client_plan_instances',
   'workouts.equipmentVariant.label': 'equipment equipment_variants exercise_equipment',
   'supplements.editor.brand': 'brands exercise_brands',
   'workouts.session.workoutSession': `workout_sessions workout_session_exercises

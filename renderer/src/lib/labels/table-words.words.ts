@@ -5,6 +5,7 @@ export const words = {
   tables: {
     supervisor: ['Supervisor', 'Vorgesetzte Person'],
     trainerAssignment: ['Trainer assignment', 'Trainerzuweisung'],
+    program: ['Programme', 'Programm'],
     substitution: ['Substitution', 'Vertretung'],
   },
 } satisfies Words;

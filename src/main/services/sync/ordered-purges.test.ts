@@ -121,6 +121,21 @@ it('gives the loss of the client as the reason for what is refused while a sign-
   });
 });
 
+it('leaves a task of a lost client its own reason: the team may still edit it', async () => {
+  const { database, mutations } = app.server;
+  const trainer = app.server.account('trainer').userId;
+  const [care] = database.find('client_trainer_assignments', (row) => row.trainer_id === trainer);
+  const client_id = database.get('client_contracts', care?.client_contract_id)?.client_id;
+  database.delete('client_trainer_assignments', String(care?.id));
+  mutations.next('tasks', { code: 'validation_error', message: '' });
+  await app.ask('tasks:create', { title: 'Ask for the blood values', client_id });
+  await vi.waitFor(async () => {
+    const { data } = asRecord(await app.ask('sync:dead-letter:take'));
+    expect(data).toMatchObject([{ table: 'tasks', code: 'validation_error' }]);
+  }, 5000);
+  database.write('client_trainer_assignments', { ...care });
+});
+
 it('lets the windows be served before and while it forgets many clients', async () => {
   const { sdkStorage } = await import('../persistence/sdk-storage');
   const { sdkSyncService } = await import('./sdk-sync-service');

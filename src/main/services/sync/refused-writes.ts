@@ -1,6 +1,7 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { onDeadLetter } from '../broadcast';
 import { openScopeMarkers, SCOPE_MARKER_TABLE } from '../persistence/scope/scope-markers';
+import { SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CLIENT_LOST } from '../sdk/offline/failures';
@@ -21,17 +22,23 @@ onDeadLetter((letter) => {
 
 type Explain = (letter: SyncDeadLetterEvent) => SyncDeadLetterEvent;
 
-/** Says of each that concerns a client whom the author has lost that this is why. */
+/** What the loss of a client closes: a task about them, for instance, stays open to the team. */
+const CLOSED = new Set(SCOPE_PURGE_PLAN.map(({ table }) => table));
+
+/** Says of each that the loss of a client has closed that this is why. */
 async function explainerOf(letters: readonly SyncDeadLetterEvent[]): Promise<Explain> {
   const author = mainSdkService.getUserId() ?? '';
-  const concernsClient = ({ clientId }: SyncDeadLetterEvent) => (clientId ?? author) !== author;
+  const concernsClient = ({ clientId, table }: SyncDeadLetterEvent) =>
+    CLOSED.has(table) && (clientId ?? author) !== author;
   // What was written offline is sent before anything is pulled: the refusal may be the first news.
   if (letters.some(concernsClient))
     await sdkSyncService.syncSingleTable(SCOPE_MARKER_TABLE).catch(() => undefined);
   const lost = openScopeMarkers(sdkStorage.getRows(SCOPE_MARKER_TABLE), author);
   const { code, permission_reason: permissionReason } = CLIENT_LOST;
   return (letter) =>
-    lost.has(letter.clientId ?? '') ? { ...letter, code, permissionReason } : letter;
+    concernsClient(letter) && lost.has(letter.clientId ?? '')
+      ? { ...letter, code, permissionReason }
+      : letter;
 }
 
 export async function takeRefusedWrites(): Promise<readonly SyncDeadLetterEvent[]> {

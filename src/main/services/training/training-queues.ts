@@ -1,6 +1,9 @@
 import { type Release, releaseAll } from '@shared/core/release';
+import { findProgramTemplate } from '@shared/programs/program-catalog';
+import type { StudioCommand } from '@shared/programs/studio-protocol';
 import { logger } from '../../logger';
 import { onScopePurge } from '../persistence/scope/scope-purge';
+import type { Matches } from '../persistence/scope/scoped-work';
 import { contractOfStudioWork } from '../persistence/scope/studio-work';
 import {
   PENDING_DAY_OVERRIDES,
@@ -10,12 +13,15 @@ import {
   STUDIO_INSTANCE_DRAFTS,
 } from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
+import { CLIENT_LOST } from '../sdk/offline/failures';
+import { shownLanguage } from '../shown-language';
 import { registerSideQueue, type SideQueue } from '../sync/side-queues';
 import { dayOverridesService } from './day-overrides/day-overrides-service';
 import { adoptionRecords } from './programs/adoption-store';
+import { announceDroppedProgram } from './programs/dropped-program';
 import { programAdoptions } from './programs/program-adoption-service';
-import { queuedCommands, studioCommands } from './programs/studio-commands';
-import { instanceDrafts, templateDrafts } from './programs/studio-drafts';
+import { droppedCommand, queuedCommands, studioCommands } from './programs/studio-commands';
+import { instanceDrafts, programOfDraft, templateDrafts } from './programs/studio-drafts';
 
 export const PENDING_SOURCE_DAY_OVERRIDES = 'day_overrides';
 const STUDIO_REPLAY_INTERVAL_MS = 5000;
@@ -50,9 +56,35 @@ const QUEUES: readonly SideQueue[] = [
 /** Nothing may stay on this machine of a client whom the user no longer coaches. */
 function forgetContracts(isPurged: (contractId: string) => boolean): void {
   dayOverridesService.forgetContracts(isPurged);
-  for (const table of [queuedCommands, instanceDrafts]) {
-    const purged = table.all().filter((row) => isPurged(contractOfStudioWork(row) ?? ''));
-    table.remove(...purged.map(({ id }) => id));
+  const isOfPurged = (row: object) => isPurged(contractOfStudioWork(row) ?? '');
+  const drafts = instanceDrafts.all().filter(isOfPurged);
+  const commands = queuedCommands.all().filter(isOfPurged);
+  instanceDrafts.remove(...drafts.map(({ id }) => id));
+  queuedCommands.remove(...commands.map(({ id }) => id));
+  const unsaved = drafts.filter(({ is_unsaved }) => is_unsaved);
+  for (const { id, contract_id, updated_at, draft } of unsaved) {
+    const { source } = draft;
+    const program = { id, name: source.name, contract: contract_id, changedAt: updated_at };
+    announceDroppedProgram({ ...program, written: source }, CLIENT_LOST);
+  }
+  // Such as an assignment; an edit has its draft.
+  const hasDraft = ({ path }: StudioCommand) =>
+    unsaved.some(({ id }) => path.includes(programOfDraft(id)));
+  const unknown = commands.filter((command) => !hasDraft(command));
+  for (const command of unknown) announceDroppedProgram(droppedCommand(command), CLIENT_LOST);
+}
+
+/** The server has never had them: they go with their client. */
+function announceLostAdoptions(isPurged: Matches): void {
+  const lost = adoptionRecords
+    .all()
+    .filter((record) => record.status !== 'acknowledged' && isPurged(record.id, { ...record }));
+  for (const { id, program, request } of lost) {
+    const template = findProgramTemplate(request.template_id, request.content_version);
+    const name = template?.name[shownLanguage()] ?? null;
+    const contract = program.client_contract_id;
+    const changedAt = program.created_at;
+    announceDroppedProgram({ id, name, contract, changedAt, written: { name } }, CLIENT_LOST);
   }
 }
 
@@ -65,6 +97,7 @@ export function installTrainingQueues(): Release {
     ...QUEUES.map(registerSideQueue),
     onScopePurge((table, matches) => {
       if (table === 'client_contracts') forgetContracts(matches);
+      if (table === PROGRAM_ADOPTIONS) announceLostAdoptions(matches);
     }),
   ]);
   return () => {

@@ -1,4 +1,4 @@
-import { basename, dirname } from 'node:path';
+import { basename, dirname, extname } from 'node:path';
 import type { FileFilter } from '../../desktop';
 import { type DialogProgram, runDialog } from './dialog-program';
 
@@ -22,7 +22,7 @@ end run`;
 const WINDOWS_SCRIPT = `$ErrorActionPreference = 'Stop'
 [Console]::OutputEncoding = New-Object Text.UTF8Encoding $false
 Add-Type -AssemblyName System.Windows.Forms
-$dialog = New-Object Windows.Forms.SaveFileDialog -Property @{ Title = $env:SAVE_TITLE; FileName = $env:SAVE_NAME; InitialDirectory = $env:SAVE_FOLDER; Filter = $env:SAVE_FILTER }
+$dialog = New-Object Windows.Forms.SaveFileDialog -Property @{ Title = $env:SAVE_TITLE; FileName = $env:SAVE_NAME; InitialDirectory = $env:SAVE_FOLDER; Filter = $env:SAVE_FILTER; DefaultExt = $env:SAVE_ENDING }
 $owner = New-Object Windows.Forms.Form -Property @{ TopMost = $true }
 if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.FileName }`;
 
@@ -35,7 +35,13 @@ function dialogPrograms({ title, path, filters }: SaveQuestion): DialogProgram[]
     return [{ program: 'osascript', args: ['-e', MAC_SCRIPT, '--', title, name, folder] }];
   if (process.platform === 'win32') {
     const filter = filters.map((each) => `${each.name}|${patterns(each).join(';')}`).join('|');
-    const env = { SAVE_TITLE: title, SAVE_NAME: name, SAVE_FOLDER: folder, SAVE_FILTER: filter };
+    const env = {
+      SAVE_TITLE: title,
+      SAVE_NAME: name,
+      SAVE_FOLDER: folder,
+      SAVE_FILTER: filter,
+      SAVE_ENDING: extname(name),
+    };
     const args = ['-NoProfile', '-STA', '-Command', WINDOWS_SCRIPT];
     return [{ program: 'powershell.exe', args, env }];
   }

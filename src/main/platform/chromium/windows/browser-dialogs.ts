@@ -5,6 +5,7 @@ import type { DevToolsSession } from '../browser/devtools-connection';
 import { chooseFiles, offerFile } from '../page-scripts/file-choice';
 import type { ChromiumPage } from '../pages/chromium-page';
 import { showAlert } from '../system/alert';
+import { askForFile } from '../system/ask-for-file';
 import { askWhereToSave } from '../system/save-dialog';
 import type { ChromiumWindows } from './chromium-windows';
 import { askInWindow } from './question-window';
@@ -32,7 +33,7 @@ export class BrowserDialogs implements Dialogs {
     return paths.length > 0 ? paths : null;
   }
 
-  async save({
+  save({
     parent,
     title = '',
     proposed = '',
@@ -40,8 +41,10 @@ export class BrowserDialogs implements Dialogs {
   }: Parameters<Dialogs['save']>[0]): Promise<string | null> {
     const name = basename(proposed) || 'download';
     const path = isAbsolute(proposed) ? proposed : join(this.downloads, name);
-    const chosen = await askWhereToSave({ title, path, filters });
-    return chosen ? chosen.path : this.#saveAsDownload(parent, name);
+    return askForFile(path, async (place) => {
+      const chosen = await askWhereToSave({ title, path: place, filters });
+      return chosen ? chosen.path : this.#saveAsDownload(parent, basename(place));
+    });
   }
 
   /** For systems without a dialog program. The browser's dialog takes nothing but a name. */

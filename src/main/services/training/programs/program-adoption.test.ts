@@ -226,3 +226,13 @@ it.each([
   const listed = await app.call('programAdoptions', contractId);
   expect(listed).toMatchObject(status === 403 ? { data: [] } : { status });
 });
+
+it('tells of a program that never reached a client who was lost meanwhile', async () => {
+  app.server.faults.always(ADOPT, { before: 'cut' });
+  await adopt();
+  const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
+  const { userId } = app.server.account('trainer');
+  Array.from(purgeClientScope(app.contract.clientId, userId, [], () => {}));
+  const [letter] = await app.received('sync:dead-letter');
+  expect(letter).toMatchObject({ permissionReason: 'client_lost', text: 'Twelve weeks of strength' });
+});

@@ -237,4 +237,10 @@ it("ends an instance's draft when the server has it, or when the client is lost"
   Array.from(purgeClientScope(app.contract.clientId, editor().actorId, [], () => {}));
   expect(await stored()).toBeNull();
   expect(await pending()).toMatchObject([{ path: expect.stringContaining('program-templates') }]);
+  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
+    table: 'client_plan_instances',
+    permissionReason: 'client_lost',
+    about: expect.stringContaining(source.name),
+    text: expect.stringContaining(source.name),
+  });
 });

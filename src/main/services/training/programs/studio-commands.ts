@@ -1,9 +1,9 @@
 import { failureText } from '@shared/core/failure-text';
 import { asRecord, textOrNull } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { StudioCommand } from '@shared/programs/studio-protocol';
 import { broadcast } from '../../broadcast';
-import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { contractOfStudioWork } from '../../persistence/scope/studio-work';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { STUDIO_COMMANDS } from '../../persistence/store/queue-tables';
@@ -12,6 +12,7 @@ import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { LocalTable } from '../../sdk/local-table';
 import { retryDelayWithServerFloor, waitUntil } from '../../sdk/retry-delay';
 import { isFinalRefusal } from '../final-refusal';
+import { announceDroppedProgram } from './dropped-program';
 import { followServer, unsavedPrograms } from './studio-drafts';
 import {
   assertBounded,
@@ -41,19 +42,21 @@ function afterFailure(command: StudioCommand, error: unknown): StudioCommand {
   return { ...command, attempts: command.attempts + 1, next_attempt_at: Date.now() + waitMs };
 }
 
+/** Without its words, which the program's draft keeps. */
+export const droppedCommand = (command: StudioCommand) => ({
+  id: command.id,
+  table: subjectOf(command).includes('/program-templates')
+    ? ('program_templates' as const)
+    : ('client_plan_instances' as const),
+  name: textOrNull(asRecord(jsonRecord(command.body).source).name),
+  contract: contractOfStudioWork(command),
+  changedAt: command.updated_at,
+});
+
 /** Nobody waits for a replay, so its refusal has to be announced. */
 function announceRefusal(command: StudioCommand, error: unknown): void {
-  broadcast('onSyncDeadLetter', {
-    table: subjectOf(command).includes('/program-templates')
-      ? 'program_templates'
-      : 'program_instances',
-    id: command.id,
-    operation: 'update',
-    code: textOrNull(asRecord(error).code) ?? 'rejected',
-    permissionReason: null,
-    message: failureText(error),
-    clientId: mirrorReader.get('client_contracts', contractOfStudioWork(command) ?? '')?.client_id,
-  });
+  const code = textOrNull(asRecord(error).code) ?? 'rejected';
+  announceDroppedProgram(droppedCommand(command), { code, message: failureText(error) });
 }
 
 /**

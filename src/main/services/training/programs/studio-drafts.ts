@@ -33,6 +33,9 @@ export const instanceDrafts = new LocalTable<Keyed<StudioLocalInstanceDraft>>(
 const keyOf = ({ user, company }: StudioIdentity, id: string) =>
   `${user}:${company ?? 'personal'}:${id}`;
 
+/** The id that a program's routes name. */
+export const programOfDraft = (id: string): string => id.split(':').at(-1) ?? id;
+
 const now = () => new Date().toISOString();
 
 const isSameContent = (a: object, b: object): boolean =>
@@ -139,8 +142,8 @@ export function followServer(identity: StudioIdentity, response: unknown): void 
   if (isSameContent(saved, local.draft)) instanceDrafts.remove(local.id);
 }
 
-/** The programs that only this machine has in their latest form, by the id that their routes name. */
+/** The programs that only this machine has in their latest form. */
 export const unsavedPrograms = (): string[] =>
   [templateDrafts, instanceDrafts]
     .flatMap((table) => table.idsWhere('is_unsaved'))
-    .map((id) => id.split(':').at(-1) ?? id);
+    .map(programOfDraft);

@@ -1,0 +1,31 @@
+import type { UnknownRecord } from '@shared/core/guards';
+import { broadcast } from '../../broadcast';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { captureIdentity } from '../../sdk/identity-guard';
+import { deadLetterOf } from '../../sdk/offline/dead-letter';
+import type { Verdict } from '../../sdk/offline/pending-change';
+import { aboutRow, clientOf } from '../../sdk/offline/row-defaults';
+import { shownLanguage } from '../../shown-language';
+
+interface DroppedProgram {
+  readonly id: string;
+  readonly table?: 'client_plan_instances' | 'program_templates';
+  readonly name: string | null;
+  readonly contract: string | null;
+  readonly changedAt: string;
+  /** What its author had written, where nothing else keeps it. */
+  readonly written?: UnknownRecord;
+}
+
+/** Program work has queues of its own, but what they give up comes back like any other record. */
+export function announceDroppedProgram(program: DroppedProgram, verdict: Partial<Verdict>): void {
+  const { id, table = 'client_plan_instances', name, contract, changedAt, written } = program;
+  const row = { name, client_contract_id: contract };
+  const read = (from: string, key: string) => sdkStorage.getRawRowById(from, key);
+  const about = aboutRow(table, row, read, captureIdentity().userId, shownLanguage());
+  const change = { id, table, about, timestamp: changedAt, retryCount: 0, data: { ...written } };
+  broadcast(
+    'onSyncDeadLetter',
+    deadLetterOf({ ...change, operation: 'update' }, verdict, clientOf(table, row, read)),
+  );
+}
