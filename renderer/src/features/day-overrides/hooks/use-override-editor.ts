@@ -98,7 +98,9 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
     return !running.current;
   }
 
-  useWindowCloseSave(() => isDirty, save, { getDraft: () => stableSnapshot(draft), discard });
+  /** What may come back to its author: the mode isn't something that was typed. */
+  const getDraft = () => JSON.stringify({ note: draft.note, payload: draft.payload });
+  useWindowCloseSave(() => isDirty, save, { getDraft, discard });
   useImperativeHandle(options.draftControlRef, () => ({
     isDirty: () => isDirty,
     isBusy: () => running.current !== null,

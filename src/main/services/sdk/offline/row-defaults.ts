@@ -119,8 +119,9 @@ export function aboutRow(
   self: string | null,
   language: Language,
 ): string {
-  const client = clientOf(table, row, read);
-  const profile = client && client !== self ? read('profiles', client) : null;
+  // Of a supervision, whose trainer it is about.
+  const person = clientOf(table, row, read) ?? textOrNull(row.trainer_id);
+  const profile = person && person !== self ? read('profiles', person) : null;
   const named = read('exercises', textOrNull(row.exercise_id) ?? '') ?? row;
   const name = nameOf(named, read) ?? '';
   const nameI18n = extractLocalizedNameMap(named.j_name_i18n);

@@ -234,5 +234,8 @@ it('tells of a program that never reached a client who was lost meanwhile', asyn
   const { userId } = app.server.account('trainer');
   Array.from(purgeClientScope(app.contract.clientId, userId, [], () => {}));
   const [letter] = await app.received('sync:dead-letter');
-  expect(letter).toMatchObject({ permissionReason: 'client_lost', text: 'Twelve weeks of strength' });
+  expect(letter).toMatchObject({
+    permissionReason: 'client_lost',
+    text: 'Twelve weeks of strength',
+  });
 });
