@@ -129,9 +129,11 @@ it('leaves a task of a lost client its own reason: the team may still edit it', 
   database.delete('client_trainer_assignments', String(care?.id));
   mutations.next('tasks', { code: 'validation_error', message: '' });
   await app.ask('tasks:create', { title: 'Ask for the blood values', client_id });
+  const letters: unknown[] = [];
   await vi.waitFor(async () => {
-    const { data } = asRecord(await app.ask('sync:dead-letter:take'));
-    expect(data).toMatchObject([{ table: 'tasks', code: 'validation_error' }]);
+    letters.push(...asArray(asRecord(await app.ask('sync:dead-letter:take')).data));
+    const refused = letters.find((letter) => asRecord(letter).table === 'tasks');
+    expect(refused).toMatchObject({ code: 'validation_error' });
   }, 5000);
   database.write('client_trainer_assignments', { ...care });
 });
