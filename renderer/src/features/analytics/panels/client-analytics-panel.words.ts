@@ -28,12 +28,12 @@ export const words = {
           'Letztes eingetragenes Training vor {{count}} Tagen',
         ],
         noCheckInDays: [
-          'Nothing entered by hand in {{count}} days',
-          'Seit {{count}} Tagen nichts von Hand erfasst',
+          'No measurement entered by hand in {{count}} days',
+          'Seit {{count}} Tagen kein Messwert von Hand erfasst',
         ],
         sinceLastCheckIn: [
-          '{{count}}d since last entry by hand',
-          'Zuletzt vor {{count}} Tagen von Hand erfasst',
+          '{{count}}d since last measurement by hand',
+          'Letzter Messwert von Hand vor {{count}} Tagen',
         ],
         noChatDays: [
           'No direct chat with you in {{count}} days',

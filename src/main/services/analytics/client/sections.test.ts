@@ -75,10 +75,14 @@ describe('workouts', () => {
   });
 
   it.each([
-    ['2026-08-17', 14 / 3, 0],
+    // A first week isn't over yet.
+    ['2026-08-17', 2, 0],
+    ['2026-08-10', 14 / 10, 0],
     ['2026-06-25', 14 / 30, 0],
+    // It is only being prepared.
+    ['2026-09-01', 14 / 30, 7 / 30],
     ['2026-06-01', 14 / 30, 7 / 30],
-  ])('are 2 a week since %s, over the days as a client: %d after %d', (start_date, ...is) => {
+  ])('of a client since %s are %d a week after %d', (start_date, ...is) => {
     const sessions = [35, 2, 0].map((days) => ({ id: '', status: 'completed', at: ago(days) }));
     const { summary } = computeWorkoutAnalytics({
       workoutSessions: sessions,
@@ -90,6 +94,19 @@ describe('workouts', () => {
     });
     const { current, previous } = summary.avgSessionsPerWeek;
     expect([current, previous]).toEqual(is.map((figure) => expect.closeTo(figure)));
+  });
+
+  it('are no more a week because the contract was only made today', () => {
+    const sessions = [20, 13, 6].map((days) => ({ id: '', status: 'completed', at: ago(days) }));
+    const { summary } = computeWorkoutAnalytics({
+      workoutSessions: sessions,
+      completedSessions: sessions,
+      performed: [],
+      earlierRecords: [],
+      contracts: [{ id: 'c', status: 'active', start_date: today }],
+      ...client,
+    });
+    expect(summary.avgSessionsPerWeek.current).toBe(1);
   });
 
   it('keeps one record for each machine, dated by the session that first set it', () => {

@@ -8,7 +8,7 @@ import { contractTerms } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
-import { daysBetween } from '@shared/days/civil-day';
+import { daysBetween, earlierDay } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
@@ -164,11 +164,17 @@ function patternsOf(sessions: readonly Session[]) {
   };
 }
 
-/** How long the client has been coached, today included. */
-function coachedDays({ contracts, today }: Pick<ClientData, 'contracts' | 'today'>): number {
+/** For how many days the client has been coached, or has trained in the last 30 days, today included. */
+function coachedDays(
+  { contracts, today }: Pick<ClientData, 'contracts' | 'today'>,
+  trainedSince: string,
+): number {
   const terms = [...contractTerms(contracts, today).values()].flatMap((term) => term ?? []);
   const [first] = terms.map(({ from }) => from ?? '').sort();
-  return first ? Math.max(1, daysBetween(first, today) + 1) : Infinity;
+  // While a contract is only being prepared, there is no first day yet.
+  return first && first <= today
+    ? daysBetween(earlierDay(first, trainedSince), today) + 1
+    : Infinity;
 }
 
 type WorkoutRows = Pick<
@@ -187,9 +193,13 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
   const { workoutSessions, completedSessions: sessions, performed, now } = data;
   const months: Months = [startOfLastDays(30, data), startOfLastDays(60, data)];
   const [month, monthBefore] = months;
-  const days = coachedDays(data);
+  const [trainedSince = data.today] = between(sessions, month)
+    .map((session) => sessionDay(session, data))
+    .sort();
+  const days = coachedDays(data, trainedSince);
+  // One workout on the first day isn't seven a week.
   const perWeek = (from: number, to?: number) =>
-    (between(sessions, from, to).length / Math.min(days, 30)) * 7;
+    (between(sessions, from, to).length / Math.min(Math.max(days, 7), 30)) * 7;
   const last = sessions.at(-1);
   const [lastDay = data.today] = sessions
     .map((session) => sessionDay(session, data))

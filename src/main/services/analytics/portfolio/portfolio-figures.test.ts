@@ -93,6 +93,12 @@ it("compares the score of those who weren't new four weeks ago, and leaves out w
   expect(grown.overview).not.toHaveProperty('prevAvgEngagementScore');
 });
 
+it('leaves whoever is only being prepared out of the completion rate, too', async () => {
+  const clients = members({ adherence: 80 }, { ...prepared, adherence: 20 });
+  const { performance } = await portfolioFigures(clients, NOW);
+  expect(performance.workouts.avgAdherenceRate).toBe(80);
+});
+
 it('takes nobody for overlooked who has not been a client for so long', async () => {
   const clients = members({ terms: [{ from: '2026-10-05', to: null }] });
   const { communication } = await portfolioFigures(clients, NOW);

@@ -61,7 +61,7 @@ export async function portfolioFigures(
         (daysSinceContact ?? Infinity) >= days && hadBegun(terms, since),
     ).length;
   };
-  const trends = computePortfolioTrends(members, now);
+  const trends = computePortfolioTrends(begun, now);
   await rest();
   const clientSegments = segments(begun);
   await rest();
@@ -96,7 +96,7 @@ export async function portfolioFigures(
     },
     communication: {
       avgResponseTime: roundTo(
-        mean(members.flatMap(({ responseTime }) => responseTime || [])) ?? 0,
+        mean(begun.flatMap(({ responseTime }) => responseTime || [])) ?? 0,
         1,
       ),
       totalNotesLast30d: total(({ notes30d }) => notes30d),
