@@ -122,7 +122,7 @@ export const words = {
       clientsCounted: ['Clients counted', 'Gezählte Klienten'],
       activeLabel: ['Score {{score}} or more', 'Wert ab {{score}}'],
       inactiveLabel: ['Score below {{score}}', 'Wert unter {{score}}'],
-      noDataLabel: ['No data', 'Keine Daten'],
+      noDataLabel: ['New or without data', 'Neu oder ohne Daten'],
       scoreDistribution: ['Score distribution', 'Verteilung der Werte'],
       noClients: ['No client has a score yet.', 'Noch hat kein Klient einen Wert.'],
       lowestScores: ['Lowest scores', 'Niedrigste Werte'],
