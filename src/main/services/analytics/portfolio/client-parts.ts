@@ -5,7 +5,7 @@ import { readContracts, type Subject } from '../client/consistency-rows';
 import type { JobReads } from '../job-reads';
 import { readExerciseSummaries } from './exercise-tally';
 import { PerClientCache } from './per-client-cache';
-import { type PortfolioMember, toPortfolioMember } from './portfolio-member';
+import { hasBegun, type PortfolioMember, toPortfolioMember } from './portfolio-member';
 import type { StoredSummaries } from './stored-summaries';
 import { type ClientSurveys, readClientSurveys } from './survey-portfolio';
 
@@ -57,7 +57,10 @@ export class ClientParts {
       clientIds,
       companyId,
       sharedRevision: reads.catalog.revision(),
-      compute: readExerciseSummaries,
+      compute: async (own: JobReads, subject: Subject) =>
+        hasBegun(await readContracts(own, subject), subject.today)
+          ? readExerciseSummaries(own, subject)
+          : [],
     };
     return this.#exercises.readAll(request, reads);
   }

@@ -74,6 +74,10 @@ export function toClientSummary(client: ClientOutline): ClientSummary {
 const boundTerms = (terms: ContractTerms): DayTerm[] =>
   [...terms.values()].flatMap((term) => term ?? []);
 
+/** Whoever is only being prepared is no client yet. */
+export const hasBegun = (contracts: readonly ContractFields[], today: string): boolean =>
+  hadBegun(boundTerms(contractTerms(contracts, today)), today);
+
 /** All as of `today`, the last day that is known: offline, contracts may have been renewed since. */
 export function toPortfolioMember(
   client: ClientOutline,
@@ -90,7 +94,7 @@ export function toPortfolioMember(
     ...alertFacts({ ...client, contract }),
     summary: toClientSummary({ ...client, contract }),
     isNewAccount: engagement.isNewAccount,
-    hasBegun: hadBegun(boundTerms(contractTerms(contracts, today)), today),
+    hasBegun: hasBegun(contracts, today),
     weeklyScores: Object.fromEntries(
       engagement.weeklyScores.map(({ week, score }) => [week, score]),
     ),

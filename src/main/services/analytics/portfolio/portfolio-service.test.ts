@@ -303,6 +303,11 @@ it('sums up exercises over clients, from the sets that can be records', async ()
   expect(await read()).toMatchObject([{ totalSessions: 4, bestWeight: 110 }]);
   add('exercises', { id: exercise_id, name: 'Back squat' });
   expect(await read()).toMatchObject([{ name: 'Back squat' }]);
+
+  // The totals above this list count only clients whose contract has begun, too.
+  const { id: prepared } = addClient('Prepared', me, { status: 'pending', started_at: null });
+  train(prepared, 1, lift(300, 1));
+  expect(await read()).toMatchObject([{ clientCount: 2, bestWeight: 110 }]);
 });
 
 it('finds everybody who has a questionnaire or has answered one', async () => {
