@@ -159,7 +159,7 @@ it('makes nobody a client twice who answered twice, when two work in the inbox',
   await answersIn(own).first().click();
   await press(own, 'Adopt');
   const sheet = manager.page.getByRole('dialog');
-  await sheet.getByText('New contract').waitFor();
+  await sheet.getByText('New contract', { exact: true }).waitFor();
   await answersIn(theirs).last().click();
   await press(theirs, 'Adopt');
   await press(trainer.page.getByRole('dialog'), 'Take on client');
