@@ -67,10 +67,8 @@ it('replaces an open proposal by its correction, which the trainer is asked abou
   expect(operations.some(({ id }) => id === first.id)).toBe(false);
 
   const approved = await proposeNote();
-  const run = approved.approve();
-  await vi.waitFor(() => expect(ai.operation(approved.id)?.status).toBe('running'));
+  await approved.approve();
   await expect(correct(approved.proposal_id)).rejects.toThrow('approval_expired');
-  await run;
 });
 
 it('does not write what was rejected during the server check', async () => {

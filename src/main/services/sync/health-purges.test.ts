@@ -195,8 +195,11 @@ it('brings back after a restart what a client shares again', async () => {
       'health_data_consent',
     );
   };
-  await app.ask('profiles:sync');
-  expect(await weight()).toBe(81.5);
+  await vi.waitFor(async () => {
+    // The first one may join a pull that has begun before the change.
+    await app.ask('profiles:sync');
+    expect(await weight()).toBe(81.5);
+  }, 20_000);
   await share('2026-01-01T00:00:00Z');
   await vi.waitFor(async () => expect(await weight()).toBeNull());
   await share(null);
