@@ -75,7 +75,6 @@ export interface PortfolioMetrics {
     readonly avgEngagementScore: number;
     /** What it was four weeks ago, going by those who were clients then and are still. */
     readonly prevAvgEngagementScore?: number;
-    readonly prevAvgAdherenceRate?: number;
   };
   readonly trends: Readonly<
     Record<'engagementTrend' | 'adherenceTrend' | 'retentionRate', readonly TimeSeriesPoint[]>

@@ -292,6 +292,7 @@ describe('figures', () => {
       { onPace: false, daysSinceLastEntry: 3 },
       ['off-pace'],
     ],
+    ['given up', { deadline: '2026-11-01', status: 'abandoned' }, { onPace: null }, []],
     [
       'over, however close the trend came',
       { deadline: '2026-10-13', target_value: 97.7 },

@@ -113,6 +113,29 @@ it.each([
   },
 );
 
+it.each([
+  ['pending', null],
+  ['paused', '2025-01-01'],
+])(
+  'leads to the contract that is %s, not to one that is over and began later',
+  (status, start_date) => {
+    const company = {
+      ...nothing,
+      contracts: [
+        { id: 'over', client_id: 'anna', status: 'archived', start_date: '2025-06-01' },
+        { id: 'present', client_id: 'anna', status, start_date },
+      ],
+      assignments: [{ client_contract_id: 'present', trainer_id: 'tom' }],
+      roles: [{ user_id: 'tom', role: 'trainer' }],
+      profiles: new Map([['anna', { id: 'anna' }]]),
+    };
+    expect(buildMembers(company)).toMatchObject([{ contract: { id: 'present' } }]);
+    // Nobody is missing there, as on the overview's tile.
+    expect(deriveAdminOverview(company).clientsWithoutTrainer).toBe(0);
+    expect(matchingContracts(contractListRows(company, now), UNASSIGNED, '')).toEqual([]);
+  },
+);
+
 it("lists a client's contracts in the order in which they begin", () => {
   const contracts = ['2027-01-18', '2026-10-19'].map((start_date) => ({
     ...{ id: start_date, client_id: 'ben', status: 'active', start_date },

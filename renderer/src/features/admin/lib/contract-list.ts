@@ -2,7 +2,7 @@ import { CONTRACT_STATUSES } from '@shared/contracts/contract-status';
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf } from '@shared/core/guards';
 import { sortRows } from '@shared/core/sort-rows';
-import { expiringSoon, isCoachedBy } from '@shared/people/admin-overview';
+import { expiringSoon, isCoachedBy, presentContracts } from '@shared/people/admin-overview';
 import { coachUserIds } from '@shared/people/coaching-roles';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
@@ -30,7 +30,10 @@ export interface ContractListRow {
   readonly trainerIds: readonly string[];
   /** Those among them who have left the team while the contract runs. */
   readonly formerTrainerIds: readonly string[];
-  /** Nobody coaches under it: a running one may name only people who have left the team. */
+  /**
+   * Nobody coaches under it: a running one may name only people who have left the team. An earlier one of
+   * somebody who has an open one lacks nobody.
+   */
   readonly isUnassigned: boolean;
   readonly isExpiring: boolean;
   readonly searchText: string;
@@ -64,6 +67,7 @@ export function contractListRows(
   const trainers = groupTrainersByContract(assignments);
   const coaches = coachUserIds(roles);
   const isExpiring = expiringSoon(todayLocalKey(now));
+  const present = new Set(presentContracts(contracts));
   // A client's own follow each other in time.
   const byStart = contracts.toSorted((a, b) => compareText(a.start_date, b.start_date));
   const rows = byStart.map((contract) => {
@@ -75,7 +79,7 @@ export function contractListRows(
       clientName,
       trainerIds,
       formerTrainerIds,
-      isUnassigned: formerTrainerIds.length === trainerIds.length,
+      isUnassigned: present.has(contract) && formerTrainerIds.length === trainerIds.length,
       isExpiring: isExpiring(contract),
       searchText: `${clientName}\n${contract.title ?? ''}`.toLowerCase(),
     };

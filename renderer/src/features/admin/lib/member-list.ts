@@ -1,4 +1,5 @@
 import type { Invitation } from '@shared/bridge/members/invitations';
+import { isClosed } from '@shared/contracts/contract-changes';
 import { groupBy } from '@shared/core/group-by';
 import { sortRows } from '@shared/core/sort-rows';
 import { findMissingCoaching, isCurrent } from '@shared/people/admin-overview';
@@ -39,10 +40,10 @@ export interface CompanyPeople extends CompanyCoaching {
   readonly profiles: ReadonlyMap<string, Person>;
 }
 
-/** The active contract, else the one that began last. */
+/** The active contract, else one that nobody has closed, else the one that began last. */
 function leadingContract(contracts: readonly ListedContract[] = []): ListedContract | undefined {
-  const weight = ({ status, state, start_date }: ListedContract) =>
-    `${Number((state ?? status) === 'active')} ${start_date ?? ''}`;
+  const weight = ({ status, state = status, start_date }: ListedContract) =>
+    `${Number(state === 'active')}${Number(!isClosed({ state }))} ${start_date ?? ''}`;
   return [...contracts].sort((a, b) => (weight(a) < weight(b) ? 1 : -1))[0];
 }
 

@@ -46,15 +46,13 @@ export const Group = ({ title, children }: { title: string; children: ReactNode 
 
 interface FigureRowProps {
   label: string;
-  /** The tooltip, if it is not the label. */
-  title?: string;
   children: ReactNode;
   className?: string;
 }
 
-export const FigureRow = ({ label, title = label, children, className }: FigureRowProps) => (
+export const FigureRow = ({ label, children, className }: FigureRowProps) => (
   <div className="flex min-h-7 items-center justify-between gap-3">
-    <span title={title} className="truncate">
+    <span title={label} className="truncate">
       {label}
     </span>
     <span className={cn('figures flex shrink-0 items-center gap-3', className)}>{children}</span>

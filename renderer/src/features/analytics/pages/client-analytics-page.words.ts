@@ -136,7 +136,7 @@ export const words = {
       nutrition: {
         title: ['Nutrition', 'Ernährung'],
         daysWithPlan: ['Days with a plan', 'Tage mit Plan'],
-        changesPerMonth: ['Changes per month', 'Wechsel pro Monat'],
+        changesPerMonth: ['New plans per month', 'Neue Pläne pro Monat'],
         planSingleDay: ['Single day', 'Tagesplan'],
         planWeekly: ['Weekly', 'Wochenplan'],
         planCustom: ['Custom', 'Individuell'],
@@ -153,7 +153,7 @@ export const words = {
         totalNotes: ['Total notes', 'Notizen gesamt'],
         last30d: ['Last 30 days', 'Letzte 30 Tage'],
         last7d: ['Last 7 days', 'Letzte 7 Tage'],
-        avgPerMonth: ['Avg. per month', 'Ø pro Monat'],
+        avgPerMonth: ['Per month, first to last', 'Pro Monat, erste bis letzte'],
         daysSince: ['Days since the last', 'Tage seit der letzten'],
         messages: ['Direct messages with you', 'Direktnachrichten mit dir'],
         totalMessages: ['Last 90 days', 'Letzte 90 Tage'],

@@ -77,7 +77,6 @@ export const words = {
         avgDuration: ['Avg. duration', 'Ø Dauer'],
         restDays: ['Rest between sessions', 'Pause zwischen Einheiten'],
         machineRecords: ['Records on machines', 'Rekorde an Geräten'],
-        machineUnknown: ['Unknown machine', 'Unbekanntes Gerät'],
         machineRecordsLess: ['Show fewer', 'Weniger anzeigen'],
         machineRecordsAll_one: ['Show {{count}} record', '{{count}} Rekord anzeigen'],
         machineRecordsAll_other: ['Show all {{count}} records', 'Alle {{count}} Rekorde anzeigen'],

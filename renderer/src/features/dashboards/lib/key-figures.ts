@@ -39,10 +39,6 @@ const FIGURES = {
     icon: 'check-circle',
     hasBasis: ({ performance }) => performance.workouts.totalSessions > 0,
     value: ({ performance }) => formatPercent(performance.workouts.avgAdherenceRate),
-    change: ({ performance, overview }) => [
-      performance.workouts.avgAdherenceRate,
-      overview.prevAvgAdherenceRate,
-    ],
   },
   prs30d: { icon: 'trophy', value: ({ performance }) => performance.workouts.totalPRsLast30d },
   goalRate: {

@@ -24,7 +24,6 @@ const TABS = [
 
 const WHOSE: Readonly<Record<string, 'company' | 'team'>> = {
   owner: 'company',
-  admin: 'company',
   manager: 'team',
 };
 

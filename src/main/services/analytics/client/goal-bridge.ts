@@ -8,6 +8,7 @@ import {
   followedKeys,
   goalReadings,
   isGoalConsentLocked,
+  isGoalInProgress,
   isRaceGoal,
   proximityOf,
   wholePercent,
@@ -107,7 +108,7 @@ function bridgeOf(
   const { defaultBaseline, reached, baseline } = proximity;
   const currentValue = defaultBaseline ? null : current;
   const startValue = currentValue === null ? null : baseline;
-  const isOver = reached || goal.status === 'completed';
+  const isOver = reached || !isGoalInProgress(goal);
   // Single days say nothing of a sum over several.
   const isJudged = deadline !== null && !isOver && measured?.dayTarget === targetValue;
   const lastAt = measured?.lastAt;

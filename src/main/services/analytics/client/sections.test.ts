@@ -109,6 +109,21 @@ describe('workouts', () => {
     expect(summary.avgSessionsPerWeek.current).toBe(1);
   });
 
+  it('have a day of rest between Monday and Wednesday evening, however early the second begins', () => {
+    const sessions = ['2026-08-10T18:00:00Z', '2026-08-12T17:30:00Z', '2026-08-14T17:00:00Z'].map(
+      (start) => ({ id: start, status: 'completed', started_at: start, at: Date.parse(start) }),
+    );
+    const { patterns } = computeWorkoutAnalytics({
+      workoutSessions: sessions,
+      completedSessions: sessions,
+      performed: [],
+      earlierRecords: [],
+      contracts: [],
+      ...client,
+    });
+    expect(patterns.restDayPattern).toBe(1);
+  });
+
   it('keeps one record for each machine, dated by the session that first set it', () => {
     const { intensity } = analyse(
       [40, [set(60, 30), set(90, 10)]],

@@ -9,7 +9,7 @@ import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { daysBetween, earlierDay } from '@shared/days/civil-day';
-import { instantMs } from '@shared/days/client-day';
+import { type ClientDay, instantMs } from '@shared/days/client-day';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
 import { isSessionCompleted, isSessionFinished } from '@shared/training/session-status';
@@ -146,10 +146,11 @@ const mostFrequent = (values: readonly string[], count: number): string[] =>
     .slice(0, count)
     .map(([value]) => value);
 
-function patternsOf(sessions: readonly Session[]) {
+function patternsOf(sessions: readonly Session[], client: ClientDay) {
   const days = sessions.map(({ at }) => new Date(at));
   const starts = sessions.flatMap(({ started_at }) => (started_at ? new Date(started_at) : []));
-  const gaps = sessions.slice(1).map(({ at }, index) => daysSince(sessions[index]?.at ?? at, at));
+  const trained = sessions.map((session) => sessionDay(session, client));
+  const gaps = trained.slice(1).map((day, index) => daysBetween(trained[index] ?? day, day));
   const timeOfDay = (start: Date) =>
     TIMES_OF_DAY.find(([end]) => start.getHours() < end)?.[1] ?? [];
   return {
@@ -245,6 +246,6 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
       personalRecords: records,
       recentPRs: records.filter(({ date }) => Date.parse(date) >= month),
     },
-    patterns: { ...patternsOf(sessions), incompleteWorkouts },
+    patterns: { ...patternsOf(sessions, data), incompleteWorkouts },
   };
 }

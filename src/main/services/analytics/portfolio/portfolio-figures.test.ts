@@ -93,10 +93,10 @@ it("compares the score of those who weren't new four weeks ago, and leaves out w
   expect(grown.overview).not.toHaveProperty('prevAvgEngagementScore');
 });
 
-it('leaves whoever is only being prepared out of the completion rate, too', async () => {
-  const clients = members({ adherence: 80 }, { ...prepared, adherence: 20 });
+it('counts in the completion rate who broke off every session, but not who is only being prepared', async () => {
+  const clients = members({ adherence: 80 }, { adherence: 0 }, { ...prepared, adherence: 20 });
   const { performance } = await portfolioFigures(clients, NOW);
-  expect(performance.workouts.avgAdherenceRate).toBe(80);
+  expect(performance.workouts.avgAdherenceRate).toBe(40);
 });
 
 it('takes nobody for overlooked who has not been a client for so long', async () => {

@@ -90,7 +90,10 @@ export async function portfolioFigures(
       workouts: {
         totalSessions: total(({ totalSessions }) => totalSessions),
         totalSessions30d: total(({ summary }) => summary.quickStats.workouts30d),
-        avgAdherenceRate: trends.adherenceTrend.at(-1)?.value ?? 0,
+        // Whoever has broken off every session counts, too.
+        avgAdherenceRate: roundTo(
+          mean(begun.flatMap(({ summary }) => summary.metrics.workoutAdherence ?? [])) ?? 0,
+        ),
         totalPRsLast30d: total(({ summary }) => summary.quickStats.prs30d),
       },
     },

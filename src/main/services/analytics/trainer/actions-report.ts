@@ -7,7 +7,7 @@ import {
 } from '@shared/analytics/trainer-reports';
 import { contractsInForce } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
-import { DAY_MS, daysBetween } from '@shared/days/civil-day';
+import { addDays, DAY_MS, daysBetween } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { z } from 'zod';
 import type { Aggregate } from '../../persistence/reader/aggregate';
@@ -71,14 +71,19 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
   return [...actions, messages].flat();
 }
 
-/** Those who are coached today. A contract that nobody closed stays active past its last day. */
+/**
+ * Those who are coached today, and were when they could first have been left alone. A contract that nobody
+ * closed stays active past its last day.
+ */
 async function coachedClients({ names, read }: Caseload, today: string): Promise<Set<unknown>> {
   const contracts = await read.over(names.keys(), (client_id, reader) =>
     reader.rows('client_contracts', { where: { client_id } }),
   );
-  const byClient = groupBy(contracts, ({ client_id }) => client_id);
+  const days = [today, addDays(today, -NEGLECT_DAYS)];
   return new Set(
-    [...byClient].flatMap(([id, own]) => (contractsInForce(own, today).length > 0 ? id : [])),
+    [...groupBy(contracts, ({ client_id }) => client_id)]
+      .filter(([, own]) => days.every((day) => contractsInForce(own, day).length > 0))
+      .map(([id]) => id),
   );
 }
 

@@ -28,6 +28,8 @@ it('counts what the trainer did, and marks the active clients who were left alon
   addClient('Cem', me, { status: 'terminated' });
   // Nobody has closed the contract, though its last day has passed.
   addClient('Dora', me, { start_date: '2025-01-01', end_date: '2025-12-31' });
+  // Nobody can have been left alone for longer than they have been here.
+  addClient('Emil', me, { start_date: daysAgo(5).slice(0, 10) });
   add('workout_plans', {
     client_contract_id: anna.contractId,
     created_by: me,
@@ -48,6 +50,7 @@ it('counts what the trainer did, and marks the active clients who were left alon
       { clientName: 'Ben', totalActions: 1, daysSinceLastAction: 15 },
       { clientName: 'Cem', daysSinceLastAction: null },
       { clientName: 'Dora', daysSinceLastAction: null },
+      { clientName: 'Emil', daysSinceLastAction: null },
     ],
     neglectedClients: [{ clientName: 'Ben' }],
   });

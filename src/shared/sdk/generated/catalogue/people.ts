@@ -55,7 +55,6 @@ export const people = {
       uuid: 'client_contract_id trainer_id company_id created_by',
       instant: 'assigned_at',
     },
-    since: { assigned_at: 'trainer_id' },
     access: access.ledPublic,
     indexes: ['trainer_id', 'company_id'],
     scope: { contract: 'client_contract_id' },

@@ -7,7 +7,7 @@ import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useRefetchOnReconnect } from '@/hooks/use-refetch-on-reconnect';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
-import { formatFixed, formatHealthMetricValue } from '@/lib/format';
+import { formatHealthMetricValue } from '@/lib/format';
 import { useLongevity } from '../../hooks/use-longevity';
 import { signedPercent } from '../../lib/figures';
 import { LONGEVITY_CATEGORIES, LONGEVITY_KEYS, type MetricSummary } from '../../lib/longevity';
@@ -20,7 +20,7 @@ import { SeriesLine } from '../series-line';
 export function TileBandChip({ state }: { state: MetricBandState | undefined }) {
   const { t } = useTranslation();
   if (!state) return null;
-  const { withheld, consent, placement, daysUntilBand: count, band } = state;
+  const { metricKey, withheld, consent, placement, daysUntilBand: count, band } = state;
   if (withheld) {
     return (
       <Badge variant="muted">
@@ -41,7 +41,10 @@ export function TileBandChip({ state }: { state: MetricBandState | undefined }) 
       )
     );
   }
-  const bounds = { lower: formatFixed(band.lower, 1), upper: formatFixed(band.upper, 1) };
+  const bounds = {
+    lower: formatHealthMetricValue(metricKey, band.lower),
+    upper: formatHealthMetricValue(metricKey, band.upper),
+  };
   const hasBounds = band.lower !== null && band.upper !== null;
   return (
     <span

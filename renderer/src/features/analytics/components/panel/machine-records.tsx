@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { useEquipmentMachineLabels } from '@/features/exercises/hooks/use-equipment-variants';
+import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { formatWeight, NO_VALUE, type UnitSystem } from '@/lib/format';
 import { usePRRollup } from '../../hooks/use-portfolio-analytics';
 import { FigureRow, Group } from '../parts';
@@ -17,25 +18,22 @@ export function MachineRecords({
 }) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.clientPanel.workout' });
   const { machineRecords } = usePRRollup({ clientUserId: clientId });
-  const { machineFor } = useEquipmentMachineLabels();
+  const { machineFor, nameOf } = useEquipmentMachineLabels();
+  const exerciseName = useExerciseNameLookup(machineRecords.map(({ exerciseId }) => exerciseId));
   const [isExpanded, setExpanded] = useState(false);
   // A weight without its machine would invite comparing across machines.
-  const records = machineRecords.flatMap((record) => {
-    const machine = machineFor(record.equipmentVariantId);
-    return machine ? [{ ...record, machine }] : [];
-  });
+  const records = machineRecords.filter(({ equipmentVariantId }) => machineFor(equipmentVariantId));
   if (records.length === 0) return null;
   return (
     <Group title={t('machineRecords')}>
       {records
         .slice(0, isExpanded ? undefined : MACHINE_RECORDS_COLLAPSED)
-        .map(({ machine, ...record }) => (
+        .map(({ exerciseId, equipmentVariantId, maxWeightKg }) => (
           <FigureRow
-            key={`${record.exerciseId}/${record.equipmentVariantId}`}
-            label={machine.isPlaceholder ? t('machineUnknown') : machine.label}
-            title={machine.label}
+            key={`${exerciseId}/${equipmentVariantId}`}
+            label={`${exerciseName(exerciseId)} · ${nameOf(equipmentVariantId)}`}
           >
-            {formatWeight(record.maxWeightKg, 1, NO_VALUE, unitSystem)}
+            {formatWeight(maxWeightKg, 1, NO_VALUE, unitSystem)}
           </FigureRow>
         ))}
       {records.length > MACHINE_RECORDS_COLLAPSED && (
