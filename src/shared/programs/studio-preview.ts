@@ -90,6 +90,11 @@ function rounded(value: number, { round_to: step, rounding }: StudioTarget): num
   return roundTo(round(steps) * step, DECIMALS);
 }
 
+const FRACTIONAL: readonly StudioMetric[] = ['weight_kg', 'expected_rpe', 'distance_m'];
+/** Nobody does 9.1 repetitions. */
+const inItsUnits = (metric: StudioMetric, target: StudioTarget): StudioTarget =>
+  target.round_to || FRACTIONAL.includes(metric) ? target : { ...target, round_to: 1 };
+
 /** What is added from week to week to a target that begins at `start`. */
 const stepOf = ({ weekly_increment = 0, increment_mode }: StudioTarget, start: number): number =>
   weekly_increment * (increment_mode === 'percent' ? start : 1);
@@ -164,7 +169,9 @@ function previewEntry(
     const override = exception?.targets[metric];
     const target = override ?? entry.targets[metric];
     // An exception states the value of its own week, so no increment is added to it.
-    const resolved = target && resolveTarget(target, override ? 0 : weeksIntoBlock, references);
+    if (!target) continue;
+    const weeks = override ? 0 : weeksIntoBlock;
+    const resolved = resolveTarget(inItsUnits(metric, target), weeks, references);
     if (!resolved) continue;
     values[metric] = resolved.value;
     explanations[metric] = resolved.explanation;

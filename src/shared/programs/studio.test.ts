@@ -45,8 +45,11 @@ describe('the fingerprint', () => {
 describe('the preview', () => {
   const start_date = '2026-03-02';
 
-  it("works out a client's loads week by week, with exceptions unchanged", () => {
-    const targets = { weight_kg: { mode: 'fixed', value: 40, weekly_increment: 9 } } as const;
+  it("works out a client's loads week by week, in whole repetitions, with exceptions unchanged", () => {
+    const targets = {
+      reps: { mode: 'reference', reference_key: 'max', value: 0.1 },
+      weight_kg: { mode: 'fixed', value: 40, weekly_increment: 9 },
+    } as const;
     const exceptions = [{ week: 3, session_id: 'session', entry_id: 'squat', sets: 1, targets }];
     const preview = compileStudioPreview(
       { ...source, exceptions },
@@ -55,7 +58,7 @@ describe('the preview', () => {
     expect(preview.weeks.flatMap((week) => week.sessions)).toMatchObject([
       { date: '2026-03-03', entries: [{ sets: 2, values: { reps: 5, weight_kg: 57.5 } }] },
       { entries: [{ explanations: { weight_kg: '70 % × 1RM (83) + 1 × 2.5 → 60' } }] },
-      { date: '2026-03-17', entries: [{ sets: 1, exception: true, values: { weight_kg: 40 } }] },
+      { date: '2026-03-17', entries: [{ sets: 1, values: { reps: 8, weight_kg: 40 } }] },
     ]);
     expect([preview.session_count, preview.issues]).toEqual([3, []]);
   });

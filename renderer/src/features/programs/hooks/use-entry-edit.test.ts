@@ -43,6 +43,18 @@ it("carries what was typed into another scope, but not the week's other override
   expect(entriesOf(edit.current.result().blocks)[0]).toEqual({ ...squat, sets: 7 });
 });
 
+it("gives a week that a rule has changed the pattern's own value back", () => {
+  const ofRule = { ...exception, rule_id: 'rule' };
+  const program = { ...source, exceptions: [ofRule] };
+  const { result } = renderHook(() => useEntryEdit(program, source.references, place, squat));
+  const { reps: planned } = squat.targets;
+  act(() =>
+    result.current.change((entry) => ({ ...entry, targets: { ...entry.targets, reps: planned } })),
+  );
+  const { weeks } = compileStudioPreview(result.current.result(), { start_date: '2026-10-05' });
+  expect(weeks[2]?.sessions[0]?.entries[0]?.values.reps).toBe(planned?.value);
+});
+
 it('gives a week what its dialog says, and leaves the others alone, after any history', () => {
   const reference_values = { max: 185 };
   const references = referencesOf(source, reference_values);

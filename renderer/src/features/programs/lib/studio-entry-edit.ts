@@ -191,15 +191,14 @@ export function replaceWeekOfEntry(
 ): StudioSource {
   const reset = resetStudioManualException(source, place, entry.id);
   const before = entryInWeek({ ...reset, references }, place, entry);
-  const stated = changedMetrics(before, edited).map((metric) => [metric, edited.targets[metric]]);
-  if (edited.sets === before.sets && stated.length === 0) return reset;
-  const targets = { ...entry.targets, ...Object.fromEntries(stated) };
-  return applyStudioEntryEdit(reset, { ...edited, targets }, { ...place, scope: 'single' });
+  const isSame = edited.sets === before.sets && changedMetrics(before, edited).length === 0;
+  return isSame ? reset : withExceptions(reset, before, edited, { ...place, scope: 'single' });
 }
 
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
- * but neither as heavy nor as fast; the entry's own gives back what it took.
+ * but neither as heavy nor as fast; the entry's own gives back what it took. An activity has no
+ * repetitions, and an exercise no duration.
  */
 export function withExercise(
   edited: StudioEntry,
@@ -207,10 +206,11 @@ export function withExercise(
   { label, exercise_id, activity_type, ...picked }: StudioEntry,
 ): StudioEntry {
   const isOwn = exercise_id === entry.exercise_id && activity_type === entry.activity_type;
-  const { id, track_id } = isOwn ? entry : picked;
+  const { id, track_id, sets, targets: start } = isOwn ? entry : picked;
+  const next = { ...edited, id, track_id, label, exercise_id, activity_type };
+  if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const { weight_kg: _weight, pace: _pace, power: _power, ...others } = edited.targets;
-  const targets = isOwn ? { ...entry.targets, ...edited.targets } : others;
-  return { ...edited, id, track_id, label, exercise_id, activity_type, targets };
+  return { ...next, targets: isOwn ? { ...start, ...edited.targets } : others };
 }
 
 /** Puts another exercise in an entry's place. Its exceptions, rules and progression aren't the new one's. */

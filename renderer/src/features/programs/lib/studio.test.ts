@@ -7,12 +7,14 @@ import {
   applyStudioEntryEdit,
   resetStudioManualException,
   type StudioEditOptions,
+  withExercise,
 } from './studio-entry-edit';
 import { relationToServer, studioShelf } from './studio-shelf';
 import {
   entriesOf,
   isReferenceUsed,
   newStudioBlock,
+  newStudioEntry,
   rebaseStudioExceptions,
   withDuplicate,
 } from './studio-structure';
@@ -106,6 +108,14 @@ describe('an entry edit', () => {
     ]);
     expect(resetStudioManualException(edited, place, 'squat').exceptions).toEqual([ofRule]);
   });
+});
+
+it('asks for no repetitions of an activity in the place of an exercise, which can come back', () => {
+  const squat = only(entriesOf(sample.blocks));
+  const running = newStudioEntry('Running', undefined, 'running');
+  const exchanged = withExercise(squat, squat, running);
+  expect(exchanged).toEqual(running);
+  expect(withExercise(exchanged, squat, squat)).toEqual(squat);
 });
 
 it('moves an exception with its week, and drops it with its round', () => {

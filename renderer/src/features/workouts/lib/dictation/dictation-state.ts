@@ -126,11 +126,10 @@ export function dictationReducer(state: DictationState, action: DictationAction)
     case 'request_succeeded': {
       const { draft } = action;
       const typed = state.transcript.trim() ? state.transcript : null;
-      // What a recording was heard as makes way for the next one, but never what the trainer typed.
-      const kept = typed === state.draft?.transcript ? null : typed;
+      // A long plan is dictated in parts.
       const transcript =
-        state.via === 'audio'
-          ? [kept, draft.transcript].filter(Boolean).join('\n')
+        state.via === 'audio' && typed
+          ? `${typed}\n${draft.transcript}`
           : (typed ?? draft.transcript);
       return withDays({ ...state, phase: 'review', draft, transcript, error: null }, (day) => ({
         ...day,

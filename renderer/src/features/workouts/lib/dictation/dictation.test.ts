@@ -40,16 +40,19 @@ it.each([
   expect(classifyPlanDictationFailure(failure)).toMatchObject({ kind, retryAfter });
 });
 
-it('puts what was heard in place of an earlier recording, and behind what was typed', () => {
+it('puts what was heard behind what was typed or heard before', () => {
   const hear = (state: DictationState, transcript: string) =>
     dictationReducer(dictationReducer(state, { type: 'request_started', via: 'audio' }), {
       type: 'request_succeeded',
       draft: { ...draftOf(), transcript },
     });
-  const second = hear(hear(initialDictationState, 'Mumbled'), 'Squat');
-  expect(second.transcript).toBe('Squat');
-  const typed = dictationReducer(second, { type: 'transcript_changed', text: 'Squat 4x5' });
-  expect(hear(typed, 'Press').transcript).toBe('Squat 4x5\nPress');
+  const typed = dictationReducer(initialDictationState, {
+    type: 'transcript_changed',
+    text: 'Run',
+  });
+  const draft = { ...draftOf(), transcript: 'Run' };
+  const drafted = dictationReducer(typed, { type: 'request_succeeded', draft });
+  expect(hear(hear(drafted, 'Squat'), 'Press').transcript).toBe('Run\nSquat\nPress');
 });
 
 it('freezes a partly applied draft, resumes behind what was written, and reports once', async () => {
