@@ -64,18 +64,16 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
           <BothVersions table={change.table} differences={change.differences} />
         )}
       </div>
-      {change.reasonCode !== 'parent_dropped' && (
-        <Button
-          ref={pressedOnce}
-          variant="secondary"
-          size="sm"
-          loading={resend.isPending}
-          disabled={discard.isPending}
-          onClick={() => resend.mutate()}
-        >
-          {t(`sync.unsent.resend.${kind}`)}
-        </Button>
-      )}
+      <Button
+        ref={pressedOnce}
+        variant="secondary"
+        size="sm"
+        loading={resend.isPending}
+        disabled={discard.isPending}
+        onClick={() => resend.mutate()}
+      >
+        {t(`sync.unsent.resend.${kind}`)}
+      </Button>
       <Button
         ref={pressedOnce}
         variant="ghost"

@@ -78,6 +78,13 @@ it.each([
     await app.ask('clientNotes:create', { user_id: client, content: 'Her knee hurts' });
     await app.ask('clientNotes:update', known.id, { content: 'Known for long, and well' });
     await app.ask('nutritionPlans:update', plan.id, { data: { calories: 2100 } });
+    const create = async (entity: string, row: object) =>
+      asRecord(asRecord(await app.ask(`${entity}:create`, row)).data).id;
+    const workout_plan_id = await create('workoutPlans', {
+      ...{ client_contract_id: care?.client_contract_id, name: 'Shoulders' },
+    });
+    const workout_id = await create('workouts', { workout_plan_id, name: 'Back' });
+    await create('workoutExercises', { workout_id, notes: 'With a band' });
     app.server.hints.muted = true;
     database.delete('client_trainer_assignments', String(care?.id));
     if (isLossFirst) {
@@ -92,11 +99,16 @@ it.each([
     const refused: unknown[] = [];
     await vi.waitFor(async () => {
       refused.push(...asArray(asRecord(await app.ask('sync:dead-letter:take')).data));
-      expect(refused).toMatchObject([reason, reason, reason]);
+      expect(refused).toMatchObject([reason, reason, reason, reason]);
       // None for the copy that keeps what the plan asked for until now.
       const texts = refused.map((letter) => asRecord(letter).text);
       expect(new Set(texts)).toEqual(
-        new Set(['Her knee hurts', 'Known for long, and well', undefined]),
+        new Set([
+          'Her knee hurts',
+          'Known for long, and well',
+          'Shoulders\nBack\nWith a band',
+          undefined,
+        ]),
       );
     }, 5000);
   },

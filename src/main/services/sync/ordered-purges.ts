@@ -12,7 +12,7 @@ import { sdkStorage } from '../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
-import { deadLetterOf } from '../sdk/offline/dead-letter';
+import { deadLetterOf, withParts } from '../sdk/offline/dead-letter';
 import { CLIENT_LOST } from '../sdk/offline/failures';
 import { isDeletedHere, isPendingChange } from '../sdk/offline/pending-change';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
@@ -23,11 +23,16 @@ import { inTurns } from './in-turns';
 const CONSENT_TABLE = 'health_data_consent';
 
 /** The server would have refused them, had they been sent before the client was lost. */
-onScopePurge((table, _matches, dropped) => {
-  for (const change of dropped) {
-    if (isPendingChange(change) && !isDeletedHere(change))
-      broadcast('onSyncDeadLetter', deadLetterOf({ ...change, table }, CLIENT_LOST));
-  }
+onScopePurge((purged, _matches, dropped) => {
+  if (purged !== 'client_contracts') return;
+  const changes = dropped
+    .flatMap(({ table, change }) => (isPendingChange(change) ? { ...change, table } : []))
+    .filter((change) => !isDeletedHere(change));
+  for (const [change, parts] of withParts(changes))
+    broadcast(
+      'onSyncDeadLetter',
+      deadLetterOf(sdkStorage, { change, parts, verdict: CLIENT_LOST }),
+    );
 });
 
 /**

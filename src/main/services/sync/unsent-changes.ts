@@ -1,13 +1,11 @@
 import type { UnsentActionResult, UnsentChangeSummary } from '@shared/bridge/members/sync';
 import { type Difference, documentDifferences } from '@shared/core/document-differences';
-import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import { computedColumnsOf, datedBy } from '@shared/sdk/generated/tables';
-import { joinFacts } from '@shared/text/join-facts';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isDocument, mergeField } from '../sdk/offline/document-edits';
@@ -91,20 +89,8 @@ function toSummary(entry: UnsentEntry): UnsentChangeSummary {
   };
 }
 
-/** All that hangs on one refused row is decided at once. */
-const decisionOf = ({ id, change }: UnsentEntry): string => change.lastError?.root ?? id;
-
-/** The oldest change of each decision, named after all of its kind. */
 export const listUnsentChanges = (): readonly UnsentChangeSummary[] =>
-  [...groupBy(unsentLedger.list(), decisionOf).values()].flatMap(([first, ...others]) => {
-    if (!first) return [];
-    const summary = toSummary(first);
-    const alike = others.filter(({ table }) => table === first.table).map(identityOf);
-    return {
-      ...summary,
-      label: joinFacts(...[summary, ...alike].map((each) => each.label)) || null,
-    };
-  });
+  unsentLedger.list().map(toSummary);
 
 /** Another window or a push may have resolved the entry already, which is not an error. */
 const ALREADY_RESOLVED: UnsentActionResult = { done: false };
@@ -121,9 +107,5 @@ export async function resendUnsentChange(key: string): Promise<UnsentActionResul
 export async function discardUnsentChange(key: string): Promise<UnsentActionResult> {
   const entry = unsentLedger.getByKey(key);
   if (!entry) return ALREADY_RESOLVED;
-  const decided = unsentLedger.list().filter((each) => decisionOf(each) === decisionOf(entry));
-  const discarded = await Promise.all(
-    decided.map(({ table, row_id }) => mainSdkService.getOfflineRepo(table).discardUnsent(row_id)),
-  );
-  return { done: discarded.includes(true) };
+  return { done: await mainSdkService.getOfflineRepo(entry.table).discardUnsent(entry.row_id) };
 }

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { StandInWindow } from '@main/platform/testing/stand-in-windows';
 import { type RunningMain, runMain } from '@main/testing/running-main';
-import { asRecord } from '@shared/core/guards';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 
 let app: RunningMain;
@@ -126,7 +125,7 @@ it('names a planned run by its workout, since a plan has several', async () => {
   await app.ask('sync:unsent:discard', `workout_exercises::${id}`);
 });
 
-it('has one decision for all that hangs on a refused row', async () => {
+it('tells of a refused plan once, with what was written in it, and asks nothing', async () => {
   const { userId: user_id } = app.server.account('client');
   const tables = ['workout_plans', 'workouts', 'workout_exercises'] as const;
   const [plans, workouts, entries] = await Promise.all(tables.map(repo));
@@ -145,15 +144,9 @@ it('has one decision for all that hangs on a refused row', async () => {
     },
     { timeout: 10_000, interval: 500 },
   );
-  const answer = await listed(1);
-  expect(answer).toMatchObject({
-    data: [{ table: 'workouts', reasonCode: 'parent_dropped', label: 'Beine · Rumpf' }],
-  });
-  const [decision] = [asRecord(answer).data].flat();
-  await app.ask('sync:unsent:discard', asRecord(decision).id);
   await listed(0);
   expect(await app.ask('sync:dead-letter:take')).toMatchObject({
-    data: [{ table: 'workout_plans' }],
+    data: [{ table: 'workout_plans', text: 'Aufbau\nBeine\nRumpf' }],
   });
 });
 

@@ -130,9 +130,9 @@ it('hands over what a forced sign-out had kept of a client who was lost before t
     { id: 'marker', staff_user_id: 'trainer', client_id: 'anna' },
   ]);
   const heard: unknown[] = [];
-  const release = onScopePurge((_table, _matches, dropped) =>
-    heard.push(...dropped.map(({ id }) => id)),
-  );
+  const release = onScopePurge((table, _matches, dropped) => {
+    if (table === 'client_contracts') heard.push(...dropped.map(({ change }) => change.id));
+  });
   finish(new ScopePurges(store).reconcile('trainer', noChange));
   release();
   expect(heard.toSorted()).toEqual(['parked', 'queued']);

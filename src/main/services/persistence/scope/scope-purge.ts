@@ -31,11 +31,11 @@ export const SCOPE_PURGE_HINT = '__scope_purge';
 const SCOPE_PURGE_LOG_TABLE = '_scope_purges';
 
 type RowKeys = ReadonlyMap<string, readonly string[]>;
-/** `dropped` are the changes of this table that waited for the server and went with its rows. */
+/** `dropped` are the changes of whatever table that waited for the server and went with the rows. */
 export type ScopePurgeListener = (
   table: string,
   matches: Matches,
-  dropped: readonly UnknownRecord[],
+  dropped: readonly DroppedChange[],
 ) => void;
 export type TableChanged = (table: string, keys: readonly string[]) => void;
 
@@ -77,7 +77,7 @@ const matcherFor =
       keys.has(id) || entries.some((entry) => matchesEntry(entry, data, walk));
   };
 
-interface DroppedChange {
+export interface DroppedChange {
   readonly table: string;
   readonly change: UnknownRecord;
 }
@@ -89,10 +89,9 @@ function tellListeners(
   dropped: readonly DroppedChange[] = [],
 ): void {
   for (const table of tables) {
-    const changes = dropped.filter((each) => each.table === table).map(({ change }) => change);
     for (const listener of [...listeners]) {
       try {
-        listener(table, matcherOf(table), changes);
+        listener(table, matcherOf(table), dropped);
       } catch (error) {
         logger.error(`[ScopePurge] A listener failed on ${table}:`, error);
       }

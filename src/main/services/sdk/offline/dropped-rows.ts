@@ -9,13 +9,9 @@ export interface DroppedRow {
   readonly message: string;
   /** Epoch milliseconds. */
   readonly at: number;
-  /** For one that hangs on another dropped row: the topmost of these. */
-  readonly root?: string | undefined;
 }
 
 const keyOf = (table: string, id: string): string => `${table}::${id}`;
-
-export const rootOf = ({ root, table, id }: DroppedRow): string => root ?? keyOf(table, id);
 
 /** Remembers abandoned inserts for a while, so that rows which depend on them are recognised. */
 export class DroppedRowRegistry {

@@ -11,8 +11,6 @@ export interface Verdict {
   readonly permission_reason?: string;
   /** Stamp of the version that won against this change. */
   readonly server_updated_at?: string;
-  /** Ours: the refused row that this one hangs on, be it over others. */
-  readonly root?: string;
 }
 
 /**

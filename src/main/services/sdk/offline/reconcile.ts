@@ -1,9 +1,9 @@
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
-import { feedOf, partsOf } from '@shared/sdk/generated/references';
+import { feedOf, partsOf, withParts } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
-import { deadLetterOf } from './dead-letter';
+import { deadLetterOf, type LostChange } from './dead-letter';
 import { ROW_MISSING } from './failures';
 import { type PendingChange, type Verdict, waitingFields } from './pending-change';
 import { clientOf } from './row-defaults';
@@ -56,6 +56,19 @@ export class Reconciler {
     this.core.rowChanged(after, change.id);
   }
 
+  /** What waits of a new row's parts goes with it. Returns it, for the notice of the whole. */
+  endPartsOf({ id, table, operation, renewsRow }: PendingChange): readonly PendingChange[] {
+    if (operation !== 'insert' || renewsRow) return [];
+    const [, ...parts] = withParts(table);
+    const whole = new Map([[id, {}]]);
+    // The innermost first, while it can be seen what they are parts of.
+    return parts
+      .toReversed()
+      .map((part) => this.core.account.getOfflineRepo(part).removals.endPartsOf(whole, false))
+      .toReversed()
+      .flat();
+  }
+
   /** Reverts a change that will never be there for anybody, and hands its words back. */
   giveUp(
     change: PendingChange,
@@ -64,13 +77,16 @@ export class Reconciler {
     mayHaveArrived: boolean | undefined,
   ): void {
     // Before the row goes, which the server may not have.
-    const client = this.clientOf(change);
+    const clientId = this.clientOf(change);
+    const parts = this.endPartsOf(change);
     this.reconcileTerminalFailure(change, after, mayHaveArrived);
     // A row that is gone needs no place in a list, which nobody has typed.
     const computed = ['updated_at', ...computedColumnsOf(this.core.table)];
     const isTyped = Object.keys(change.data ?? {}).some((name) => !computed.includes(name));
     if (verdict.code === ROW_MISSING && change.operation === 'update' && !isTyped) return;
-    after.once(`dead letter ${change.id}`, () => this.logDeadLetter(change, verdict, client));
+    after.once(`dead letter ${change.id}`, () =>
+      this.logDeadLetter({ change, verdict, clientId, parts }),
+    );
   }
 
   /**
@@ -135,12 +151,9 @@ export class Reconciler {
   }
 
   /** Records a write that was dropped without reaching the server, and notifies the windows. */
-  logDeadLetter(
-    change: PendingChange,
-    verdict: Verdict | undefined,
-    clientId: string | null,
-  ): void {
-    const { deps, table } = this.core;
+  logDeadLetter(lost: LostChange): void {
+    const { deps, store, table } = this.core;
+    const { change, verdict } = lost;
     const code = verdict?.code || 'unknown';
     if (change.operation === 'insert') {
       deps.droppedRows.note({
@@ -151,7 +164,7 @@ export class Reconciler {
         at: deps.now(),
       });
     }
-    const event = deadLetterOf(change, verdict, clientId);
+    const event = deadLetterOf(store, lost);
     const { id: mutationId, text: _, about: __, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {
       ...letter,

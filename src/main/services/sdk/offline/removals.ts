@@ -160,7 +160,7 @@ export class Removals implements RemovalNews {
    * The server takes a part also where others have deleted the whole, and nobody would ever see it. So
    * what it has taken since ends like what still waits: its author is told, and gets the words back.
    */
-  endPartsOf(deletions: ReadonlyMap<string, MirrorRow>): void {
+  endPartsOf(deletions: ReadonlyMap<string, MirrorRow>, isTold = true): readonly PendingChange[] {
     this.core.ensureLoaded();
     const { ledger, outbox, store, table } = this.core;
     const deletionOver = (change: PendingChange) => {
@@ -177,10 +177,13 @@ export class Removals implements RemovalNews {
     for (const { row_id } of parked) ledger.take(table, row_id);
     for (const { change } of [...parked, ...inVain].toReversed()) outbox.foldUnder(change);
     const verdict = { code: PARENT_DROPPED, message: '' };
-    this.takeBack(outbox.all().filter(deletionOver), (change, after) => {
-      this.reconciler.giveUp(change, verdict, after, change.insertAttempted);
+    const ended = outbox.all().filter(deletionOver);
+    this.takeBack(ended, (change, after) => {
+      if (isTold) this.reconciler.giveUp(change, verdict, after, change.insertAttempted);
+      else this.reconciler.reconcileTerminalFailure(change, after, change.insertAttempted);
       this.core.ledgerChanged(after);
     });
+    return ended;
   }
 
   /** Others have changed the row, or a part of it. */

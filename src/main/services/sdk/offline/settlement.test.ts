@@ -150,6 +150,48 @@ describe('a refused edit', () => {
   });
 });
 
+/** Without its plan, the server has no place for a day. */
+const refusePlans = (code: string) => {
+  test.server.judge = ({ table }) => ({
+    code: table === 'workout_plans' ? code : 'fk_parent_missing',
+  });
+};
+
+it('gives what was written of a refused plan back in one notice, without what its template says', async () => {
+  const template = { name: 'Back', data: { days: [{ name: 'Day A', notes: 'Warm up first' }] } };
+  const template_id = await synced('workout_templates', template);
+  test.device.network.online = false;
+  const plan = await test.repo('workout_plans').create({ template_id, name: 'Back' });
+  const day = { name: 'Day A', notes: 'Warm up first', workout_plan_id: plan.id };
+  const workout = await test.repo('workouts').create(day);
+  const entries = test.repo('workout_exercises');
+  await entries.create({ workout_id: workout.id, notes: 'With a band' });
+  refusePlans('permission_denied');
+  test.device.network.online = true;
+  await test.time.pass(60_000);
+  expect(test.heard('sync:dead-letter')).toMatchObject([
+    { table: 'workout_plans', id: plan.id, text: 'With a band' },
+  ]);
+  expect(test.device.ledger).toEqual([]);
+  for (const table of ['workout_plans', 'workouts', 'workout_exercises']) {
+    expect(test.queued(table)).toEqual([]);
+    expect(await test.repo(table).getAll()).toEqual([]);
+  }
+});
+
+it('asks only about a plan that the server fails on, and sends its parts after it', async () => {
+  refusePlans('unknown_error');
+  const plan = await test.repo('workout_plans').create({ name: 'Back' });
+  await test.repo('workouts').create({ workout_plan_id: plan.id });
+  await test.time.pass(2 * DAY);
+  expect(test.device.ledger).toMatchObject([{ table: 'workout_plans' }]);
+  test.server.judge = () => null;
+  await test.repo('workout_plans').resendUnsent(String(plan.id));
+  await test.time.pass(60_000);
+  expect(test.server.liveRows('workouts')).toHaveLength(1);
+  expect(test.device.ledger).toEqual([]);
+});
+
 it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });
@@ -157,9 +199,11 @@ it('takes a refused new row off the screen, and recognises its children by it', 
   expect(await test.repo('client_goals').getAll()).toEqual([]);
   expect(test.heard('sync:changes:client_goals').at(-1)).toMatchObject({ deletes: [goal.id] });
   refuse(null);
-  await test.repo('goal_milestones').create({ goal_id: goal.id });
+  await test.repo('goal_milestones').create({ goal_id: goal.id, description: 'Slowly' });
   await push('goal_milestones');
-  expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
+  expect(test.heard('sync:dead-letter').at(-1)).toMatchObject({
+    ...{ code: 'parent_dropped', text: 'Slowly' },
+  });
 });
 
 it('shows a refused new row again when an earlier request had brought it to the server', async () => {

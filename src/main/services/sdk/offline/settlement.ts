@@ -1,10 +1,11 @@
+import { textOrNull } from '@shared/core/guards';
+import { parentLinksFor } from '@shared/sdk/generated/references';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import type { BatchVerdicts } from './batch-verdicts';
 import { isSameRevision } from './change-identity';
 import { asEditOfTheirs, type BasedChange, isBased, rebased } from './document-edits';
-import { type DroppedRow, rootOf } from './dropped-rows';
 import {
   isAssignedTwice,
   isConsentMissingError,
@@ -29,6 +30,7 @@ import {
 import type { Reconciler } from './reconcile';
 import { withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
+import { StoredOutbox } from './stored-outbox';
 import type { AfterCommit, TableCore } from './table-core';
 import { retryWindowElapsed } from './unsent-ledger';
 
@@ -243,23 +245,32 @@ export class Settlement {
       fkWaitCount: (live.fkWaitCount ?? 0) + (waiting ? 1 : 0),
     };
     const dropped = waiting ? deps.droppedRows.findParentOf(live.table, this.linkOf(live)) : null;
-    if (!dropped && !retryWindowElapsed(failed, deps.serverNow())) {
+    const mayWait = !retryWindowElapsed(failed, deps.serverNow());
+    if (!dropped && (mayWait || (waiting && this.isParentWaiting(live)))) {
       outbox.put(clear ? renewedKey(failed) : failed);
     } else if (live.deleteAfterInsert) {
       this.undoInsert(live, true, after);
     } else {
-      const reason = dropped ? this.dropBelow(dropped, live) : verdict;
       outbox.remove(live.id);
-      this.parking.parkChange({ ...failed, lastError: reason }, reason, after);
+      if (dropped) {
+        const reason = { code: PARENT_DROPPED, message: dropped.message };
+        this.reconciler.giveUp(live, reason, after, live.insertAttempted);
+      } else this.parking.parkChange(failed, verdict, after);
     }
   }
 
-  /** What hangs on the row in its turn must not wait for it. */
-  private dropBelow(parent: DroppedRow, { id, table, operation }: PendingChange): Verdict {
-    const { droppedRows, now } = this.core.deps;
-    const reason = { code: PARENT_DROPPED, message: parent.message, root: rootOf(parent) };
-    if (operation === 'insert') droppedRows.note({ ...reason, table, id, at: now() });
-    return reason;
+  /** What is decided about a new row is decided about all that hangs on it. */
+  private isParentWaiting(change: PendingChange): boolean {
+    const { ledger, store } = this.core;
+    const linkOf = this.linkOf(change);
+    const outbox = new StoredOutbox(store);
+    return parentLinksFor(change.table).some(({ column, table }) => {
+      const id = textOrNull(linkOf(column));
+      return (
+        id !== null &&
+        (ledger.get(table, id)?.operation === 'insert' || outbox.isPending(table, id))
+      );
+    });
   }
 
   private linkOf(change: PendingChange): (column: string) => unknown {

@@ -18,7 +18,7 @@ export interface RemovalNews {
   meet(versions: readonly MirrorRow[]): void;
   note(id: string, version: MirrorRow): void;
   keepPartsOf(whole: string): void;
-  endPartsOf(deletions: ReadonlyMap<string, MirrorRow>): void;
+  endPartsOf(wholes: ReadonlyMap<string, MirrorRow>, isTold?: boolean): readonly PendingChange[];
 }
 
 /** Who is signed in, and how the server and the other tables are reached for them. */

@@ -177,16 +177,19 @@ it('takes a parked change back when its row is edited again', async () => {
   expect(test.queued('epics')).toMatchObject([{ data: { title: 'b', status: 'open' } }]);
 });
 
-it('discards a parked new row, and reports its dependants', async () => {
+it('discards a parked new row with its parts, and reports those that come later', async () => {
   test.server.judge = () => ({ code: 'permission_denied', permission_reason: 'consent_missing' });
   const id = String((await test.repo('client_goals').create({ title: 'Run' })).id);
+  await test.repo('goal_milestones').create({ goal_id: id, description: 'Slowly' });
   await test.time.pass(5000);
   test.server.judge = () => null;
   expect(await test.repo('client_goals').discardUnsent(id)).toBe(true);
   expect(await test.repo('client_goals').getAll()).toEqual([]);
-  await test.repo('goal_milestones').create({ goal_id: id });
+  expect(await test.repo('goal_milestones').getAll()).toEqual([]);
+  await test.repo('goal_milestones').create({ goal_id: id, description: 'Faster' });
   await test.time.pass(5000);
-  expect(test.device.ledger).toMatchObject([{ reason_code: 'parent_dropped' }]);
+  expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'Faster' }]);
+  expect(test.device.ledger).toEqual([]);
 });
 
 it('saves a template that the server no longer has as a new one', async () => {

@@ -158,6 +158,7 @@ export class UnsentActions {
         this.discardCompensation(rowId, after);
       } else {
         this.reconciler.reconcileTerminalFailure(change, after, change.insertAttempted);
+        this.reconciler.endPartsOf(change);
         if (change.operation === 'insert') this.noteDiscarded(rowId);
       }
     });

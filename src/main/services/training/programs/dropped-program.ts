@@ -26,6 +26,10 @@ export function announceDroppedProgram(program: DroppedProgram, verdict: Partial
   const change = { id, table, about, timestamp: changedAt, retryCount: 0, data: { ...written } };
   broadcast(
     'onSyncDeadLetter',
-    deadLetterOf({ ...change, operation: 'update' }, verdict, clientOf(table, row, read)),
+    deadLetterOf(sdkStorage, {
+      change: { ...change, operation: 'update' },
+      verdict,
+      clientId: clientOf(table, row, read),
+    }),
   );
 }
