@@ -3,10 +3,11 @@ import { useEffect } from 'react';
 import { i18n } from '@/i18n';
 import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
+import { unsavedTexts } from '@/lib/editors/typed-words';
 import { showErrorToast } from '@/lib/feedback';
 import { WordedError } from '@/lib/friendly-error';
 import { event, request } from '@/lib/ipc/bridge-calls';
-import { forgetTypedWords, unsavedTexts } from './use-typed-words';
+import { forgetTypedWords } from './use-typed-words';
 
 const onSaveRequest = event('onEditorSaveRequest');
 const onSaveRelease = event('onEditorSaveRelease');

@@ -1,31 +1,17 @@
-import { type LostWords, TYPED_WORDS } from '@shared/bridge/members/page-storage';
+import { TYPED_WORDS } from '@shared/bridge/members/page-storage';
 import { jsonRecord } from '@shared/core/json-column';
-import { joinFacts } from '@shared/text/join-facts';
 import { useEffect } from 'react';
 import { allEditors, type Editor, holdsDraft } from '@/lib/editors/editor-registry';
-import { formatDate } from '@/lib/format';
+import { unsavedTexts } from '@/lib/editors/typed-words';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { accountStorage } from '@/stores/account-storage';
-import { shownTab } from '@/stores/layout-store';
 import { offerLostWords } from '@/stores/unsaved-words';
 
 /** Of this page alone: each window has its own. */
 const OWN_WORDS = `${TYPED_WORDS}${crypto.randomUUID()}`;
 const INTERVAL_MS = 1000;
 
-let noted: LostWords = {};
 let unsaved: readonly Editor[] = [];
-
-/** By the text itself. One that is known already keeps the day on which it was typed. */
-export function unsavedTexts(editors: readonly Editor[] = allEditors()): LostWords {
-  const texts = editors.flatMap((editor) => {
-    const text = holdsDraft(editor) && editor.recovery?.getDraft();
-    const whose = joinFacts(shownTab(editor.tabId ?? '')?.title, formatDate(new Date()));
-    return text ? [[text, noted[text] ?? whose] as const] : [];
-  });
-  noted = Object.fromEntries(texts);
-  return noted;
-}
 
 /** For a window that closes, or whose session ends, with nothing left to save. */
 export const forgetTypedWords = (): void => accountStorage.removeItem(OWN_WORDS);

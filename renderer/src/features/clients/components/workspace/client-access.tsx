@@ -1,6 +1,5 @@
 import { type ContractState, selectClientContract } from '@shared/contracts/contract-life';
 import { isOneOf } from '@shared/core/guards';
-import { joinFacts } from '@shared/text/join-facts';
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -11,8 +10,8 @@ import { useRetained } from '@/hooks/use-retained';
 import type { ClientContract } from '@/lib/contract-name';
 import { type Editor, editorsOfTabs, holdsDraft } from '@/lib/editors/editor-registry';
 import { EditorTabContext } from '@/lib/editors/editor-tab-context';
+import { whereTyped } from '@/lib/editors/typed-words';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate } from '@/lib/format';
 import { useLookupStore } from '@/stores/lookup-store';
 import { offerWords } from '@/stores/unsaved-words';
 
@@ -32,7 +31,7 @@ export function useLostDrafts(clientId: string, isLost: boolean, keepsOpen = fal
     for (const editor of drafts ?? []) {
       if (keepsOpen && holdsDraft(editor)) continue;
       const words = editor.recovery?.getDraft();
-      const whose = joinFacts(name, formatDate(new Date()));
+      const whose = words && whereTyped(words, name);
       if (words) offerWords((t) => t('clients.lostDraft', { whose }), words);
       // Otherwise each would still try to save, and report that it can't.
       editor.recovery?.discard();
