@@ -7,7 +7,7 @@ import { allEditors, type Editor, holdsDraft } from './editor-registry';
 let noted: LostWords = {};
 
 /** Into whose record a text was typed, and on which day; one that is known already keeps both. */
-export const whereTyped = (text: string, name: string | undefined): string =>
+export const whereTyped = (text: string, name: string | null | undefined): string =>
   noted[text] ?? joinFacts(name, formatDate(new Date()));
 
 /** By the text itself. */
