@@ -171,6 +171,8 @@ export class Trial {
       this.#blame((await placeIn(page)).focus === 'nothing', 'Escape leaves the focus nowhere');
       if (escaped === null) return;
       await field.click();
+      // The field has the focus, so that the click has only placed the caret.
+      if (isNumber) await page.keyboard.press('Control+a');
       await page.keyboard.type(typed);
     }
 

@@ -196,7 +196,7 @@ const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
     'clients/insightsPillars',
   ],
   workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
-  exercise_swap_logs: ['clientActivity/detail'],
+  exercise_swap_logs: ['clientActivity/detail', 'entity/workoutSessions'],
   external_workouts: [
     'calendar',
     'clientActivity',

@@ -3,7 +3,7 @@ import { SUPERSET_LABELS } from '@shared/training/supersets';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { cn } from '@/lib/cn';
-import type { SessionEntry } from '../lib/session-writes';
+import { entryStatusOf, type SessionEntry } from '../lib/session-writes';
 import { SessionStatusBadge } from './session-status-badge';
 
 interface SessionEntryButtonProps {
@@ -23,9 +23,7 @@ export function SessionEntryButton({
 }: SessionEntryButtonProps) {
   const { t } = useTranslation();
   const progress = sessionSetProgress([entry]);
-  const stored = resolveItemDisplayStatus(entry.row.status, isFinished);
-  // A set may have been logged elsewhere while somebody here ended the session.
-  const status = stored === 'not_done' && progress.completed > 0 ? 'completed' : stored;
+  const status = resolveItemDisplayStatus(entryStatusOf(entry.sets, isFinished), isFinished);
   const superset = SUPERSET_LABELS[entry.row.superset_id ?? ''];
   return (
     <button

@@ -2,7 +2,6 @@ import { activityMetricsSchema } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
 import { planSetForSetNumber } from '@shared/training/session-sets';
-import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { toSessionExerciseView } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
@@ -14,8 +13,8 @@ import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
 import { bestEstimateOf } from '../lib/best-estimate';
-import { isReplaced, outdatedTargets } from '../lib/replaced-entry';
-import { addSet, type SessionEntry, type SetRow } from '../lib/session-writes';
+import { outdatedTargets } from '../lib/replaced-entry';
+import { addSet, isOpenSet, type SessionEntry, type SetRow } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
 import { fieldWidth, setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
@@ -27,7 +26,7 @@ interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
 
 export function SessionEntrySets({
   clientId,
-  entry: { row, sets: rows },
+  entry: { row, isReplaced, sets: rows },
   baseline,
   ...shared
 }: SessionEntrySetsProps) {
@@ -35,12 +34,13 @@ export function SessionEntrySets({
   const units = useUnitSystem();
   const { sessionId, isActivity, isFinished, write } = shared;
   const planned = useEntityDetail('workoutExercises', row.planned_exercise_id);
-  const isOther = Boolean(planned.data && isReplaced(planned.data, row));
-  const plan = isOther ? null : planned.data;
-  const machineId = isOther ? row.equipment_variant_id : null;
+  // Either may have got another exercise since.
+  const plan =
+    (planned.data?.exercise_id ?? null) === (row.exercise_id ?? null) ? planned.data : null;
+  const machineId = isReplaced ? row.equipment_variant_id : null;
   const machine = useEntityDetail('equipmentVariants', machineId).data;
   const outdatedOf = (set: SetRow) =>
-    isOther ? outdatedTargets(set, machine?.load_display_unit) : {};
+    isReplaced ? outdatedTargets(set, machine?.load_display_unit) : {};
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
@@ -52,7 +52,7 @@ export function SessionEntrySets({
   const metricsSchema = isActivity
     ? activityMetricsSchema(toSessionExerciseView(row, []).activityType)
     : entryMetricsSchema(keys, prescription, schema);
-  const next = sets.find((set) => resolveItemDisplayStatus(set.status, true) === 'not_done');
+  const next = sets.find(isOpenSet);
   const heads = sets[0] ? setFields(sets[0], metricsSchema, isActivity, units) : [];
   return (
     <div className="@container">

@@ -1,4 +1,3 @@
-import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { swapFollowUp } from '@shared/training/swap-follow-up';
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -7,11 +6,11 @@ import { useSentence } from '@/hooks/use-sentence';
 import { ipc, unwrap } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
 import { refusalText } from '../lib/refusals';
-import { addEntry, type NewEntry, type SessionEntry } from '../lib/session-writes';
+import { addEntry, isOpenSet, type NewEntry, type SessionEntry } from '../lib/session-writes';
 import type { SessionWriter } from './use-session-tracker';
 
 const firstOpen = (entries: readonly SessionEntry[]) =>
-  entries.find(({ row }) => resolveItemDisplayStatus(row.status, true) === 'not_done');
+  entries.find(({ sets }) => sets.some(isOpenSet));
 
 /** The entry of a session that is shown in full, and the changes that bring up another one. */
 export function useFocusedEntry(

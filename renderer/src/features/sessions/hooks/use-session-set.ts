@@ -4,15 +4,19 @@ import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { changeSet, type SetChange, type SetRow, type SetUpdates } from '../lib/session-writes';
+import {
+  changeSet,
+  isOpenSet,
+  type SetChange,
+  type SetRow,
+  type SetUpdates,
+} from '../lib/session-writes';
 import { completionUpdate, fieldUpdate, readField, setFields } from '../lib/set-fields';
 import type { SessionWriter } from './use-session-tracker';
 import { type UnstoredTexts, useSetDraft } from './use-set-draft';
 
 /** The note's key in the draft; no metric key holds a colon. */
 export const NOTE = ':note';
-
-const SETTLED = ['completed', 'skipped', 'failed'];
 
 /** What the page hands to every set row. */
 export interface SetRowContext {
@@ -102,7 +106,7 @@ export function useSessionSet({
   }
 
   const status = resolveItemDisplayStatus(set.status, isFinished);
-  const isOpen = !SETTLED.includes(status);
+  const isOpen = isOpenSet(row);
   return {
     set,
     fields,

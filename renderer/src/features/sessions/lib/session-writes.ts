@@ -6,8 +6,13 @@ import {
   activityEntrySnapshot,
   activityIntervalPlannedMetrics,
 } from '@shared/training/activity-entry';
+import { isReplaced } from '@shared/training/replaced-entry';
 import { sessionActiveSeconds, sessionEndMs } from '@shared/training/session-clock';
-import { isSessionFinished, normalizeStatus } from '@shared/training/session-status';
+import {
+  isSessionFinished,
+  normalizeStatus,
+  resolveItemDisplayStatus,
+} from '@shared/training/session-status';
 import { toSessionExerciseView, toSessionSetView } from '@shared/training/session-views';
 import { calculateTotalVolume } from '@shared/training/session-volume';
 import { type EntityUpdates, ipc, unwrap } from '@/lib/ipc';
@@ -39,18 +44,22 @@ const readEntries = (sessionId: string) =>
 export async function readSessionEntries(sessionId: string) {
   const rows = await readEntries(sessionId);
   if (rows.length === 0) return [];
-  const all = await fetchAllEntityRows('workoutSessionSets', {
-    filters: [
-      whereIn(
-        'workout_session_exercise_id',
-        rows.map(({ id }) => id),
-      ),
-    ],
-    orderBy: 'set_number',
-    orderDir: 'ASC',
-  });
+  const ids = rows.map(({ id }) => id);
+  const [all, swaps] = await Promise.all([
+    fetchAllEntityRows('workoutSessionSets', {
+      filters: [whereIn('workout_session_exercise_id', ids)],
+      orderBy: 'set_number',
+      orderDir: 'ASC',
+    }),
+    fetchAllEntityRows('exerciseSwapLogs', {
+      filters: [whereEquals('workout_session_id', sessionId)],
+      orderBy: 'swapped_at',
+      orderDir: 'ASC',
+    }),
+  ]);
   return rows.map((row) => ({
     row,
+    isReplaced: isReplaced(row, rows, swaps),
     sets: all.filter((set) => set.workout_session_exercise_id === row.id),
   }));
 }
@@ -60,11 +69,17 @@ export type SessionEntry = Awaited<ReturnType<typeof readSessionEntries>>[number
 export const volumeOf = (rows: readonly SetRow[]) =>
   calculateTotalVolume(rows.map(toSessionSetView));
 
-/** After the session a partly done entry counts as completed: nothing more is coming. */
-function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
-  const statuses = rows.map((set) => normalizeStatus(set.status));
-  const isOpen = statuses.some((status) => !['completed', 'skipped', 'failed'].includes(status));
-  if (statuses.includes('completed')) return isOpen && !isFinished ? 'in_progress' : 'completed';
+export const isOpenSet = ({ status }: SetRow): boolean =>
+  resolveItemDisplayStatus(status, true) === 'not_done';
+
+/**
+ * By its sets, since the client's phone leaves the status that an entry began with. After the session
+ * a partly done entry counts as completed: nothing more is coming.
+ */
+export function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
+  const isOpen = rows.some(isOpenSet);
+  if (rows.some((set) => normalizeStatus(set.status) === 'completed'))
+    return isOpen && !isFinished ? 'in_progress' : 'completed';
   return isOpen || rows.length === 0 ? 'pending' : 'skipped';
 }
 
@@ -72,7 +87,10 @@ export const loggedTimes = (rows: readonly SetRow[]) =>
   rows.flatMap((set) => set.completed_at ?? []).sort();
 
 /** Done with its last set: a planned activity shows that day as its own. */
-export function entryUpdate({ row, sets: rows }: SessionEntry, isFinished: boolean) {
+export function entryUpdate(
+  { row, sets: rows }: Pick<SessionEntry, 'row' | 'sets'>,
+  isFinished: boolean,
+) {
   const status = entryStatusOf(rows, isFinished);
   if (status === row.status) return {};
   const doneAt = loggedTimes(rows).at(-1) ?? row.completed_at ?? null;

@@ -47,7 +47,7 @@ async function openSession(
   session: Partial<EntityRows['workoutSessions']> = {},
   clientPersonalRecords: EntityRows['clientPersonalRecords'][] = [],
   later: EntityRows['workoutSessionSets'][] = [],
-  asked: { set?: object; exercise?: object } = {},
+  asked: { set?: object; exercise?: object; swappedFrom?: string } = {},
 ) {
   const workoutSessions = [
     { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
@@ -61,7 +61,7 @@ async function openSession(
   });
   const workoutSessionSets: EntityRows['workoutSessionSets'][] = [
     { ...setOf('entry', 1), ...asked.set },
-    setOf('entry', 2),
+    { ...setOf('entry', 2), ...asked.set },
     setOf('next-entry', 1),
     ...later,
   ];
@@ -81,7 +81,19 @@ async function openSession(
     ],
     workoutSessionSets,
     clientPersonalRecords,
-    workoutExercises: [{ id: 'planned', notes: 'Stop at a pain of 3', ...asked.exercise }],
+    workoutExercises: [
+      { id: 'planned', exercise_id: 'squat', notes: 'Stop at a pain of 3', ...asked.exercise },
+    ],
+    exerciseSwapLogs: asked.swappedFrom
+      ? [
+          {
+            id: 'swap',
+            workout_session_id: 'session',
+            workout_session_exercise_id: 'entry',
+            previous_exercise_id: asked.swappedFrom,
+          },
+        ]
+      : [],
   });
   const { cache, wrapper } = withCache();
   render(<WorkoutSessionPage params={{ sessionId: 'session' }} />, { wrapper });
@@ -164,12 +176,27 @@ it('calls the set a record that beats what was stored before the session', async
 
 it('neither shows nor logs the load of the exercise that another one replaces', async () => {
   const set = { planned_reps: 5, planned_weight_kg: 9, load_display_unit: 'level' };
-  const { sets } = await openSession({}, [], [], { set, exercise: { exercise_id: 'leg-curl' } });
+  // The plan has followed meanwhile.
+  const { sets } = await openSession({}, [], [], { set, swappedFrom: 'leg-curl' });
   expect(screen.getByRole('listitem', { name: 'Set 1' })).toHaveTextContent(/^15Weightkg/);
-  expect(screen.queryByText('Stop at a pain of 3')).toBeNull();
   await userEvent.keyboard('{Enter}');
   const logged = { status: 'completed', actual_reps: 5, actual_weight_kg: null };
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ ...logged, load_display_unit: null }));
+});
+
+it('keeps the load of an exercise that the plan has replaced since, without its new notes', async () => {
+  const set = { planned_reps: 5, planned_weight_kg: 90 };
+  const { sets } = await openSession({}, [], [], { set, exercise: { exercise_id: 'leg-curl' } });
+  expect(screen.queryByText('Stop at a pain of 3')).toBeNull();
+  await userEvent.keyboard('{Enter}');
+  const logged = { status: 'completed', actual_weight_kg: 90, planned_weight_kg: 90 };
+  await vi.waitFor(() => expect(sets[0]).toMatchObject(logged));
+});
+
+it('opens at the exercise that is still to be done, though the phone marks only sets as done', async () => {
+  await openSession({}, [], [], { set: { status: 'completed' } });
+  screen.getByRole('button', { name: /2\/2 sets.*Completed$/ });
+  screen.getByRole('button', { name: /0\/1 sets/, current: true });
 });
 
 it('adds a set in the unit of the others', async () => {

@@ -66,6 +66,22 @@ it('shows no figures of a set that was typed or reopened, but not logged', () =>
   });
 });
 
+it('holds the sets done before a second swap against no weight either', () => {
+  const [id, swapped, planned_exercise_id] = [testId(1), testId(4), testId(5)];
+  const entry = { workout_session_id: id, planned_exercise_id };
+  given('workout_sessions', { id });
+  given(
+    'workout_session_exercises',
+    { ...entry, id, exercise_id: testId(3) },
+    { ...entry, id: swapped, exercise_id: testId(6) },
+  );
+  const swap = { workout_session_id: id, workout_session_exercise_id: swapped };
+  given('exercise_swap_logs', { ...swap, previous_exercise_id: testId(2) });
+  given('workout_session_sets', { workout_session_exercise_id: id, planned_weight_kg: 140 });
+  const detail = buildActivityDetail(frame(), { type: 'workout_session', key: id });
+  expect(detail).toMatchObject({ exercises: [{ sets: [{ planned_weight_kg: null }] }, {}] });
+});
+
 it.each([
   ['holds no set against the weight of an exercise that another has replaced', testId(3), null],
   ['shows what was asked of an exercise that took its place back', testId(2), 140],

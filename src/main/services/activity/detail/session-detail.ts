@@ -11,6 +11,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { SHOWN_IN_OWN_COLUMN } from '@shared/training/planned-metrics';
+import { isReplaced } from '@shared/training/replaced-entry';
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { performedName } from '@shared/training/session-views';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
@@ -118,12 +119,9 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
     orderBy: { swapped_at: 'asc' },
   });
   const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
-  function setsOf({ id, exercise_id }: TableRow<'workout_session_exercises'>) {
-    const first = swaps.find((swap) => swap.workout_session_exercise_id === id);
-    // A wrong pick may have been taken back.
-    const isOther = first && first.previous_exercise_id !== exercise_id;
-    const own = setsByEntry.get(id) ?? [];
-    return isOther ? own.map((set) => ({ ...set, ...OF_REPLACED_EXERCISE })) : own;
+  function setsOf(entry: TableRow<'workout_session_exercises'>) {
+    const outdated = isReplaced(entry, entries, swaps) && OF_REPLACED_EXERCISE;
+    return (setsByEntry.get(entry.id) ?? []).map((set) => ({ ...set, ...outdated }));
   }
   const catalogueName = nameMap(
     reader,
