@@ -56,7 +56,7 @@ export const surveyAnchorDay = (
   zone: Zone,
 ): string | null => dateOnly(survey.start_date) ?? dayKeyInZone(survey.created_at, zone);
 
-/** The copy of a client's questionnaire that ends on a day begins today, and ends as much later. */
+/** The copy of a client's questionnaire that ends begins today, and ends as much later. */
 export function renewedTerm(
   survey: Pick<ScheduledSurvey, 'rrule_string' | 'start_date' | 'created_at'>,
   zone: Zone,
@@ -64,8 +64,10 @@ export function renewedTerm(
 ): Pick<ScheduledSurvey, 'rrule_string' | 'start_date'> {
   const { rrule_string = null, start_date = null } = survey;
   const days = daysBetween(surveyAnchorDay(survey, zone) ?? today, today);
-  const moved = rrule_string && days > 0 ? movedRule(rrule_string, days) : rrule_string;
-  return { rrule_string: moved, start_date: moved === rrule_string ? start_date : today };
+  const isOver = rrule_string && days > 0 && /\b(UNTIL|COUNT)=/i.test(rrule_string);
+  return isOver
+    ? { rrule_string: movedRule(rrule_string, days), start_date: today }
+    : { rrule_string, start_date };
 }
 
 /** Null unless the text is a single rule with exactly one known frequency. */

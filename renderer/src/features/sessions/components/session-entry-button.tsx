@@ -23,7 +23,7 @@ export function SessionEntryButton({
 }: SessionEntryButtonProps) {
   const { t } = useTranslation();
   const progress = sessionSetProgress([entry]);
-  const status = resolveItemDisplayStatus(entryStatusOf(entry.sets, isFinished), isFinished);
+  const status = resolveItemDisplayStatus(entryStatusOf(entry, isFinished), isFinished);
   const superset = SUPERSET_LABELS[entry.row.superset_id ?? ''];
   return (
     <button

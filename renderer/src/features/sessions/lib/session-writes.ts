@@ -65,6 +65,7 @@ export async function readSessionEntries(sessionId: string) {
 }
 
 export type SessionEntry = Awaited<ReturnType<typeof readSessionEntries>>[number];
+type LoggedEntry = Pick<SessionEntry, 'row' | 'sets'>;
 
 export const volumeOf = (rows: readonly SetRow[]) =>
   calculateTotalVolume(rows.map(toSessionSetView));
@@ -76,24 +77,24 @@ export const isOpenSet = ({ status }: SetRow): boolean =>
  * By its sets, since the client's phone leaves the status that an entry began with. After the session
  * a partly done entry counts as completed: nothing more is coming.
  */
-export function entryStatusOf(rows: readonly SetRow[], isFinished: boolean): string {
-  const isOpen = rows.some(isOpenSet);
-  if (rows.some((set) => normalizeStatus(set.status) === 'completed'))
+export function entryStatusOf({ row, sets }: LoggedEntry, isFinished: boolean): string {
+  // Such as an activity that was only ticked off.
+  if (sets.length === 0) return row.status ?? 'pending';
+  const isOpen = sets.some(isOpenSet);
+  if (sets.some((set) => normalizeStatus(set.status) === 'completed'))
     return isOpen && !isFinished ? 'in_progress' : 'completed';
-  return isOpen || rows.length === 0 ? 'pending' : 'skipped';
+  return isOpen ? 'pending' : 'skipped';
 }
 
 export const loggedTimes = (rows: readonly SetRow[]) =>
   rows.flatMap((set) => set.completed_at ?? []).sort();
 
 /** Done with its last set: a planned activity shows that day as its own. */
-export function entryUpdate(
-  { row, sets: rows }: Pick<SessionEntry, 'row' | 'sets'>,
-  isFinished: boolean,
-) {
-  const status = entryStatusOf(rows, isFinished);
+export function entryUpdate(entry: LoggedEntry, isFinished: boolean) {
+  const { row, sets } = entry;
+  const status = entryStatusOf(entry, isFinished);
   if (status === row.status) return {};
-  const doneAt = loggedTimes(rows).at(-1) ?? row.completed_at ?? null;
+  const doneAt = loggedTimes(sets).at(-1) ?? row.completed_at ?? null;
   return { status, completed_at: status === 'completed' ? doneAt : null };
 }
 

@@ -132,20 +132,26 @@ it.each([
   expect(timeOf(chosen)).toBe('19:00');
 });
 
-describe('a questionnaire that ends on a day', () => {
+describe('a questionnaire that ends', () => {
   const ended = { ...SCHEDULED, rruleString: 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20261130T235959Z' };
   const day = { today: '2026-12-31', timezone: 'Europe/Berlin' };
 
-  it('begins today as the copy of what a client was asked, and lasts as long', () => {
-    const theirs = { ...ended, clientContractId: 'c', createdAt: '2026-10-05T08:00:00Z' };
-    expect(copyForClient(theirs, day)).toMatchObject({
-      name: 'Weekly (copy)',
-      startDate: '2026-12-31',
-      rruleString: 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20270225T235959Z',
-    });
-  });
+  it.each([
+    [ended.rruleString, 'FREQ=WEEKLY;BYDAY=MO;UNTIL=20270225T235959Z'],
+    ['FREQ=WEEKLY;BYDAY=MO;COUNT=8', 'FREQ=WEEKLY;BYDAY=MO;COUNT=8'],
+  ])(
+    'begins today as the copy of what a client was asked, and lasts as long: %s',
+    (own, copied) => {
+      const theirs = { ...ended, rruleString: own, clientContractId: 'c', startDate: '2026-10-05' };
+      expect(copyForClient(theirs, day)).toMatchObject({
+        name: 'Weekly (copy)',
+        startDate: '2026-12-31',
+        rruleString: copied,
+      });
+    },
+  );
 
-  it('is not assigned from a template after that day', () => {
+  it('is not assigned from a template after its last day', () => {
     expect(() => copyForClient(ended, day)).toThrow('30.11.2026');
     expect(copyForClient(ended, { ...day, today: '2026-11-30' })).toMatchObject({
       name: 'Weekly',
