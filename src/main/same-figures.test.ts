@@ -3,7 +3,7 @@ import { ANALYTICS_READ_SUPERSEDED } from '@shared/analytics/analytics-read';
 import { alertsNaming } from '@shared/analytics/client-alerts';
 import { bridgeMembers as members } from '@shared/bridge/bridge-members';
 import type { RequestMember } from '@shared/bridge/member';
-import { contractHistory, selectClientContract } from '@shared/contracts/contract-life';
+import { selectClientContract } from '@shared/contracts/contract-life';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { mean, roundTo, sum } from '@shared/core/numbers';
 import { addDays, dateOnly, daysBetween, eachDay } from '@shared/days/civil-day';
@@ -115,10 +115,7 @@ async function clientScreens(company: CompanyScreens, summary: ClientSummary) {
   const today = todayInZone(profile?.timezone);
   const contracts = mirrorReader.rows('client_contracts', { where: { client_id: clientUserId } });
   const contract = selectClientContract(contracts, today);
-  const renewals = contractHistory(contracts, contract?.id ?? '');
-  const ends = contracts.flatMap((each) =>
-    renewals.includes(each.id) ? (each.end_date ?? []) : [],
-  );
+  const ends = contracts.flatMap(({ end_date }) => end_date ?? []);
   const ofContract = { clientUserId, clientContractId: contract?.id ?? '' };
   const cockpit = (days: number) =>
     dataOf(members.clientActivityComparisonRail, {

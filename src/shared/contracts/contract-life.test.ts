@@ -5,7 +5,6 @@ import {
   type ContractTerms,
   clientTerms,
   contractEnds,
-  contractHistory,
   contractStates,
   contractTerms,
   openContracts,
@@ -187,19 +186,6 @@ it('closes with a running contract the renewals that would follow it, and no oth
     ).map(({ id }) => id);
   expect(closedWith('running')).toEqual(['running', 'next', 'after']);
   expect(closedWith('over')).toEqual(['over']);
-});
-
-it('takes contracts that renewed each other for one history', () => {
-  const chain = [
-    { id: 'third', renewed_from_id: 'second' },
-    { id: 'other' },
-    { id: 'second', renewed_from_id: 'first' },
-    { id: 'first' },
-  ];
-  for (const id of ['first', 'second', 'third']) {
-    expect(contractHistory(chain, id).sort()).toEqual(['first', 'second', 'third']);
-  }
-  expect(contractHistory(chain, 'other')).toEqual(['other']);
 });
 
 describe("a client's contract", () => {

@@ -158,23 +158,6 @@ export function contractsInCare<Contract extends ContractFields>(
   return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
 }
 
-/** The ids of a contract and of all that it renewed and that renewed it: one history. */
-export function contractHistory(
-  contracts: readonly RowFields<'client_contracts', 'id' | 'renewed_from_id'>[],
-  id: string,
-): string[] {
-  const linked = new Set([id]);
-  for (let size = 0; size < linked.size; ) {
-    size = linked.size;
-    for (const { id: own, renewed_from_id } of contracts) {
-      if (renewed_from_id && (linked.has(own) || linked.has(renewed_from_id))) {
-        linked.add(own).add(renewed_from_id);
-      }
-    }
-  }
-  return [...linked];
-}
-
 /** The contracts under which a client is coached on that day, the latest start first. */
 export function contractsInForce<Contract extends ContractFields>(
   contracts: readonly Contract[],

@@ -32,9 +32,10 @@ export class ClientRosterService {
     const { offset = 0, limit = 1 } = query;
     if (!isAtLeast(offset, 0) || !isAtLeast(limit, 1)) throw new Error('Invalid roster page');
     const now = this.clock();
-    const scope = JSON.stringify([userId, companyId, roles]);
+    const today = localDay(now) ?? '';
+    const scope = JSON.stringify([userId, companyId, roles, today]);
     const roster = await this.#memo.readInSteps(scope, now, () =>
-      loadRoster(new MirrorReader(this.store), companyId, userId, localDay(now) ?? ''),
+      loadRoster(new MirrorReader(this.store), companyId, userId, today),
     );
     return rosterPage(roster, query, now);
   }

@@ -1,8 +1,5 @@
-import type {
-  ClientRosterItem,
-  ClientRosterQuery,
-  ClientRosterResult,
-} from '@shared/clients/roster';
+import type { ClientRosterQuery, ClientRosterResult } from '@shared/clients/roster';
+import { containsText } from '@shared/text/contains-text';
 import type { Roster } from './load-roster';
 
 /** Names by id of the colleagues for whom the caller substitutes at this instant. */
@@ -25,17 +22,15 @@ function coveredClients(roster: Roster, absent: ReadonlyMap<string, string>) {
   return covered;
 }
 
-const matches = ({ firstName, lastName, email }: ClientRosterItem, needle: string): boolean =>
-  `${firstName} ${lastName}`.toLowerCase().includes(needle) || email.toLowerCase().includes(needle);
-
 /** Shares no object with the roster, which may be cached. */
 export function rosterPage(
   roster: Roster,
   { search = '', onlyMine, offset = 0, limit = Infinity }: ClientRosterQuery,
   now: number,
 ): ClientRosterResult {
-  const needle = search.toLowerCase().trim();
-  const matching = needle ? roster.items.filter((item) => matches(item, needle)) : roster.items;
+  const matching = roster.items.filter(({ firstName, lastName, email }) =>
+    containsText(search, `${firstName} ${lastName}`, email),
+  );
   const mine = matching.filter(({ isMine }) => isMine);
   const filtered = onlyMine ? mine : matching;
   const absent = absentTrainers(roster, now);

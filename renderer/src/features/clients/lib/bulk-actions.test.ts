@@ -31,6 +31,21 @@ it('removes no trainer unless the new one is assigned', async () => {
   expect(remove.mock.calls).toEqual([['a']]);
 });
 
+it('makes somebody the only trainer, also beside a second contract', async () => {
+  const contracts = ['training', 'nutrition'].map((id) => ({ id, status: 'active' }));
+  const create = vi.fn(async () => ok());
+  stubBridge({
+    getClientContracts: async () => ok([...contracts, { id: 'old', status: 'terminated' }]),
+  });
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items: [], total: 0 }), create }),
+  });
+  await changeTrainer('mia', 'ben');
+  expect(create.mock.calls).toMatchObject(
+    contracts.map(({ id }) => [{ client_contract_id: id, trainer_id: 'ben' }]),
+  );
+});
+
 it('finds the current plan of a client that names its author instead', async () => {
   const rows: Readonly<Record<string, object>> = {
     clientContracts: { id: 'contract', client_id: 'mia' },
@@ -44,6 +59,15 @@ it('finds the current plan of a client that names its author instead', async () 
     entity: (name: string) => ({ getPageAdvanced: getPageAdvanced(name) }),
   });
   expect(await CURRENT_TEMPLATES.nutrition(['mia'])).toEqual(new Map([['mia', ['deficit']]]));
+});
+
+it('gives a client the workouts of which they have only a hidden plan', async () => {
+  const plan = { id: 'plan', user_id: 'mia', template_id: 'push', created_at: '2026-01-01' };
+  const items = [plan, { ...plan, template_id: 'pull', published_at: '2026-01-01' }];
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items, total: 2 }) }),
+  });
+  expect(await CURRENT_TEMPLATES.workout(['mia'])).toEqual(new Map([['mia', ['pull']]]));
 });
 
 it('says of a template without workouts that these are missing', async () => {

@@ -1,10 +1,6 @@
 /** What the roster does to each of the chosen clients. */
 
-import {
-  contractHistory,
-  openContracts,
-  selectClientContract,
-} from '@shared/contracts/contract-life';
+import { openContracts, selectClientContract } from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
 import { readCompleteRows } from '@/hooks/use-complete-plan-rows';
 import { i18n } from '@/i18n';
@@ -14,18 +10,16 @@ import { whereEquals } from '@/lib/query/filters';
 import { writeForEach } from '@/lib/write-for-each';
 import { useAuthStore } from '@/stores/auth-store';
 
-/** The client's contract, followed by those that renew it. */
+/** The client's contract, followed by those that run beside it or renew it. */
 async function targetContractIds(clientId: string): Promise<[string, ...string[]]> {
   const { companyId } = useAuthStore.getState();
   if (!companyId) throw new Error('Missing company context');
-  const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
   const today = todayLocalKey();
+  const contracts = unwrap(await ipc.clients.getClientContracts(clientId, { companyId }));
   const open = openContracts(contracts, today);
   const contract = selectClientContract(open, today);
   if (!contract) throw new WordedError(i18n.t('clients.bulk.noContract'));
-  const history = contractHistory(contracts, contract.id);
-  const renewals = open.filter(({ id }) => id !== contract.id && history.includes(id));
-  return [contract.id, ...renewals.map(({ id }) => id)];
+  return [contract.id, ...open.flatMap(({ id }) => (id === contract.id ? [] : id))];
 }
 
 export const targetContractId = async (clientId: string): Promise<string> =>

@@ -44,7 +44,7 @@ export const CURRENT_TEMPLATES: Readonly<
   workout: (clientIds) =>
     readCurrent('workoutPlans', clientIds, (plans, today, timeZone) =>
       plans
-        .filter((plan) => isCurrentPlan(plan, { today, timeZone }))
+        .filter((plan) => plan.published_at && isCurrentPlan(plan, { today, timeZone }))
         .map(({ template_id }) => template_id),
     ),
   nutrition: (clientIds) =>

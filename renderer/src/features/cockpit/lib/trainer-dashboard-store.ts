@@ -1,4 +1,4 @@
-import { asRecord, isText } from '@shared/core/guards';
+import { isText } from '@shared/core/guards';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
@@ -30,12 +30,6 @@ interface TrainerDashboardState {
   confirm(trainerId: string, keys: readonly string[]): void;
 }
 
-const storedLists = (stored: unknown, listOf: (entry: unknown) => unknown) =>
-  Object.entries(asRecord(stored)).flatMap(([id, entry]) => {
-    const list = listOf(entry);
-    return Array.isArray(list) ? [[id, normalizeDashboardMetrics(list)] as const] : [];
-  });
-
 export const useTrainerDashboardStore = create<TrainerDashboardState>()(
   persist(
     (set, get) => ({
@@ -54,18 +48,7 @@ export const useTrainerDashboardStore = create<TrainerDashboardState>()(
         set({ byTrainer: { ...get().byTrainer, [trainerId]: metrics }, pending });
       },
     }),
-    {
-      name: 'quorvandel-trainer-dashboard-v1',
-      merge(stored, state) {
-        const { byTrainer, pending } = asRecord(stored);
-        const edits = storedLists(pending, (edit) => asRecord(edit).metrics);
-        return {
-          ...state,
-          byTrainer: Object.fromEntries(storedLists(byTrainer, (list) => list)),
-          pending: Object.fromEntries(edits.map(([id, metrics]) => [id, { metrics }])),
-        };
-      },
-    },
+    { name: 'quorvandel-trainer-dashboard-v1' },
   ),
 );
 

@@ -10,7 +10,7 @@ import {
   useGoalsForContract,
 } from '../hooks/use-contracts';
 import { GoalRow } from './goal-row';
-import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
+import { EMPTY_GOAL_SEED, GoalSeedFields, isWholeSeed } from './goal-seed-fields';
 
 export function ContractGoalsTab({ contractId }: { contractId: string }) {
   const { t } = useTranslation();
@@ -64,15 +64,14 @@ function AttachGoal({ contractId }: { contractId: string }) {
   const label = t('contracts.detail.attachGoal');
   const close = () => setSeed(undefined);
   if (!seed) return <AddRowButton onClick={() => setSeed(EMPTY_GOAL_SEED)}>{label}</AddRowButton>;
-  const title = seed.title.trim();
   return (
     <InlineForm
       title={label}
       draft={seed}
       submitLabel={label}
-      canSubmit={Boolean(seed.metric_key && title) && seed.target_value !== null}
+      canSubmit={isWholeSeed(seed)}
       busy={attach.isPending}
-      onSubmit={() => attach.mutate({ ...seed, title }, { onSuccess: close })}
+      onSubmit={() => attach.mutate({ ...seed, title: seed.title.trim() }, { onSuccess: close })}
       onCancel={close}
     >
       <GoalSeedFields seed={seed} onChange={setSeed} />

@@ -10,7 +10,7 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { mergeEdit } from '@/lib/merge-edit';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
-import { EMPTY_GOAL_SEED, GoalSeedFields } from './goal-seed-fields';
+import { EMPTY_GOAL_SEED, GoalSeedFields, isWholeSeed } from './goal-seed-fields';
 
 interface ContractTemplateEditorProps {
   /** Absent for a new one. */
@@ -39,8 +39,7 @@ export function ContractTemplateEditor({
       name: !name.trim() && t('contracts.templates.nameRequired'),
       duration: !/^([1-9]\d{0,4})?$/.test(duration) && t('contracts.templates.durationInvalid'),
       goals:
-        goals.some(({ seed }) => !seed.metric_key || !seed.title.trim()) &&
-        t('contracts.templates.goalIncomplete'),
+        !goals.every(({ seed }) => isWholeSeed(seed)) && t('contracts.templates.goalIncomplete'),
     }),
     async save(values, initial) {
       const saved = await (template

@@ -6,6 +6,10 @@ import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 
 export const EMPTY_GOAL_SEED: GoalSeed = { metric_key: '', title: '', target_value: null };
 
+/** Without a target, the client would be shown as on the way to nothing. */
+export const isWholeSeed = ({ metric_key, title, target_value }: GoalSeed): boolean =>
+  Boolean(metric_key && title.trim()) && typeof target_value === 'number';
+
 export function GoalSeedFields({
   seed,
   error,
@@ -35,6 +39,7 @@ export function GoalSeedFields({
         label={t('contracts.detail.seed.target')}
         metricKey={seed.metric_key}
         value={seed.target_value}
+        error={seed.metric_key && seed.title.trim() && !isWholeSeed(seed) ? error : undefined}
         onChange={(target_value) => onChange({ ...seed, target_value })}
       />
     </div>

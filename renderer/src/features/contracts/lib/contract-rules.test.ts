@@ -20,13 +20,16 @@ it.each([
 });
 
 it.each([
-  [{ start_date: '2025-06-01', end_date: '2025-11-27', gap_days: 30 }, 180, 19],
-  [{ start_date: '2025-09-04', gap_days: 30 }, 243, 21],
-  [{ start_date: '2026-06-01' }, 0, 12],
-])('lays out the ribbon of a year and then %j', (latest, days, months) => {
+  [{ start_date: '2025-06-01', end_date: '2025-11-27' }, 180, 31, 19],
+  [{ start_date: '2025-09-04' }, 243, 126, 24],
+  [{ start_date: '2025-04-20', end_date: '2025-05-19' }, 30, 0, 13],
+])('lays out the ribbon of a year and then %j', (latest, days, pause, months) => {
   const year = { start_date: '2024-05-01', end_date: '2025-04-30' };
   const layout = ribbonLayout([year, latest], '2026-05-04');
-  expect(layout.segments.map((segment) => segment.days)).toEqual([365, days]);
+  expect(layout.segments).toMatchObject([
+    { days: 365, gap: 0 },
+    { days, gap: pause },
+  ]);
   expect(layout.months).toBe(months);
 });
 

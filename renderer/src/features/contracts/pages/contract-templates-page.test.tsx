@@ -48,7 +48,7 @@ it('shows what a colleague has changed since, or a contract would begin with oth
 });
 
 it('keeps the goals that a colleague has added since', async () => {
-  const seed = (title: string) => ({ metric_key: title, title, target_value: null });
+  const seed = (title: string) => ({ metric_key: title, title, target_value: 70 });
   const template = { id: 'Base', name: 'Base', goal_seeds: [seed('Weight')] };
   const update = vi.fn(async () => ok(template));
   stubBridge({
@@ -66,4 +66,22 @@ it('keeps the goals that a colleague has added since', async () => {
   await expect
     .poll(() => update.mock.lastCall)
     .toMatchObject(['Base', { goal_seeds: [{ title: 'Body weight' }, { title: 'Waist' }] }]);
+});
+
+it('asks for the target of a goal, which a client would otherwise pursue without one', async () => {
+  const goal_seeds = [{ metric_key: 'body_weight', title: 'Weight', target_value: null }];
+  const update = vi.fn();
+  stubBridge({
+    listContractTemplates: async () =>
+      ok({ templates: [{ id: 'Base', name: 'Base', goal_seeds }] }),
+    getClientContracts: async () => ok([]),
+    updateContractTemplate: update,
+  });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<ContractTemplatesPage params={{ templateId: 'Base' }} />, withCache());
+  fireEvent.change(await screen.findByDisplayValue('Weight'), { target: { value: 'Body weight' } });
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  await screen.findByText(i18n.t('contracts.templates.goalIncomplete'));
+  expect(update).not.toHaveBeenCalled();
 });

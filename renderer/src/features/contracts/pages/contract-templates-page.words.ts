@@ -29,8 +29,8 @@ export const words = {
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       durationInvalid: ['Enter a whole number of days.', 'Gib eine ganze Zahl von Tagen ein.'],
       goalIncomplete: [
-        'Every goal needs a metric and a title.',
-        'Jedes Ziel braucht einen Messwert und einen Titel.',
+        'Every goal needs a metric, a title and a target.',
+        'Jedes Ziel braucht einen Messwert, einen Titel und einen Zielwert.',
       ],
       discardTitle: ['Discard your changes?', 'Änderungen verwerfen?'],
       discardMessage: [
