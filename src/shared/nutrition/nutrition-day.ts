@@ -6,7 +6,7 @@ import { clamp } from '../core/numbers';
 import { dateOnly, laterDay } from '../days/civil-day';
 import { coversDay } from '../days/day-term';
 import { latestUpdated } from '../days/latest-updated';
-import { formOnDay, isPastRow } from '../days/past-rows';
+import { formOnDay } from '../days/past-rows';
 import { type ActiveEnergy, withActivity } from './activity-allowance';
 import { applyDayTemplate, MAX_DAY_TARGET, readDayTemplate } from './day-template';
 import { type MacroTargetKey, type MacroTargets, numbersOf } from './macro-targets';
@@ -29,14 +29,10 @@ export interface NutritionDay<Plan = NutritionPlanRow, Override = NutritionOverr
   readonly skipped: boolean;
 }
 
-/** When a copy of the past was written tells nothing about the plan. */
-const stampOf = (plan: NutritionPlanRow) =>
-  textOrNull(isPastRow(plan) ? plan.created_at : plan.updated_at);
-
 /** The order in which phones choose, too. */
 const byPrecedence = (a: NutritionPlanRow, b: NutritionPlanRow): number =>
   compareText(dateOnly(b.start_date), dateOnly(a.start_date)) ||
-  compareText(stampOf(b), stampOf(a)) ||
+  compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)) ||
   compareText(a.id, b.id);
 
 /** Of the plans that are in force on a day, the one that began last, and what it was then. */

@@ -226,6 +226,8 @@ export function isDoseAsked(
 /** On the day of a change an item asks for what it asks for since, as the client's phone does. */
 function scheduledItems({ plans, items, completions = [], ...client }: SupplementSchedules) {
   const itemsByPlan = groupBy(formsOf(items), ({ form }) => form.plan_id);
+  const said = completions.filter((row) => !row.deleted_at);
+  const saidOn = groupBy(said, (row) => dateOnly(row.scheduled_date));
   return formsOf(plans).flatMap(({ form, held: ofPlan, current: plan }) =>
     (itemsByPlan.get(plan?.id) ?? []).flatMap(({ form: item, held, current }) => {
       const span = plan && storedItemSpan({ ...item, held }, { ...form, held: ofPlan }, client);
@@ -246,14 +248,11 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
         return { slot, time, earlier };
       });
       const prescribed = localMoment(item.created_at, client.timeZone);
-      const isConfirmed = (day: string) => (time: string) =>
-        completions.some(
-          (row) =>
-            dateOnly(row.scheduled_date) === day &&
-            isSameRow(row.plan_item_id ?? '', item.id) &&
-            normalizeSupplementSlotTime(row.scheduled_time) === time &&
-            !row.deleted_at,
-        );
+      const isConfirmed = (day: string) => {
+        const own = saidOn.get(day)?.filter((row) => isSameRow(row.plan_item_id ?? '', item.id));
+        const times = own?.map((row) => normalizeSupplementSlotTime(row.scheduled_time)) ?? [];
+        return (time: string) => times.includes(time);
+      };
       return {
         planId: plan.id,
         slotsOn(day: string) {

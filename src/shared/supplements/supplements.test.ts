@@ -1,7 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { eachDay } from '../days/civil-day';
 import { pastCopyOf } from '../sdk/past-copies';
-import { confirmationsOf, supplementDaySlotCounts, supplementDaySlotResolver } from './dose-slots';
+import {
+  confirmationsOf,
+  supplementDayCounter,
+  supplementDaySlotCounts,
+  supplementDaySlotResolver,
+} from './dose-slots';
 import { parseSupplementRule } from './rule';
 import { rruleFiresOn } from './rule-days';
 import { doseTimes, supplementItemFiresOn, supplementPlanSpan } from './schedule';
@@ -167,6 +172,20 @@ describe('the doses of a day', () => {
     expect(slots.flatMap((slot) => (confirmed.has(slot) ? [] : slot.time))).toEqual(open);
     const { taken } = supplementDaySlotCounts(slots, day, confirmations);
     expect(taken).toBe(slots.length - open.length);
+  });
+
+  it('look at a confirmation for its own day only, however many days are asked about', () => {
+    let reads = 0;
+    const days = eachDay('2026-10-01', '2026-12-29');
+    const completions = days.map((date) => ({
+      ...taken,
+      get scheduled_date() {
+        reads += 1;
+        return date;
+      },
+    }));
+    days.map(supplementDayCounter({ ...schedules, today: '2026-12-29', completions }));
+    expect(reads).toBeLessThan(10 * days.length);
   });
 
   it.each([

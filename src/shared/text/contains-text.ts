@@ -1,13 +1,16 @@
-/** Nobody remembers where a word has its hyphen. */
-const searched = (text: string) => text.toLowerCase().replaceAll('-', '');
+/** Nobody remembers where a word has its hyphen, a blank or neither. */
+const HYPHENS = ['', ' '];
 
 /** How every list is searched: one of the texts holds what was typed. An empty search fits all. */
 export function containsText(
   search: string,
   ...texts: readonly (string | null | undefined)[]
 ): boolean {
-  const wanted = searched(search).trim();
-  return wanted === '' || texts.some((text) => searched(text ?? '').includes(wanted));
+  return HYPHENS.some((hyphen) => {
+    const searched = (text: string) => text.toLowerCase().replaceAll('-', hyphen);
+    const wanted = searched(search).trim();
+    return wanted === '' || texts.some((text) => searched(text ?? '').includes(wanted));
+  });
 }
 
 /** For explanations, whose words nobody types in their order. */

@@ -123,9 +123,12 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
   };
 }
 
-/** Without a rule and dates of its own, an item is due every day. */
+/** Doses come every day whatever weekdays a daily rule names, and on each of those of a monthly one. */
+const UNREAD_BY_PHONES = /;BYSETPOS=[^;]*|(?<=FREQ=DAILY\b.*);BYDAY=[^;]*/gi;
+
+/** The rule as the clients' apps read it. Without one and dates of its own, an item is due every day. */
 export const repeatsOf = (rule: string | null, fixedDates = ''): string =>
-  rule?.trim() || (fixedDates ? '' : 'FREQ=DAILY');
+  rule?.trim().replace(UNREAD_BY_PHONES, '') || (fixedDates ? '' : 'FREQ=DAILY');
 
 export function scheduleSummary(
   t: TFunction,
@@ -133,7 +136,6 @@ export function scheduleSummary(
   fixedDates = '',
   ...days: PlanDays
 ): string {
-  // Doses come every day whatever weekdays a daily rule names: the clients' apps read it so.
-  const repeats = repeatsOf(rule, fixedDates).replace(/(?<=FREQ=DAILY\b.*);BYDAY=[^;]*/i, '');
+  const repeats = repeatsOf(rule, fixedDates);
   return joinFacts(repeats && describeRule(repeats, t, ...days), fixedDates);
 }

@@ -1,8 +1,11 @@
+import { addDays, eachDay } from '@shared/days/civil-day';
+import { ruleDaysBetween } from '@shared/rrule/rule-days';
+import { rruleFiresOn } from '@shared/supplements/rule-days';
 import { parseUnitInput } from '@shared/supplements/units';
 import { expect, it } from 'vitest';
 import { parseAmountInput, supplementDoseLine, unitInputText } from './dose-line';
 import { filterSupplementNames } from './filter-supplement-names';
-import { itemPayload, toItemForm, withName, withTyped } from './item-form';
+import { itemPayload, repeatsOf, toItemForm, withName, withTyped } from './item-form';
 import { toPlanItemView } from './supplement-records';
 
 const BLANK = toItemForm(undefined, 'de');
@@ -23,6 +26,16 @@ it.each([
     de,
     en,
   ]);
+});
+
+it.each([
+  'FREQ=DAILY;BYDAY=MO,WE,FR',
+  'FREQ=DAILY;INTERVAL=2;BYDAY=MO;COUNT=5',
+  'FREQ=MONTHLY;BYDAY=MO,TU,WE,TH,FR;BYSETPOS=1',
+])('names the days on which the client takes a dose, which another program wrote as %s', (rule) => {
+  const [first, last] = ['2026-10-01', addDays('2026-10-01', 60)];
+  const taken = eachDay(first, last).filter((day) => rruleFiresOn(rule, first, day));
+  expect(ruleDaysBetween(repeatsOf(rule), first, first, last)).toEqual(taken);
 });
 
 it('reads an amount only from a plain number', () => {
