@@ -7,15 +7,15 @@ import { App } from './app/app';
 import { preloadLazyComponents } from './components/lazy';
 import { loadTexts } from './i18n';
 import { followLanguage } from './i18n/language-sync';
-import { refuseStrayPresses } from './lib/double-click';
-import { passFocusOn } from './lib/focus-place';
-import { followMovedClicks } from './lib/moved-clicks';
-import { replaceNumbersOnEntry } from './lib/replace-numbers';
-import { restoreOnEscape } from './lib/restore-on-escape';
+import { refuseStrayPresses } from './lib/input/double-click';
+import { passFocusOn } from './lib/input/focus-place';
+import { followMovedClicks } from './lib/input/moved-clicks';
+import { replaceNumbersOnEntry } from './lib/input/replace-numbers';
+import { restoreOnEscape } from './lib/input/restore-on-escape';
+import { readTypedDates } from './lib/input/typed-dates';
+import { undoTypingAtOnce } from './lib/input/undo-typing';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
-import { readTypedDates } from './lib/typed-dates';
-import { undoTypingAtOnce } from './lib/undo-typing';
 import { useThemeStore } from './stores/theme-store';
 
 /** Long enough for the first screen to have had the page to itself. */

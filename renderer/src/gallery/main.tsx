@@ -2,8 +2,8 @@ import 'virtual:icon-font.css';
 import './gallery.css';
 import { createRoot } from 'react-dom/client';
 import { showLanguage } from '@/i18n';
-import { readTypedDates } from '@/lib/typed-dates';
-import { undoTypingAtOnce } from '@/lib/undo-typing';
+import { readTypedDates } from '@/lib/input/typed-dates';
+import { undoTypingAtOnce } from '@/lib/input/undo-typing';
 import { useSyncStore } from '@/stores/sync-store';
 import { Gallery } from './gallery';
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { showErrorToast } from '@/lib/feedback';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 
 /** Runs one user action at a time, and once for a double click. A failure becomes a toast. */
 export function useAction(onError: (error: unknown) => void = showErrorToast) {

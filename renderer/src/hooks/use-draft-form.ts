@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { changedFields } from '@/lib/changed-fields';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { wordsIn } from '@/lib/editors/words-in';
-import { focusRefused } from '@/lib/focus-refused';
+import { focusRefused } from '@/lib/input/focus-refused';
 import type { FieldError } from '@/lib/overtaken-text';
 import { refuseToClose } from './use-unsent-guard';
 import { useWindowCloseSave } from './use-window-close-save';

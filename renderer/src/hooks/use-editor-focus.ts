@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
-import { followPlace, placeOfFocus, returnFocusAfterCommit } from '@/lib/focus-place';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+import { followPlace, placeOfFocus, returnFocusAfterCommit } from '@/lib/input/focus-place';
 
 /**
  * For an editor that opens within its page: when it closes, what opened it has the focus again, and

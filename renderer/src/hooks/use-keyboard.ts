@@ -1,12 +1,12 @@
 import { useEffectEvent, useLayoutEffect, useState } from 'react';
 import { topDialogSurface } from '@/lib/dialog-surface';
-import { useViewActive } from '@/lib/query/view-activity';
 import {
   belongsToTextField,
   matchesShortcut,
   normalizeShortcut,
   parseShortcut,
-} from '@/lib/shortcut';
+} from '@/lib/input/shortcut';
+import { useViewActive } from '@/lib/query/view-activity';
 import { useShortcutStore } from '@/stores/shortcut-store';
 
 export interface UseKeyboardOptions {

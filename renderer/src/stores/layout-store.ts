@@ -1,8 +1,8 @@
 import type { TabErrand } from '@shared/bridge/members/tabs';
 import { parseJson } from '@shared/core/guards';
 import { create } from 'zustand';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
 import { showErrorToast } from '@/lib/feedback';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { ipc, unwrap } from '@/lib/ipc';
 import { type SavedLayout, savedLayout } from '@/lib/tabs/saved-layout';
 import { type ActivitySection, sectionForTab } from '@/lib/tabs/sections';

@@ -3,7 +3,7 @@ import { LANGUAGES } from '@shared/text/language';
 import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach } from 'vitest';
 import { loadTexts } from '@/i18n';
-import { passFocusOn } from '@/lib/focus-place';
+import { passFocusOn } from '@/lib/input/focus-place';
 import { useSyncStore } from '@/stores/sync-store';
 
 await Promise.all(LANGUAGES.map(loadTexts));

@@ -17,7 +17,7 @@ import { keepReadsInView } from '../services/conversations/read-marks';
 import { keepUnreadCounts } from '../services/conversations/unread-counts';
 import { removeRecordings } from '../services/files/temporary-media';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
-import { syncBackoff } from '../services/sdk/offline/backoff';
+import { syncBackoff } from '../services/sdk/offline/server/backoff';
 import { sdkSyncService } from '../services/sync/sdk-sync-service';
 import { registerSideQueue } from '../services/sync/side-queues';
 import { showChatNotifications } from '../windows/chat-notifications';

@@ -3,7 +3,7 @@ import { sum } from '@shared/core/numbers';
 import { logger } from '../logger';
 import { sdkStorage } from '../services/persistence/sdk-storage';
 import { mainSdkService } from '../services/sdk/main-sdk-service';
-import { unsentLedger } from '../services/sdk/offline/unsent-ledger';
+import { unsentLedger } from '../services/sdk/offline/queues/unsent-ledger';
 import { sideQueues } from '../services/sync/side-queues';
 import { studioCommands } from '../services/training/programs/studio-commands';
 

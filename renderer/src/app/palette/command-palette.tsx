@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useKeyboard } from '@/hooks/use-keyboard';
 import { useUsageOverlay } from '@/hooks/use-usage-overlay';
-import { formatShortcut } from '@/lib/shortcut';
+import { formatShortcut } from '@/lib/input/shortcut';
 import { type PaletteCommand, useCommandPaletteStore } from '@/stores/command-palette-store';
 import { FinderDialog } from '../finder/finder-dialog';
 import { FinderOption } from '../finder/finder-option';

@@ -3,7 +3,7 @@ import { Spinner } from '@/components/ui/spinner';
 import { NotificationCenter } from '@/features/notifications/components/notification-center';
 import { cn } from '@/lib/cn';
 import { formatDateTime } from '@/lib/format';
-import { formatShortcut } from '@/lib/shortcut';
+import { formatShortcut } from '@/lib/input/shortcut';
 import { useSyncStore } from '@/stores/sync-store';
 
 /** Whether the server can be reached, and what still has to get there. */

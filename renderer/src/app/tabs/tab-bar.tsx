@@ -11,7 +11,7 @@ import { useTranslation } from 'react-i18next';
 import { useShallow } from 'zustand/react/shallow';
 import { DragArea } from '@/components/ui/drag-area';
 import { UIcon } from '@/components/ui/uicon';
-import { formatShortcut } from '@/lib/shortcut';
+import { formatShortcut } from '@/lib/input/shortcut';
 import { popOutTab } from '@/lib/tabs/pop-out';
 import { useLayoutStore } from '@/stores/layout-store';
 import { SortableTab } from './sortable-tab';

@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
-import { type FocusPlace, isFocusFree, placeOf, returnFocus } from '@/lib/focus-place';
+import { type FocusPlace, isFocusFree, placeOf, returnFocus } from '@/lib/input/focus-place';
 
 /** A tab's entry in the bar gives the focus to its page. */
 const isForPage = (): boolean =>

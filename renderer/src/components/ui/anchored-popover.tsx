@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { cn } from '@/lib/cn';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { useViewActive } from '@/lib/query/view-activity';
 import { type AnchorWidth, type PopoverPosition, placePopover } from './popover-position';
 

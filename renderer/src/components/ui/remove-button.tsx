@@ -1,4 +1,4 @@
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { GlyphButton, type GlyphButtonProps } from './glyph-button';
 
 /**

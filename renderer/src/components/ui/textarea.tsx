@@ -1,6 +1,6 @@
 import { type ComponentPropsWithRef, useId } from 'react';
 import { cn } from '@/lib/cn';
-import { reveal } from '@/lib/reveal';
+import { reveal } from '@/lib/input/reveal';
 import { FIELD_BOX, Field, type FieldTexts, fieldAttributes } from './field';
 
 export interface TextareaProps extends ComponentPropsWithRef<'textarea'>, FieldTexts {}

@@ -5,7 +5,7 @@ import {
   placeOfFocus,
   returnFocus,
   returnFocusAfterCommit,
-} from '@/lib/focus-place';
+} from '@/lib/input/focus-place';
 
 /**
  * When the layer closes, the focus returns to where it was, unless it has moved elsewhere. Returns

@@ -1,5 +1,5 @@
 import { type Ref, useCallback, useLayoutEffect, useRef } from 'react';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 
 const refuse = (event: Event) => {
   event.preventDefault();

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { keepTabInside, tabStops } from '@/lib/input/tab-stops';
 import { useViewActive } from '@/lib/query/view-activity';
-import { keepTabInside, tabStops } from '@/lib/tab-stops';
 import { useFocusReturn } from './use-focus-return';
 import { useLayerEscape } from './use-layer-escape';
 

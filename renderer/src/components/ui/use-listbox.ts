@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from 'react';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { findTyped, isStepKey, type ListEntry, stepFrom } from './listbox-keys';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';

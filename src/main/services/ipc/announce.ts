@@ -1,5 +1,5 @@
 import type { CompanyChange } from '@shared/bridge/company-change';
-import { leftNoTrace } from '../sdk/offline/failures';
+import { leftNoTrace } from '../sdk/offline/server/failures';
 import type { RequestContext } from './request-table';
 
 /**

@@ -1,7 +1,7 @@
 import { isRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { logFailure } from '../sdk/offline/failures';
+import { logFailure } from '../sdk/offline/server/failures';
 import { authorizedGet } from './authorized-get';
 
 export interface BrokerCredentials {

@@ -1,7 +1,7 @@
 import { failureText } from '@shared/core/failure-text';
 import { accountContextChanged, ContractsApiError, parseErrorBody } from './contracts-api-error';
 import { mainSdkService } from './main-sdk-service';
-import { leftNoTrace, statusOf } from './offline/failures';
+import { leftNoTrace, statusOf } from './offline/server/failures';
 import { persistentFetch } from './persistent-fetch';
 import { serverRetryAfterMs } from './retry-delay';
 import { jsonOf } from './server-call';

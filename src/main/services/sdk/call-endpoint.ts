@@ -2,7 +2,7 @@ import { isRecord } from '@shared/core/guards';
 import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
 import { resolveEndpoint } from '../server-address';
 import { type AuthedFetchReader, authedFetchV1, authedFetchV2 } from './authed-fetch';
-import { statusOf } from './offline/failures';
+import { statusOf } from './offline/server/failures';
 
 /** An entry of `ApiEndpoints`, or a route written out: `'DELETE /api/v2/invitations/:id'`. */
 export type Endpoint = ApiEndpoint | `${ApiEndpoint['method']} /api/${'v1' | 'v2'}/${string}`;

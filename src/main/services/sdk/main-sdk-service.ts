@@ -7,8 +7,8 @@ import { clearHealthPurgeListeners } from '../persistence/health/purge-listeners
 import { clearLocalReadCaches } from '../persistence/query/read-caches';
 import { API_BASE_URL } from '../server-address';
 import { type OfflineDependencies, offlineDependencies } from './offline/dependencies';
-import { isAuthFailure } from './offline/failures';
 import { SdkOfflineRepository } from './offline/repository';
+import { isAuthFailure } from './offline/server/failures';
 import { QuorvandelSDK, type SdkConfig } from './quorvandel-sdk';
 import { callServer, jsonOf, requestHeaders } from './server-call';
 import { BaseTableClient } from './table-client';

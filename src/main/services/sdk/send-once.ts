@@ -2,7 +2,7 @@ import { isSameJson } from '@shared/core/canonical-json';
 import { asRecord } from '@shared/core/guards';
 import { logger } from '../../logger';
 import { mainSdkService } from './main-sdk-service';
-import { leftNoTrace } from './offline/failures';
+import { leftNoTrace } from './offline/server/failures';
 
 /**
  * Looks on the server for what a write has made there. What somebody has ended since doesn't count: who

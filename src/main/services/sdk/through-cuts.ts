@@ -1,5 +1,5 @@
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
-import { leftNoTrace } from './offline/failures';
+import { leftNoTrace } from './offline/server/failures';
 import { isTimeout } from './server-call';
 
 const ATTEMPTS = 3;

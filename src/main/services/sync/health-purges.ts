@@ -24,8 +24,8 @@ import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { ROWS_PER_STEP } from '../persistence/store/rows-per-step';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
+import { CoalescingRunner } from '../sdk/offline/queues/coalescing-runner';
 import { inTurns } from './in-turns';
 import { viewableTables } from './offline-repo-manager';
 

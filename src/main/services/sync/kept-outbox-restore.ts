@@ -10,8 +10,8 @@ import {
 } from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { isPendingChange } from '../sdk/offline/pending-change';
-import { isUnsentEntry } from '../sdk/offline/unsent-ledger';
+import { isPendingChange } from '../sdk/offline/change/pending-change';
+import { isUnsentEntry } from '../sdk/offline/queues/unsent-ledger';
 import { drainSideQueues, sideQueues } from './side-queues';
 
 export interface KeptOutboxRestore {

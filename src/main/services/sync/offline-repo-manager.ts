@@ -5,9 +5,9 @@ import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { syncBackoff } from '../sdk/offline/backoff';
 import { comparisonMarkOf } from '../sdk/offline/comparison-mark';
-import { isAuthFailure, logFailure } from '../sdk/offline/failures';
+import { syncBackoff } from '../sdk/offline/server/backoff';
+import { isAuthFailure, logFailure } from '../sdk/offline/server/failures';
 
 const CONCURRENCY = 6;
 

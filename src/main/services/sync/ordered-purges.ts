@@ -11,12 +11,12 @@ import {
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { CoalescingRunner } from '../sdk/offline/coalescing-runner';
-import { deadLetterOf, withParts } from '../sdk/offline/dead-letter';
-import { CLIENT_LOST } from '../sdk/offline/failures';
-import { isDeletedHere, isPendingChange } from '../sdk/offline/pending-change';
+import { deadLetterOf, withParts } from '../sdk/offline/change/dead-letter';
+import { isDeletedHere, isPendingChange } from '../sdk/offline/change/pending-change';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
-import { notifyUnsentChanged } from '../sdk/offline/unsent-ledger';
+import { CoalescingRunner } from '../sdk/offline/queues/coalescing-runner';
+import { notifyUnsentChanged } from '../sdk/offline/queues/unsent-ledger';
+import { CLIENT_LOST } from '../sdk/offline/server/failures';
 import { HealthPurges, type PurgeEngine } from './health-purges';
 import { inTurns } from './in-turns';
 

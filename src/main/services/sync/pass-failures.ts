@@ -6,7 +6,7 @@ import {
   isConnectivityFailure,
   type SyncTableFailure,
 } from '../sdk/failure-reports';
-import { classifySyncFailure } from '../sdk/offline/failures';
+import { classifySyncFailure } from '../sdk/offline/server/failures';
 import { EscalationGate } from './escalation-gate';
 
 const OUTAGE = { minFailures: 3, minDurationMs: 15 * 60_000 };

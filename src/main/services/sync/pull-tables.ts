@@ -1,4 +1,4 @@
-import { isCutOff, isPassing } from '../sdk/offline/failures';
+import { isCutOff, isPassing } from '../sdk/offline/server/failures';
 
 const PULLS_AT_ONCE = 6;
 

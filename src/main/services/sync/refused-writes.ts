@@ -4,7 +4,7 @@ import { openScopeMarkers, SCOPE_MARKER_TABLE } from '../persistence/scope/scope
 import { SCOPE_PURGE_PLAN } from '../persistence/scope/scope-plan';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { CLIENT_LOST } from '../sdk/offline/failures';
+import { CLIENT_LOST } from '../sdk/offline/server/failures';
 import { sdkSyncService } from './sdk-sync-service';
 
 /**

@@ -8,10 +8,14 @@ import { parentLinksFor } from '@shared/sdk/generated/references';
 import { computedColumnsOf, datedBy } from '@shared/sdk/generated/tables';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { isDocument, mergeField } from '../sdk/offline/document-edits';
-import { waitingFields } from '../sdk/offline/pending-change';
-import { clientOf, nameOf } from '../sdk/offline/row-defaults';
-import { isConflictEntry, type UnsentEntry, unsentLedger } from '../sdk/offline/unsent-ledger';
+import { isDocument, mergeField } from '../sdk/offline/change/document-edits';
+import { waitingFields } from '../sdk/offline/change/pending-change';
+import { clientOf, nameOf } from '../sdk/offline/change/row-defaults';
+import {
+  isConflictEntry,
+  type UnsentEntry,
+  unsentLedger,
+} from '../sdk/offline/queues/unsent-ledger';
 
 const readRow = (table: string, id: string) => sdkStorage.getRawRowById(table, id);
 

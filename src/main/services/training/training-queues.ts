@@ -13,7 +13,7 @@ import {
   STUDIO_INSTANCE_DRAFTS,
 } from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
-import { CLIENT_LOST } from '../sdk/offline/failures';
+import { CLIENT_LOST } from '../sdk/offline/server/failures';
 import { shownLanguage } from '../shown-language';
 import { registerSideQueue, type SideQueue } from '../sync/side-queues';
 import { dayOverridesService } from './day-overrides/day-overrides-service';

@@ -3,7 +3,7 @@ import { FormButtons } from '@/components/form-buttons';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { wordsIn } from '@/lib/editors/words-in';
-import { focusRefused } from '@/lib/focus-refused';
+import { focusRefused } from '@/lib/input/focus-refused';
 
 interface InlineFormProps {
   title: string;

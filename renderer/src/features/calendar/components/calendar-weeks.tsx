@@ -15,8 +15,8 @@ import { useTranslation } from 'react-i18next';
 import { weekdayNames } from '@/components/ui/calendar-names';
 import { DragArea, placesNow } from '@/components/ui/drag-area';
 import { useSpokenDrag } from '@/components/ui/use-spoken-drag';
-import { isFocusFree } from '@/lib/focus-place';
 import { formatLongWeekdayDate } from '@/lib/format';
+import { isFocusFree } from '@/lib/input/focus-place';
 import { DAY_STEPS, useDayKeys } from '../hooks/use-day-keys';
 
 /** A shorter move is a click. */

@@ -7,7 +7,7 @@ import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useChosenDay, useLocalToday } from '@/hooks/use-client-day';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { afterPaint } from '@/lib/after-paint';
-import { reveal } from '@/lib/reveal';
+import { reveal } from '@/lib/input/reveal';
 import { CalendarHeader, type CalendarView } from '../components/calendar-header';
 import { CalendarLayer, type Layer } from '../components/calendar-layer';
 import { CalendarWeeks } from '../components/calendar-weeks';

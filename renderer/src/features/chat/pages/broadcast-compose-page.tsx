@@ -7,7 +7,7 @@ import { PageHeader } from '@/components/ui/page-header';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { Textarea } from '@/components/ui/textarea';
 import { UIcon } from '@/components/ui/uicon';
-import { isFocusFree } from '@/lib/focus-place';
+import { isFocusFree } from '@/lib/input/focus-place';
 import { nameList } from '@/lib/name-list';
 import { BroadcastOutcomeList } from '../components/broadcast-outcome-list';
 import { ChoiceRow } from '../components/choice-row';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react';
-import { isFocusFree } from '@/lib/focus-place';
-import { tabStops } from '@/lib/tab-stops';
+import { isFocusFree } from '@/lib/input/focus-place';
+import { tabStops } from '@/lib/input/tab-stops';
 
 export interface PanelTarget {
   readonly panelId: string;

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { reveal } from '@/lib/reveal';
+import { reveal } from '@/lib/input/reveal';
 import { isDialogInFront, type Spotlight, spotlightAround, visibleAnchor } from '../lib/spotlight';
 
 /** Follows an anchor through every change of the page, measuring at most once a frame. */

@@ -8,7 +8,7 @@ import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row'
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
-import { tabStops } from '@/lib/tab-stops';
+import { tabStops } from '@/lib/input/tab-stops';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { openTab } from '@/stores/layout-store';
 import type { PlanRowState } from '../hooks/use-client-plans';

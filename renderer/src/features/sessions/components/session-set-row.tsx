@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Input, type InputProps, UIcon } from '@/components/ui';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
-import { placeOf, returnFocus } from '@/lib/focus-place';
+import { placeOf, returnFocus } from '@/lib/input/focus-place';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow, type SetUpdates } from '../lib/session-writes';
 import { setRowRoom } from '../lib/set-row-room';

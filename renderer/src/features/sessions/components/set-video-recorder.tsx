@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { VideoRecorder } from '@/features/chat/components/recorders/video-recorder';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
-import { reveal } from '@/lib/reveal';
+import { reveal } from '@/lib/input/reveal';
 import type { SessionWriter } from '../hooks/use-session-tracker';
 import { useSetVideoUpload } from '../hooks/use-set-video-upload';
 

@@ -5,7 +5,7 @@ import { SettingsGroup } from '@/components/settings-group';
 import { Button, Input } from '@/components/ui';
 import { useAction } from '@/hooks/use-action';
 import { showErrorToast } from '@/lib/feedback';
-import { focusRefused } from '@/lib/focus-refused';
+import { focusRefused } from '@/lib/input/focus-refused';
 import { IpcError, ipc } from '@/lib/ipc';
 import {
   concernsThePassword,

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useAction } from '@/hooks/use-action';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
-import { focusRefused } from '@/lib/focus-refused';
 import { wordedFailure } from '@/lib/friendly-error';
+import { focusRefused } from '@/lib/input/focus-refused';
 import { saveOwnProfile } from '../lib/own-profile';
 import { type ProfileField, profileFormOf, profileProblem } from '../lib/profile-form';
 

@@ -7,7 +7,7 @@ import { EmptyState, ErrorState } from '@/components/ui';
 import type { PageProps } from '@/features/contribution';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useTablePermission } from '@/hooks/use-table-permission';
-import { type FocusPlace, placeOf, placeOfFocus, returnFocus } from '@/lib/focus-place';
+import { type FocusPlace, placeOf, placeOfFocus, returnFocus } from '@/lib/input/focus-place';
 import { BoardColumns } from '../components/board-columns';
 import { BoardFilterBar } from '../components/board-filter-bar';
 import { QuickAdd } from '../components/quick-add';

@@ -2,7 +2,7 @@ import type { TableRow } from '@shared/sdk/table-row';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
-import { refuseStrayPresses } from '@/lib/double-click';
+import { refuseStrayPresses } from '@/lib/input/double-click';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';

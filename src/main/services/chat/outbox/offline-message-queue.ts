@@ -2,7 +2,7 @@ import { isText, textOrNull } from '@shared/core/guards';
 import { logger } from '../../../logger';
 import { desktop } from '../../../platform/current';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { CoalescingRunner } from '../../sdk/offline/coalescing-runner';
+import { CoalescingRunner } from '../../sdk/offline/queues/coalescing-runner';
 import { API_BASE_URL } from '../../server-address';
 import {
   chatErrorRetryAfterMs,

@@ -3,7 +3,7 @@ import { isText, textOrNull } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { isPassing } from '../../sdk/offline/failures';
+import { isPassing } from '../../sdk/offline/server/failures';
 import {
   forgetRows,
   liveReactions,

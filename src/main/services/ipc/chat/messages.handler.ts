@@ -12,7 +12,7 @@ import {
 } from '../../conversations/change-message';
 import { addReaction, removeReaction } from '../../conversations/reactions';
 import { forwardMessage, retryMessage, sendMessage } from '../../conversations/send-message';
-import { leftNoTrace } from '../../sdk/offline/failures';
+import { leftNoTrace } from '../../sdk/offline/server/failures';
 import { API_BASE_URL } from '../../server-address';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import type { RequestTable } from '../request-table';

@@ -2,7 +2,7 @@ import { messageOr } from '@shared/core/failure-text';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mainSdkService } from '../main-sdk-service';
-import { logFailure } from '../offline/failures';
+import { logFailure } from '../offline/server/failures';
 import type { AuthResult, AuthUser } from './auth-failure';
 import {
   authRequest,

@@ -1,23 +1,23 @@
 import { isLater } from '../../persistence/store/instants';
 import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
 import { queuedChanges, withoutChanges } from '../../persistence/store/queued-changes';
-import { isBased, rebased, withVersion } from './document-edits';
-import { renewedKey, renewsKey } from './failures';
-import { asRestore, foldPendingChange, isExplicitRestore } from './fold-change';
-import type { Parking } from './parking';
+import { isBased, rebased, withVersion } from './change/document-edits';
+import { asRestore, foldPendingChange, isExplicitRestore } from './change/fold-change';
 import {
   isDeletedHere,
   isPendingChange,
   isRemoval,
   type PendingChange,
   waitingFields,
-} from './pending-change';
+} from './change/pending-change';
+import { aboutRow } from './change/row-defaults';
+import { latest } from './change/stamps';
+import type { Parking } from './parking';
+import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './queues/unsent-ledger';
 import { besideMirror, knownUntil } from './removal-basis';
-import { aboutRow } from './row-defaults';
 import { trailSave } from './save-trail';
-import { latest } from './stamps';
+import { renewedKey, renewsKey } from './server/failures';
 import type { AfterCommit, TableCore } from './table-core';
-import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './unsent-ledger';
 
 /** Puts changes into a table's outbox, together with what the ledger already holds of their rows. */
 export class ChangeQueue {

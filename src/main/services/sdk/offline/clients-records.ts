@@ -1,7 +1,7 @@
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
 import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import { isPassing } from './failures';
+import { isPassing } from './server/failures';
 import type { TableCore } from './table-core';
 
 /** By which a client's days are judged. */

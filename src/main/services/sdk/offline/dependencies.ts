@@ -10,9 +10,9 @@ import { onScopePurge } from '../../persistence/scope/scope-purge';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
 import { serverNow } from '../../server-clock';
 import { shownLanguage } from '../../shown-language';
-import { type SyncBackoff, syncBackoff } from './backoff';
-import { type DroppedRowRegistry, droppedRows } from './dropped-rows';
 import { type PullGenerations, pullGenerations } from './pull-generation';
+import { type SyncBackoff, syncBackoff } from './server/backoff';
+import { type DroppedRowRegistry, droppedRows } from './server/dropped-rows';
 import { type SyncHooks, syncHooks } from './sync-hooks';
 
 /** The consents under which a person's health data are written. */

@@ -5,17 +5,22 @@ import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { mayRestore, RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import { assertReadable, basisOf } from './change/document-edits';
+import type { PendingChange } from './change/pending-change';
+import {
+  coerceEmptyDatesToNull,
+  type RowAuthor,
+  unknownColumns,
+  withOwners,
+} from './change/row-defaults';
+import { hasMark, withoutMarks } from './change/row-marks';
+import { stampAfter } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
-import { assertReadable, basisOf } from './document-edits';
 import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
-import type { PendingChange } from './pending-change';
 import { programMutationTimestamp } from './program-guards';
 import { rowsWithin } from './removal-basis';
-import { coerceEmptyDatesToNull, type RowAuthor, unknownColumns, withOwners } from './row-defaults';
-import { hasMark, withoutMarks } from './row-marks';
 import type { SideWrites } from './side-writes';
-import { stampAfter } from './stamps';
 import type { TableCore } from './table-core';
 
 /** The others stay beneath their whole, which may come back: from the recycle bin, or for the past. */

@@ -1,13 +1,13 @@
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isNestedTooDeeply, rowKeyFor } from '../../persistence/store/rows';
-import { isBased, rebased, withVersion } from './document-edits';
-import { isExplicitRestore } from './fold-change';
+import { isBased, rebased, withVersion } from './change/document-edits';
+import { isExplicitRestore } from './change/fold-change';
+import { type PendingChange, waitingFields } from './change/pending-change';
 import type { Parking } from './parking';
-import { type PendingChange, waitingFields } from './pending-change';
+import { isConflictEntry } from './queues/unsent-ledger';
 import type { Reconciler } from './reconcile';
 import type { AfterCommit, TableCore } from './table-core';
-import { isConflictEntry } from './unsent-ledger';
 
 /**
  * Keeps a table's queued edits in step with what others store. What gives way there, since both have

@@ -3,12 +3,9 @@ import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
-import { joinedClashes, withoutRetyped } from './document-edits';
-import { LOST_CONFLICT } from './failures';
-import { foldUnder } from './fold-change';
-import type { PendingChange, Verdict } from './pending-change';
-import type { Reconciler } from './reconcile';
-import type { AfterCommit, TableCore } from './table-core';
+import { joinedClashes, withoutRetyped } from './change/document-edits';
+import { foldUnder } from './change/fold-change';
+import type { PendingChange, Verdict } from './change/pending-change';
 import {
   conflictEntry,
   conflictFieldsOf,
@@ -16,7 +13,10 @@ import {
   isMissingTemplateEntry,
   parkedEntry,
   type UnsentEntry,
-} from './unsent-ledger';
+} from './queues/unsent-ledger';
+import type { Reconciler } from './reconcile';
+import { LOST_CONFLICT } from './server/failures';
+import type { AfterCommit, TableCore } from './table-core';
 
 /**
  * Moves changes out of the outbox into the ledger, where the user decides about them. It belongs

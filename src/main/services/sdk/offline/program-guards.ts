@@ -5,7 +5,7 @@ import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage
 import { instantOf } from '../../persistence/store/instants';
 import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
 import { rowsHaving } from '../../persistence/store/rows-having';
-import { latestStamp } from './stamps';
+import { latestStamp } from './change/stamps';
 
 /** The store as far as these rules read it. */
 export type ProgramStore = Pick<

@@ -14,23 +14,23 @@ import {
 } from '../../persistence/store/server-row-guards';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
+import { isBased } from './change/document-edits';
+import { isDeletedHere } from './change/pending-change';
+import { selectMarked } from './change/row-marks';
+import { latest } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
 import { fetchRecordsOfClients } from './clients-records';
-import { CoalescingRunner } from './coalescing-runner';
 import { comparisonMarkOf } from './comparison-mark';
-import { isBased } from './document-edits';
 import { editRulesOf } from './edits/rules-by-table';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
-import { isDeletedHere } from './pending-change';
 import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
+import { CoalescingRunner } from './queues/coalescing-runner';
 import type { Reconciler } from './reconcile';
 import { partsIn } from './removal-basis';
 import type { Removals } from './removals';
-import { selectMarked } from './row-marks';
 import type { SideWrites } from './side-writes';
 import { SliceSize } from './slice-size';
-import { latest } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 
 export interface PullResult {

@@ -2,20 +2,26 @@ import { failureText } from '@shared/core/failure-text';
 import type { Release } from '@shared/core/release';
 import type { Mutation } from '../mutations';
 import type { BatchResponse } from '../send-batch';
-import { FollowUp, PUSH_RESCHEDULE_MS } from './backoff';
-import { BatchVerdicts } from './batch-verdicts';
-import { mutationIdFor } from './change-identity';
-import { CoalescingRunner } from './coalescing-runner';
-import { rebased, stampToSend } from './document-edits';
-import { classifySyncFailure, leftNoTrace, logFailure, statusOf, waitsForParent } from './failures';
-import { asIfNeverSent } from './fold-change';
+import { mutationIdFor } from './change/change-identity';
+import { rebased, stampToSend } from './change/document-edits';
+import { asIfNeverSent } from './change/fold-change';
+import { isRemoval, type PendingChange, revisionOf } from './change/pending-change';
+import { filterPayloadToColumns } from './change/row-defaults';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
-import { isRemoval, type PendingChange, revisionOf } from './pending-change';
 import { createPendingProgramGuard } from './program-guards';
+import { CoalescingRunner } from './queues/coalescing-runner';
 import type { Removals } from './removals';
-import { filterPayloadToColumns } from './row-defaults';
 import { trailFailure } from './save-trail';
+import { FollowUp, PUSH_RESCHEDULE_MS } from './server/backoff';
+import { BatchVerdicts } from './server/batch-verdicts';
+import {
+  classifySyncFailure,
+  leftNoTrace,
+  logFailure,
+  statusOf,
+  waitsForParent,
+} from './server/failures';
 import type { Settlement, Shipment } from './settlement';
 import type { TableCore } from './table-core';
 

@@ -3,12 +3,12 @@ import { feedOf, partsOf, withParts } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
-import { deadLetterOf, type LostChange } from './dead-letter';
-import { ROW_MISSING } from './failures';
-import { type PendingChange, type Verdict, waitingFields } from './pending-change';
-import { clientOf } from './row-defaults';
-import { marked } from './row-marks';
+import { deadLetterOf, type LostChange } from './change/dead-letter';
+import { type PendingChange, type Verdict, waitingFields } from './change/pending-change';
+import { clientOf } from './change/row-defaults';
+import { marked } from './change/row-marks';
 import { trailFailure } from './save-trail';
+import { ROW_MISSING } from './server/failures';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** Ids that help support to find the row; never its texts, which error reports must not carry. */

@@ -1,8 +1,8 @@
 import { partsOf, wholeOf, withParts } from '@shared/sdk/generated/references';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
-import { isForeign } from './foreign-version';
-import { isRemoval, type PendingChange } from './pending-change';
+import { isForeign } from './change/foreign-version';
+import { isRemoval, type PendingChange } from './change/pending-change';
 import type { TableCore } from './table-core';
 
 /** Up to when all that belongs to a row is known here: its parts come with pulls of their own. */

@@ -4,11 +4,16 @@ import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
 import { believableWait } from '../retry-delay';
-import { isPassing, LOST_CONFLICT, PARENT_DROPPED, statusOf } from './failures';
-import { isForeign, isNewer } from './foreign-version';
+import { isForeign, isNewer } from './change/foreign-version';
+import {
+  isDeletedHere,
+  isRemoval,
+  type PendingChange,
+  waitingFields,
+} from './change/pending-change';
 import type { Parking } from './parking';
-import { isDeletedHere, isRemoval, type PendingChange, waitingFields } from './pending-change';
 import type { Reconciler } from './reconcile';
+import { isPassing, LOST_CONFLICT, PARENT_DROPPED, statusOf } from './server/failures';
 import type { AfterCommit, RemovalNews, TableCore } from './table-core';
 
 /** So many edits of parts are remembered once stored: a pull may yet tell that their whole was gone. */

@@ -2,9 +2,9 @@ import type { Release } from '@shared/core/release';
 import { logger } from '../../../logger';
 import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { PendingChange } from './change/pending-change';
 import { ChangeQueue } from './change-queue';
 import { type Moment, momentOf } from './edits/edit-rules';
-import { logFailure } from './failures';
 import {
   type BeforeCommit,
   type CreateOptions,
@@ -13,16 +13,16 @@ import {
 } from './local-writes';
 import { Merging } from './merging';
 import { Parking } from './parking';
-import type { PendingChange } from './pending-change';
 import { Puller, type PullOptions, type PullResult } from './pull';
 import { Pusher, type PushResult } from './push';
+import type { UnsentEntry } from './queues/unsent-ledger';
 import { Reconciler } from './reconcile';
 import { Removals } from './removals';
+import { logFailure } from './server/failures';
 import { Settlement } from './settlement';
 import { SideWrites } from './side-writes';
 import { type RepositoryDependencies, TableCore, type TableServer } from './table-core';
 import { UnsentActions } from './unsent-actions';
-import type { UnsentEntry } from './unsent-ledger';
 
 export interface SyncResult {
   readonly pushed: number;

@@ -1,4 +1,5 @@
-import { idempotencyKeyFor } from './change-identity';
+import { idempotencyKeyFor } from './change/change-identity';
+import type { PendingChange } from './change/pending-change';
 import {
   diagnosticMutationID,
   diagnosticReason,
@@ -7,7 +8,6 @@ import {
   observeSync,
   type SyncObservation,
 } from './observations';
-import type { PendingChange } from './pending-change';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** Reports a local save's effect on the outbox to the sync diagnosis. */

@@ -3,9 +3,22 @@ import { parentLinksFor } from '@shared/sdk/generated/references';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
-import type { BatchVerdicts } from './batch-verdicts';
-import { isSameRevision } from './change-identity';
-import { asEditOfTheirs, type BasedChange, isBased, rebased } from './document-edits';
+import { isSameRevision } from './change/change-identity';
+import { asEditOfTheirs, type BasedChange, isBased, rebased } from './change/document-edits';
+import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './change/fold-change';
+import {
+  isDeletedHere,
+  type PendingChange,
+  revisionOf,
+  type Verdict,
+  waitingBase,
+} from './change/pending-change';
+import { withoutMarks } from './change/row-marks';
+import type { Parking } from './parking';
+import { StoredOutbox } from './queues/stored-outbox';
+import { retryWindowElapsed } from './queues/unsent-ledger';
+import type { Reconciler } from './reconcile';
+import type { BatchVerdicts } from './server/batch-verdicts';
 import {
   isAssignedTwice,
   isConsentMissingError,
@@ -17,22 +30,9 @@ import {
   renewsKey,
   UNCONFIRMED,
   waitsForParent,
-} from './failures';
-import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './fold-change';
-import type { Parking } from './parking';
-import {
-  isDeletedHere,
-  type PendingChange,
-  revisionOf,
-  type Verdict,
-  waitingBase,
-} from './pending-change';
-import type { Reconciler } from './reconcile';
-import { withoutMarks } from './row-marks';
+} from './server/failures';
 import type { SideWrites } from './side-writes';
-import { StoredOutbox } from './stored-outbox';
 import type { AfterCommit, TableCore } from './table-core';
-import { retryWindowElapsed } from './unsent-ledger';
 
 /**
  * How often an earlier revision is sent again after an unclear refusal, before the newer edits

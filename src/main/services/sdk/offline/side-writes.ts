@@ -4,14 +4,14 @@ import { dayKeyInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import { basisOf } from './change/document-edits';
+import type { PendingChange } from './change/pending-change';
+import { parentOf } from './change/row-defaults';
+import { withoutMarks } from './change/row-marks';
+import { stampAfter } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
-import { basisOf } from './document-edits';
 import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
-import type { PendingChange } from './pending-change';
-import { parentOf } from './row-defaults';
-import { withoutMarks } from './row-marks';
-import { stampAfter } from './stamps';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** By which plans, habits and questionnaires are closed and opened again. */

@@ -5,11 +5,11 @@ import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
+import type { PendingChange } from './change/pending-change';
+import { marked } from './change/row-marks';
 import type { OfflineDependencies } from './dependencies';
-import { isNamedBeyond, Outbox } from './outbox';
-import type { PendingChange } from './pending-change';
-import { marked } from './row-marks';
-import { UnsentLedger } from './unsent-ledger';
+import { isNamedBeyond, Outbox } from './queues/outbox';
+import { UnsentLedger } from './queues/unsent-ledger';
 
 /** What a table's repository tells those of the rows that its own are parts of. */
 export interface RemovalNews {

@@ -1,20 +1,26 @@
 import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import {
+  basisOf,
+  followingColumns,
+  isBased,
+  mergeField,
+  wholeColumns,
+} from './change/document-edits';
+import { isDeletedHere, waitingBase, waitingFields } from './change/pending-change';
+import { withoutMarks } from './change/row-marks';
+import { reapplyStamp } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
-import { basisOf, followingColumns, isBased, mergeField, wholeColumns } from './document-edits';
-import { isDeletedHere, waitingBase, waitingFields } from './pending-change';
-import type { Reconciler } from './reconcile';
-import { withoutMarks } from './row-marks';
-import type { SideWrites } from './side-writes';
-import { reapplyStamp } from './stamps';
-import type { AfterCommit, TableCore } from './table-core';
 import {
   conflictFieldsOf,
   isConflictEntry,
   isMissingTemplateEntry,
   type UnsentEntry,
-} from './unsent-ledger';
+} from './queues/unsent-ledger';
+import type { Reconciler } from './reconcile';
+import type { SideWrites } from './side-writes';
+import type { AfterCommit, TableCore } from './table-core';
 
 /** What the user can decide about a parked change. */
 export class UnsentActions {

@@ -11,8 +11,8 @@ import { queuedChanges } from '../../persistence/store/queued-changes';
 import { rowsHaving } from '../../persistence/store/rows-having';
 import { diagnosticResource } from '../../sdk/offline/observations';
 import { UNCONFIRMED } from '../../sdk/offline/program-guards';
-import { storedOutbox } from '../../sdk/offline/stored-outbox';
-import { isConflictEntry, unsentLedger } from '../../sdk/offline/unsent-ledger';
+import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
+import { isConflictEntry, unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
 
 const MAX_TABLES = 24;
 

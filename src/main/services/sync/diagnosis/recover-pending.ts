@@ -1,7 +1,7 @@
 import { isOneOf } from '@shared/core/guards';
 import { type DiagnosticEvent, TRACED_TABLES } from '@shared/mirror/sync-diagnosis';
-import { storedOutbox } from '../../sdk/offline/stored-outbox';
-import { isConflictEntry, unsentLedger } from '../../sdk/offline/unsent-ledger';
+import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
+import { isConflictEntry, unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
 import { sha256 } from '../../sha256';
 import { sanitizeObservation } from './sanitize-observation';
 

@@ -17,7 +17,7 @@ import { sdkStorage } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { latestStamp } from '../../sdk/offline/stamps';
+import { latestStamp } from '../../sdk/offline/change/stamps';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
 import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';

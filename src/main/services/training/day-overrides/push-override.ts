@@ -3,7 +3,7 @@ import { asRecord, parseJson, textOrNull } from '@shared/core/guards';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError, isAccountContextChange } from '../../sdk/contracts-api-error';
-import { leftNoTrace } from '../../sdk/offline/failures';
+import { leftNoTrace } from '../../sdk/offline/server/failures';
 import { serverNow } from '../../server-clock';
 import { isFinalRefusal } from '../final-refusal';
 import type { PendingDayOverrideOp as Op } from './pending-op';

@@ -10,10 +10,10 @@ import { instantOf } from '../../persistence/store/instants';
 import { PROGRAM_ADOPTIONS } from '../../persistence/store/queue-tables';
 import { LocalTable } from '../../sdk/local-table';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import type { PendingChange } from '../../sdk/offline/pending-change';
+import type { PendingChange } from '../../sdk/offline/change/pending-change';
+import { latestStamp } from '../../sdk/offline/change/stamps';
 import { belongsToProgram } from '../../sdk/offline/program-guards';
-import { latestStamp } from '../../sdk/offline/stamps';
-import { storedOutbox } from '../../sdk/offline/stored-outbox';
+import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 
 export const adoptionRecords = new LocalTable<ProgramAdoptionRecord>(PROGRAM_ADOPTIONS);

@@ -1,7 +1,7 @@
 import { Button } from '@/components/ui/button';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
-import { ignoreRestOfDoubleClick } from '@/lib/double-click';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 
 /**
  * Has no styling of its own, so that no page can hide an action until it is hovered. In a narrow

@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { refuseStrayPresses } from '@/lib/double-click';
+import { refuseStrayPresses } from '@/lib/input/double-click';
 import { type AdminColumn, AdminDataTable, type AdminDataTableProps } from './admin-data-table';
 
 const columns: AdminColumn<string>[] = [

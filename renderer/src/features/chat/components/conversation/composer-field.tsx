@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import type { MessageItem } from '@/lib/chat/view-models';
-import { isFocusFree } from '@/lib/focus-place';
+import { isFocusFree } from '@/lib/input/focus-place';
 import type { ComposerState } from '../../hooks/use-composer';
 import type { MediaSend } from '../../hooks/use-media-send';
 import { useMentionList } from '../../hooks/use-mention-list';

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AnchoredPopover } from '@/components/ui/anchored-popover';
-import { reveal } from '@/lib/reveal';
+import { reveal } from '@/lib/input/reveal';
 import type { MentionChoice } from '../../hooks/use-mention-list';
 
 interface MentionListProps {

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
 import { Spinner } from '@/components/ui/spinner';
 import { UIcon } from '@/components/ui/uicon';
-import { isFocusFree } from '@/lib/focus-place';
+import { isFocusFree } from '@/lib/input/focus-place';
 import { useObjectUrl } from '../../hooks/use-object-url';
 import { useVideoRecorder } from '../../hooks/use-video-recorder';
 import {

@@ -5,8 +5,8 @@ import { ReadView } from '@/components/read-view';
 import { EmptyNote } from '@/components/ui/empty-note';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { formatTime, NO_VALUE } from '@/lib/format';
+import { reveal } from '@/lib/input/reveal';
 import { formatDayShort } from '@/lib/period-captions';
-import { reveal } from '@/lib/reveal';
 import { useNightSegments } from '../../hooks/use-night-segments';
 
 interface NightDetailProps {

@@ -3,7 +3,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { MirrorReader } from '../../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
-import { clientOf } from '../row-defaults';
+import { clientOf } from '../change/row-defaults';
 import type { TableCore } from '../table-core';
 
 /** `before` is null for a new row. */

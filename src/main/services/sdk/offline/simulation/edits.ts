@@ -3,7 +3,7 @@ import { asArray } from '@shared/core/guards';
 import { joinedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../../persistence/store/instants';
-import type { PendingChange } from '../pending-change';
+import type { PendingChange } from '../change/pending-change';
 import type { Device } from './device';
 import { type FieldPath, valueAt } from './document-items';
 import type { ModelServer } from './model-server';

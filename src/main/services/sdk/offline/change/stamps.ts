@@ -1,4 +1,4 @@
-import { instantOf, isLater } from '../../persistence/store/instants';
+import { instantOf, isLater } from '../../../persistence/store/instants';
 
 /** The latest of some instants, written as a stamp; invalid ones are ignored. */
 export const latestStamp = (...instants: readonly number[]): string =>

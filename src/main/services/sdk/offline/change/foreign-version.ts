@@ -3,10 +3,10 @@ import { parseLinkedKeys } from '@shared/goals/progress';
 import { embedsOf } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
-import type { MirrorRow } from '../../persistence/sdk-storage';
-import { isLater } from '../../persistence/store/instants';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
+import { isLater } from '../../../persistence/store/instants';
+import { CONFLICT_META_FIELDS } from '../queues/unsent-ledger';
 import { type PendingChange, waitingBase, waitingFields } from './pending-change';
-import { CONFLICT_META_FIELDS } from './unsent-ledger';
 
 /** Stamps, totals and the rows within a row, and a goal's value that follows measurements. */
 const isNobodys = (table: string, name: string, { linked_metric_keys: keys }: MirrorRow): boolean =>

@@ -1,7 +1,7 @@
 /** How several changes of one row become the one that the server still has to learn. */
 import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { isSameRevision } from './change-identity';
 import { isDocument, mergeField } from './document-edits';
 import { isForeign } from './foreign-version';

@@ -1,9 +1,9 @@
 import { isRecord, textOrNull } from '@shared/core/guards';
-import type { MirrorRow } from '../../persistence/sdk-storage';
-import { rowKeyFor } from '../../persistence/store/rows';
-import type { BatchResponse } from '../send-batch';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
+import { rowKeyFor } from '../../../persistence/store/rows';
+import type { BatchResponse } from '../../send-batch';
+import type { Verdict } from '../change/pending-change';
 import { UNCONFIRMED } from './failures';
-import type { Verdict } from './pending-change';
 
 const NOT_NAMED: Verdict = {
   code: UNCONFIRMED,

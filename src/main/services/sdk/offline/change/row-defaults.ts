@@ -6,7 +6,7 @@ import { wholeOf } from '@shared/sdk/generated/references';
 import { tableColumnAllowSets, tableColumns } from '@shared/sdk/generated/tables';
 import { joinFacts } from '@shared/text/join-facts';
 import type { Language } from '@shared/text/language';
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
 
 /** Columns that the server alone writes; sending them could only be refused or ignored. */
 const SERVER_OWNED_PUSH_COLUMNS: Readonly<Record<string, readonly string[]>> = {

@@ -18,8 +18,8 @@ import {
   mergeWhole,
   type Winner,
 } from '@shared/sdk/merge-documents';
-import type { MirrorRow } from '../../persistence/sdk-storage';
-import { isLater } from '../../persistence/store/instants';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
+import { isLater } from '../../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';
 import { hasMark } from './row-marks';
 import { stampAfter } from './stamps';

@@ -1,4 +1,4 @@
-import { isBehind, topDialogSurface } from './dialog-surface';
+import { isBehind, topDialogSurface } from '../dialog-surface';
 import { tabStops } from './tab-stops';
 
 /** What had the focus, then everything around it, each with its position among its siblings. */

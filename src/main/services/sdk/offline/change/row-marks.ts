@@ -1,4 +1,4 @@
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
 
 /**
  * Marks that this computer sets on its own copies of rows. They are never sent, and the server's

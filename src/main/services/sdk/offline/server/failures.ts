@@ -1,9 +1,9 @@
 import { failureText } from '@shared/core/failure-text';
 import { isRecord } from '@shared/core/guards';
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
-import { logger } from '../../../logger';
-import type { SyncFailureKind } from '../failure-reports';
-import type { PendingChange, Verdict } from './pending-change';
+import { logger } from '../../../../logger';
+import type { SyncFailureKind } from '../../failure-reports';
+import type { PendingChange, Verdict } from '../change/pending-change';
 
 const CONSENT_MISSING_REASON = 'consent_missing';
 

@@ -1,4 +1,4 @@
-import { sha256 } from '../../sha256';
+import { sha256 } from '../../../sha256';
 import { type PendingChange, revisionOf } from './pending-change';
 
 /**

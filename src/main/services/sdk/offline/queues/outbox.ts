@@ -1,8 +1,8 @@
-import { logger } from '../../../logger';
-import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
-import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
-import { foldPendingChange, foldUnder } from './fold-change';
-import { isPendingChange, type PendingChange } from './pending-change';
+import { logger } from '../../../../logger';
+import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
+import { PENDING_CHANGES } from '../../../persistence/store/queue-tables';
+import { foldPendingChange, foldUnder } from '../change/fold-change';
+import { isPendingChange, type PendingChange } from '../change/pending-change';
 
 const UNREADABLE_TABLE = '_unreadable_changes';
 

@@ -1,8 +1,8 @@
-import { type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
-import { PENDING_CHANGES } from '../../persistence/store/queue-tables';
-import { queuedChanges } from '../../persistence/store/queued-changes';
+import { type SdkStorageService, sdkStorage } from '../../../persistence/sdk-storage';
+import { PENDING_CHANGES } from '../../../persistence/store/queue-tables';
+import { queuedChanges } from '../../../persistence/store/queued-changes';
+import { isPendingChange, type PendingChange } from '../change/pending-change';
 import { queueRowsOf } from './outbox';
-import { isPendingChange, type PendingChange } from './pending-change';
 
 /**
  * The outbox as it is stored, for code outside the repositories. Don't read `_pending_changes`

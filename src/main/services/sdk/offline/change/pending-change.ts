@@ -1,6 +1,6 @@
 import { isRecord } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow } from '../../../persistence/sdk-storage';
 
 export type ChangeOperation = 'insert' | 'update' | 'delete';
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { WorldTime } from '../simulation/world-time';
 import { FollowUp, SyncBackoff } from './backoff';
-import { WorldTime } from './simulation/world-time';
 
 it('backs off a rate-limited table for as long as the server asks, counting a failure once', () => {
   let now = 0;

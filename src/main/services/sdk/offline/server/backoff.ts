@@ -1,6 +1,6 @@
 import type { Release } from '@shared/core/release';
-import { Emitter } from '../../../platform/emitter';
-import { MAX_SERVER_RETRY_AFTER_MS, retryDelayWithServerFloor } from '../retry-delay';
+import { Emitter } from '../../../../platform/emitter';
+import { MAX_SERVER_RETRY_AFTER_MS, retryDelayWithServerFloor } from '../../retry-delay';
 import { classifySyncFailure } from './failures';
 
 /** The shortest wait before a repository pushes again automatically. */

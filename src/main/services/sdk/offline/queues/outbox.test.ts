@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { eachTestStore } from '../../persistence/testing/each-test-store';
+import { eachTestStore } from '../../../persistence/testing/each-test-store';
+import type { PendingChange } from '../change/pending-change';
 import { Outbox } from './outbox';
-import type { PendingChange } from './pending-change';
 
 const test = eachTestStore();
 const open = () => new Outbox('tasks', test.store, () => 0);

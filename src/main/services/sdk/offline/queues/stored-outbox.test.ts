@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { eachDevice } from '../testing/each-device';
 import { StoredOutbox } from './stored-outbox';
-import { eachDevice } from './testing/each-device';
 
 const on = eachDevice();
 

@@ -1,16 +1,20 @@
 import { isRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
-import { logger } from '../../../logger';
-import { broadcast } from '../../broadcast';
-import { type MirrorRow, type SdkStorageService, sdkStorage } from '../../persistence/sdk-storage';
-import { UNSENT_CHANGES } from '../../persistence/store/queue-tables';
-import { ROW_MISSING } from './failures';
+import { logger } from '../../../../logger';
+import { broadcast } from '../../../broadcast';
+import {
+  type MirrorRow,
+  type SdkStorageService,
+  sdkStorage,
+} from '../../../persistence/sdk-storage';
+import { UNSENT_CHANGES } from '../../../persistence/store/queue-tables';
 import {
   type ChangeOperation,
   type PendingChange,
   type Verdict,
   waitingFields,
-} from './pending-change';
+} from '../change/pending-change';
+import { ROW_MISSING } from '../server/failures';
 
 /** How long a change may keep failing before the user has to decide about it. */
 const UNSENT_AFTER_MS = DAY_MS;
