@@ -1,3 +1,4 @@
+import { entityNameOf } from '@shared/sdk/entity-channels';
 import { tableNames } from '@shared/sdk/generated/tables';
 import { describe, expect, it } from 'vitest';
 import { type QueryKey, queryKeys } from './keys';
@@ -41,9 +42,8 @@ describe('what a write refreshes', () => {
 it('fans out only to prefixes that begin a real key', () => {
   const builders = Object.values(queryKeys).flatMap((family) => Object.values(family));
   const known = builders.map((build: () => QueryKey) => `${build().join('/')}/`);
-  // What follows `entity` is an entity's name, which the compiler checks.
-  const reads = [...tableNames.flatMap(rowReadsOf), ...sensorReads];
-  const prefixes = paths(reads.filter(([root]) => root !== 'entity'));
+  known.push(...tableNames.map((table) => `entity/${entityNameOf(table)}/`), 'entity/tasks/model/');
+  const prefixes = paths([...tableNames.flatMap(rowReadsOf), ...sensorReads]);
   const unreal = prefixes.filter((prefix) => !known.some((key) => key.startsWith(`${prefix}/`)));
   expect(unreal).toEqual([]);
 });

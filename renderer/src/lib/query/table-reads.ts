@@ -1,303 +1,229 @@
 import { type EntityName, entityNameOf, tableOfEntity } from '@shared/sdk/entity-channels';
-import { isTableName, type TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/generated/tables';
 import { type QueryKey, queryKeys } from './keys';
 
-/** The prefix of a key: `clients/notes` reaches every query of a client's notes. */
-type Prefix =
-  | 'ai'
-  | 'activity-energy'
-  | 'analytics/portfolio/rollup'
-  | 'analytics/goal-progress'
-  | 'analytics/goals'
-  | 'analytics/staff'
-  | 'analytics/survey-metrics'
-  | 'audit/log'
-  | 'calendar'
-  | 'clientFeatureSettings'
-  | `calendar/${string}`
-  | 'catalogCapabilities'
-  | 'chat/clients'
-  | 'clientActivity'
-  | `clientActivity/${string}`
-  | 'clientTrainerAssignments'
-  | 'clients'
-  | `clients/${string}`
-  | 'contract-goal-completion'
-  | 'contract-renewals'
-  | 'contracts'
-  | 'engagement-chain'
-  | 'intake'
-  | 'invitations'
-  | `entity/${EntityName}`
-  | 'entity/tasks/model'
-  | 'managerTrainerAssignments'
-  | 'notifications'
-  | 'privacy'
-  | 'profiles'
-  | 'programs/adoptions'
-  | 'programs/preview'
-  | 'programStudio/targets'
-  | 'roles'
-  | 'surveys'
-  | 'workouts';
-
-const MEASUREMENT_FIGURES = [
-  'clients/progress',
-  'clients/healthPanel',
-  'clients/insightsTraining',
-  'clients/insightsSummary',
-  'clients/insightsNutrition',
-  'clients/insightsAdherence',
-  'clients/insightsCrossDomain',
-  'clients/insightsErholung',
-  'clients/insightsBehaviour',
-  'clients/insightsFitnessAge',
-  'clients/insightsPillars',
-  'analytics/goal-progress',
-  'activity-energy',
-] as const satisfies readonly Prefix[];
-
-/** Every view of a client's measurements, and nothing of their plans, notes or contracts. */
-const MEASUREMENT_VIEWS = [
-  ...MEASUREMENT_FIGURES,
-  'calendar/facts',
-  'clientActivity',
-  'analytics/survey-metrics',
-] as const satisfies readonly Prefix[];
-
-/** The feed and the calendar leave out what sensors recorded, but a plan may credit the activity. */
-const SENSOR_VIEWS = [
-  ...MEASUREMENT_FIGURES,
-  'entity/metricEntries',
-  'calendar/facts',
-  'clientActivity/comparisonRail',
-  'clientActivity/periodGroups',
-  'clientActivity/metricBands',
-  'clientActivity/metricDetail',
-] as const satisfies readonly Prefix[];
-
-const WORKOUT_EDITORS = [
-  'entity/workoutTemplates',
-  'entity/workoutPlans',
-  'entity/workouts',
-  'entity/workoutExercises',
-] as const satisfies readonly Prefix[];
-
-/** Every screen that names exercises. */
-const EXERCISE_NAMES = [
-  ...WORKOUT_EDITORS,
-  'calendar/facts',
-  'calendar/occurrence',
-  'clientActivity',
+const MEASUREMENTS = ['metric_entries', 'health_data_consent'] as const;
+const EXERCISE_NAMES = ['exercises', 'exercise_translations'] as const;
+const TRAINING = [
+  'workout_plans',
+  'workouts',
+  'workout_exercises',
+  'workout_sessions',
+  'workout_session_exercises',
+  'workout_session_sets',
 ] as const;
 
-const TRAINING_VIEWS = ['calendar', 'clientActivity', 'workouts'] as const;
+/** What a client's days consist of. */
+const DAYS = [
+  ...TRAINING,
+  'client_contracts',
+  'phases',
+  'day_overrides',
+  'external_workouts',
+  'nutrition_plans',
+  'nutrition_entries',
+  'supplement_plans',
+  'supplement_plan_items',
+  'supplement_completions',
+  'habits',
+  'habit_completions',
+  'surveys',
+  'survey_completions',
+] as const;
 
-/** What the server counts for each trainer and manager. */
-const TEAM_FIGURES = ['analytics/goals', 'analytics/staff', 'contract-renewals'] as const;
+/** Who works with whom. */
+const TEAM = [
+  'user_company_roles',
+  'manager_trainer_assignments',
+  'client_trainer_assignments',
+  'client_contracts',
+] as const;
 
 /**
- * The queries that show rows of a table beside the table's own entity, as narrowly as they allow:
- * whatever is listed here is refetched on every change.
+ * The tables whose rows a query shows, beside those of its own entity. A key reaches every query that
+ * begins with it: `clients/notes` is all notes of all clients. Each is as narrow as it can be, since
+ * whatever is listed here is read again on every change.
  */
-const DOMAIN_FANOUT: { readonly [T in TableName]?: readonly Prefix[] } = {
+const SHOWN_TABLES: Readonly<Record<string, readonly TableName[]>> = {
   // people
-  // A client's days follow the time zone of their profile.
-  profiles: [
+  clients: ['client_trainer_assignments', 'client_contracts'],
+  'clients/roster': [
     'profiles',
-    'clients/roster',
-    'chat/clients',
-    'calendar/facts',
-    'clientActivity',
-    // A search finds a task by its client's name.
-    'entity/tasks/model',
+    'user_company_roles',
+    'manager_trainer_assignments',
+    'trainer_substitutions',
+    'client_groups',
+    'client_group_memberships',
   ],
-  companies: ['privacy'],
+  'clients/rosterGroups': ['client_groups'],
+  'clients/rosterGroupMemberships': ['client_group_memberships'],
+  'clients/coaching': ['user_company_roles'],
+  'clients/adminOverview': ['user_company_roles'],
+  'entity/clientGroups': ['client_group_memberships'],
+  clientFeatureSettings: ['client_groups', 'client_group_memberships'],
+  clientTrainerAssignments: ['client_trainer_assignments'],
+  managerTrainerAssignments: ['manager_trainer_assignments'],
+  profiles: ['profiles', 'user_company_roles'],
+  'chat/clients': ['profiles', 'user_company_roles'],
+  roles: ['user_company_roles', 'client_trainer_assignments'],
   // The server tells nobody of an accepted invitation, but whoever accepts one joins with such a row.
-  user_company_roles: [
-    'invitations',
-    'roles',
-    'profiles',
-    'clients/roster',
-    'clients/coaching',
-    'clients/adminOverview',
-    'clients/insightsPillars',
-    'chat/clients',
-    ...TEAM_FIGURES,
-  ],
+  invitations: ['user_company_roles', 'client_contracts'],
+  privacy: ['companies'],
   notifications: ['notifications'],
-  manager_trainer_assignments: [
-    'managerTrainerAssignments',
-    'clients/roster',
-    ...TEAM_FIGURES,
-    'analytics/survey-metrics',
-  ],
-  client_trainer_assignments: [
-    'clients',
-    'roles',
-    'clientTrainerAssignments',
-    ...TEAM_FIGURES,
-    'analytics/survey-metrics',
-  ],
-  trainer_substitutions: ['clients/roster'],
-  client_contracts: [
-    'clients',
-    'contracts',
-    'invitations',
-    // Whoever has a contract is recognised in the inbox.
-    'intake',
-    'calendar',
-    'clientActivity',
-    'engagement-chain',
-    ...TEAM_FIGURES,
-    'analytics/survey-metrics',
-    'programs/adoptions',
-    'programs/preview',
-    'programStudio/targets',
-  ],
-  client_groups: ['clientFeatureSettings', 'clients/roster', 'clients/rosterGroups'],
-  client_group_memberships: [
-    'clientFeatureSettings',
-    'entity/clientGroups',
-    'clients/roster',
-    'clients/rosterGroupMemberships',
-  ],
+  contracts: ['client_contracts'],
+  'contract-renewals': TEAM,
+  'contract-goal-completion': ['client_goals'],
+  'engagement-chain': ['client_contracts', 'client_goals'],
+  // Whoever has a contract is recognised in the inbox. The server tells nobody that a colleague has
+  // adopted a submission, but its answers arrive so.
+  intake: ['client_contracts', 'survey_responses'],
 
-  // care
-  client_notes: ['clients/notes', 'calendar', 'clientActivity/feed', 'clients/insightsPillars'],
-  client_goals: [
-    'clients/goals',
-    'clients/insightsPillars',
-    'analytics/goal-progress',
-    'analytics/goals',
-    'clientActivity',
-    'contract-goal-completion',
-    'engagement-chain',
+  // a client's days
+  calendar: [...DAYS, 'client_notes'],
+  // A client's days follow the time zone of their profile.
+  'calendar/facts': ['profiles', ...EXERCISE_NAMES, ...MEASUREMENTS],
+  'calendar/occurrence': EXERCISE_NAMES,
+  clientActivity: [
+    ...DAYS,
+    ...EXERCISE_NAMES,
+    ...MEASUREMENTS,
+    'profiles',
+    'client_goals',
+    'goal_milestones',
+    'client_personal_records',
+    'client_weekly_summaries',
+    'meal_schedules',
+    'meal_schedule_completions',
+    'cycle_periods',
+    'cycle_logs',
+    'progress_metrics',
+    'survey_responses',
+    'tasks',
   ],
-  goal_milestones: ['clients/goals', 'clientActivity', 'clients/insightsPillars'],
-  client_dashboard_settings: ['clients/dashboardPreset'],
-  file_uploads: ['clients/files'],
-  phases: ['calendar', 'clientActivity'],
-  day_overrides: [
-    'calendar',
-    'clientActivity',
-    'analytics/survey-metrics',
-    'clients/insightsPillars',
-  ],
+  'clientActivity/feed': ['client_notes'],
+  'clientActivity/detail': ['exercise_swap_logs'],
 
-  // training
-  workout_plans: [...TRAINING_VIEWS, 'clients/insightsPillars'],
-  workouts: [...TRAINING_VIEWS, 'clients/insightsPillars'],
-  workout_exercises: [...TRAINING_VIEWS, 'clients/insightsPillars'],
-  workout_sessions: [...TRAINING_VIEWS, 'clients/insightsTraining', 'clients/insightsPillars'],
-  workout_session_exercises: [
-    ...TRAINING_VIEWS,
-    'entity/workoutSessions',
-    'clients/insightsPillars',
+  // a client's records and figures
+  'clients/notes': ['client_notes'],
+  'clients/goals': ['client_goals', 'goal_milestones', 'health_data_consent'],
+  'clients/files': ['file_uploads'],
+  'clients/dashboardPreset': ['client_dashboard_settings'],
+  'clients/courseProgress': [
+    'kb_courses',
+    'kb_modules',
+    'kb_lessons',
+    'kb_assignments',
+    'kb_progress',
   ],
-  workout_session_sets: [...TRAINING_VIEWS, 'entity/workoutSessions'],
-  exercise_swap_logs: ['clientActivity/detail', 'entity/workoutSessions'],
-  external_workouts: [
-    'calendar',
-    'clientActivity',
-    'clients/insightsTraining',
-    'clients/insightsPillars',
+  'clients/progress': [
+    ...MEASUREMENTS,
+    'progress_metrics',
+    'progress_metric_translations',
+    'client_metric_settings',
   ],
-  client_personal_records: [
-    'clientActivity',
-    'clients/insightsPillars',
-    'analytics/portfolio/rollup',
+  'clients/healthPanel': MEASUREMENTS,
+  'clients/insightsSummary': MEASUREMENTS,
+  'clients/insightsAdherence': MEASUREMENTS,
+  'clients/insightsErholung': MEASUREMENTS,
+  'clients/insightsBehaviour': MEASUREMENTS,
+  'clients/insightsFitnessAge': MEASUREMENTS,
+  'clients/insightsTraining': [...MEASUREMENTS, 'workout_sessions', 'external_workouts'],
+  'clients/insightsNutrition': [...MEASUREMENTS, 'nutrition_entries'],
+  'clients/insightsCrossDomain': [...MEASUREMENTS, 'client_correlation_insights'],
+  'clients/insightsPillars': [
+    ...MEASUREMENTS,
+    'user_company_roles',
+    'client_notes',
+    'client_goals',
+    'goal_milestones',
+    'client_personal_records',
+    'day_overrides',
+    'workout_plans',
+    'workouts',
+    'workout_exercises',
+    'workout_sessions',
+    'workout_session_exercises',
+    'external_workouts',
+    'nutrition_plans',
+    'nutrition_entries',
+    'supplement_plans',
+    'supplement_plan_items',
+    'supplement_completions',
+    'survey_completions',
   ],
-  client_muscle_volume: ['analytics/portfolio/rollup'],
-  client_weekly_summaries: ['clientActivity'],
-  progression_rules: ['workouts'],
-  progression_history: ['workouts'],
-  exercises: [...EXERCISE_NAMES, 'programs/preview'],
-  exercise_translations: ['entity/exercises', ...EXERCISE_NAMES],
-  exercise_alternatives: ['entity/exercises'],
-  exercise_equipment: ['entity/exercises'],
-  exercise_brands: ['entity/exercises'],
-  equipment_variants: ['entity/exercises'],
-  company_exercise_library: ['entity/exercises'],
-  entity_media: ['entity/exercises'],
-  media_items: ['entity/exercises'],
-  muscles: ['catalogCapabilities'],
-  equipment: ['catalogCapabilities', 'entity/exercises'],
-  brands: ['catalogCapabilities', 'entity/exercises'],
+  'activity-energy': MEASUREMENTS,
 
-  // nutrition, supplements, habits
-  nutrition_plans: ['calendar', 'clientActivity', 'clients/insightsPillars'],
-  nutrition_entries: [
-    'calendar',
-    'clientActivity',
-    'clients/insightsNutrition',
-    'clients/insightsPillars',
-  ],
-  meal_schedules: ['clientActivity'],
-  meal_schedule_completions: ['clientActivity'],
-  supplement_templates: ['entity/supplementTemplateItems'],
-  supplement_template_items: ['entity/supplementTemplates'],
-  supplement_plans: ['calendar', 'clientActivity', 'clients/insightsPillars'],
-  supplement_plan_items: [
-    'entity/supplementPlans',
-    'calendar',
-    'clientActivity',
-    'clients/insightsPillars',
-  ],
-  supplement_completions: ['calendar', 'clientActivity', 'clients/insightsPillars'],
-  cycle_periods: ['clientActivity'],
-  cycle_logs: ['clientActivity'],
-  habits: ['entity/habitCompletions', 'calendar', 'clientActivity'],
-  habit_completions: ['entity/habitStreaks', 'calendar', 'clientActivity'],
-
-  // measurements
-  metric_entries: MEASUREMENT_VIEWS,
-  health_data_consent: [
-    ...MEASUREMENT_VIEWS,
-    'entity/metricEntries',
-    'entity/habitCompletions',
-    'clients/goals',
-    'audit/log',
-    'ai',
-  ],
-  progress_metrics: [
-    'clients/progress',
-    'clientActivity',
-    'analytics/goal-progress',
-    'analytics/survey-metrics',
-  ],
-  progress_metric_translations: ['entity/progressMetrics', 'clients/progress'],
-  client_metric_settings: ['clients/progress'],
-  client_correlation_insights: ['clients/insightsCrossDomain', 'analytics/portfolio/rollup'],
-
-  // surveys, tasks, lessons
-  surveys: ['surveys', 'calendar', 'clientActivity', 'analytics/survey-metrics'],
-  survey_responses: [
+  // what the server counts
+  'analytics/staff': TEAM,
+  'analytics/goals': [...TEAM, 'client_goals'],
+  'analytics/goal-progress': [...MEASUREMENTS, 'client_goals', 'progress_metrics'],
+  'analytics/survey-metrics': [
+    ...MEASUREMENTS,
+    'manager_trainer_assignments',
+    'client_trainer_assignments',
+    'client_contracts',
+    'day_overrides',
+    'progress_metrics',
     'surveys',
-    // The server tells nobody that a colleague has adopted a submission, but its answers arrive so.
-    'intake',
-    'clientActivity',
-    'analytics/portfolio/rollup',
-    'analytics/survey-metrics',
+    'survey_responses',
+    'survey_completions',
   ],
-  survey_completions: [
-    'surveys',
-    'calendar',
-    'clientActivity',
-    'clients/insightsPillars',
-    'analytics/survey-metrics',
+  'analytics/portfolio/rollup': [
+    'client_personal_records',
+    'client_muscle_volume',
+    'client_correlation_insights',
+    'survey_responses',
   ],
-  tasks: ['clientActivity'],
-  custom_field_definitions: ['entity/customFieldValues'],
-  task_assignments: ['entity/tasks'],
-  task_comments: ['entity/tasks'],
+
+  // libraries, plans and tasks
+  workouts: [...TRAINING, 'progression_rules', 'progression_history'],
+  'programs/adoptions': ['client_contracts'],
+  'programs/preview': ['client_contracts', 'exercises'],
+  'programStudio/targets': ['client_contracts'],
+  'entity/workoutTemplates': EXERCISE_NAMES,
+  'entity/workoutPlans': EXERCISE_NAMES,
+  'entity/workouts': EXERCISE_NAMES,
+  'entity/workoutExercises': EXERCISE_NAMES,
+  'entity/workoutSessions': [
+    'workout_session_exercises',
+    'workout_session_sets',
+    'exercise_swap_logs',
+  ],
+  'entity/exercises': [
+    'exercise_translations',
+    'exercise_alternatives',
+    'exercise_equipment',
+    'exercise_brands',
+    'equipment_variants',
+    'equipment',
+    'brands',
+    'company_exercise_library',
+    'entity_media',
+    'media_items',
+  ],
+  catalogCapabilities: ['muscles', 'equipment', 'brands'],
+  'entity/supplementTemplates': ['supplement_template_items'],
+  'entity/supplementTemplateItems': ['supplement_templates'],
+  'entity/supplementPlans': ['supplement_plan_items'],
+  'entity/habitCompletions': ['habits', 'health_data_consent'],
+  'entity/habitStreaks': ['habit_completions'],
+  'entity/metricEntries': ['health_data_consent'],
+  'entity/progressMetrics': ['progress_metric_translations'],
+  surveys: ['surveys', 'survey_responses', 'survey_completions'],
+  'entity/tasks': ['task_assignments', 'task_comments'],
+  // A search finds a task by its client's name.
+  'entity/tasks/model': ['profiles'],
+  'entity/customFieldValues': ['custom_field_definitions'],
   // Modules have no table of their own on the server: they arrive inside their courses.
-  kb_courses: ['entity/kbModules', 'clients/courseProgress'],
-  kb_modules: ['clients/courseProgress'],
-  kb_lessons: ['clients/courseProgress'],
-  kb_assignments: ['clients/courseProgress'],
-  kb_progress: ['clients/courseProgress'],
+  'entity/kbModules': ['kb_courses'],
+  'audit/log': ['health_data_consent'],
+  ai: ['health_data_consent'],
 };
+
+const shownWith = (table: string): string[] =>
+  Object.entries(SHOWN_TABLES).flatMap(([key, tables]) =>
+    tables.some((shown) => shown === table) ? key : [],
+  );
 
 /** What the figures of a client and of a trainer's portfolio are computed from. */
 const CLIENT_ANALYTICS_SOURCE_TABLES: ReadonlySet<string> = new Set<TableName>([
@@ -361,15 +287,14 @@ export const analyticsRoots = (reach: AnalyticsReach): readonly QueryKey[] => [
   ...(reach === 'figures-and-exercises' ? [queryKeys.analytics.portfolioExerciseLists()] : []),
 ];
 
-const keysOf = (prefixes: readonly Prefix[]): readonly QueryKey[] =>
-  prefixes.map((prefix) => prefix.split('/'));
+const keysOf = (keys: readonly string[]): readonly QueryKey[] => keys.map((key) => key.split('/'));
 
 /** The queries of rows that a change of the table concerns; computed figures are apart. */
 export const rowReadsOf = (table: string): readonly QueryKey[] => [
   ['entity', entityNameOf(table)],
   // Whoever decides about an unsent change sees the row of any table as it is now.
   queryKeys.sync.unsent(),
-  ...keysOf((isTableName(table) && DOMAIN_FANOUT[table]) || []),
+  ...keysOf(shownWith(table)),
 ];
 
 /** The queries that show rows of the table, or figures computed from them. */
@@ -381,8 +306,17 @@ export const readsOf = (table: string): readonly QueryKey[] => [
 export const isAmong = (reads: readonly QueryKey[], key: readonly unknown[]): boolean =>
   reads.some((prefix) => prefix.every((part, index) => part === key[index]));
 
-/** Those of them that a sensor's new values concern. */
-export const sensorReads = keysOf(SENSOR_VIEWS);
+/** The feed and the calendar leave out what sensors recorded, but a plan may credit the activity. */
+export const sensorReads = keysOf([
+  ...shownWith('metric_entries').filter(
+    (key) => key !== 'clientActivity' && key !== 'analytics/survey-metrics',
+  ),
+  'entity/metricEntries',
+  'clientActivity/comparisonRail',
+  'clientActivity/periodGroups',
+  'clientActivity/metricBands',
+  'clientActivity/metricDetail',
+]);
 
 /** What counts from today, such as the days left of a contract or since the last workout. */
 export const datedReads: readonly QueryKey[] = [
