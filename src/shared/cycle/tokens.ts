@@ -1,4 +1,6 @@
 /** What a client can record in a cycle log, with the English and the German label of each token. */
+import { isText } from '../core/guards';
+import { jsonValue } from '../core/json-column';
 import { labelFrom, type TokenLabels } from '../text/token-labels';
 
 const CYCLE_FLOW_LABELS = {
@@ -43,3 +45,12 @@ export type CycleSymptom = keyof typeof CYCLE_SYMPTOM_LABELS;
 export const cycleFlowLabel = labelFrom(CYCLE_FLOW_LABELS);
 export const cycleMoodLabel = labelFrom(CYCLE_MOOD_LABELS);
 export const cycleSymptomLabel = labelFrom(CYCLE_SYMPTOM_LABELS);
+
+/** Reads a JSON list, one JSON string, or a list separated by commas. */
+export function parseSymptoms(value: string | null | undefined): string[] {
+  const parsed = jsonValue(value);
+  if (Array.isArray(parsed)) return parsed.filter(isText);
+  if (isText(parsed)) return parsed ? [parsed] : [];
+  if (parsed && typeof parsed === 'object') return [];
+  return (value ?? '').split(',').flatMap((part) => part.trim() || []);
+}

@@ -1,17 +1,7 @@
-import { isText } from '@shared/core/guards';
-import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
+import { parseSymptoms } from '@shared/cycle/tokens';
 import { utcMidnight } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
-
-/** Reads a JSON list, one JSON string, or a list separated by commas. */
-export function parseSymptoms(value: string | null | undefined): string[] {
-  const parsed = jsonValue(value);
-  if (Array.isArray(parsed)) return parsed.filter(isText);
-  if (isText(parsed)) return parsed ? [parsed] : [];
-  if (parsed && typeof parsed === 'object') return [];
-  return (value ?? '').split(',').flatMap((part) => part.trim() || []);
-}
 
 /** Days are midnights in UTC, and are formatted in UTC. */
 export const toPeriodItem = (row: TableRow<'cycle_periods'>) => ({

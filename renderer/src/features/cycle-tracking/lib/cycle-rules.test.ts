@@ -1,8 +1,9 @@
+import { parseSymptoms } from '@shared/cycle/tokens';
 import { addDays } from '@shared/days/civil-day';
 import { expect, it } from 'vitest';
 import { readCycleTrackingState, shouldShowCycleSurfaces } from '@/lib/cycle-tracking-state';
 import { getPhaseForDate } from './cycle-phase';
-import { parseSymptoms, toPeriodItem } from './cycle-records';
+import { toPeriodItem } from './cycle-records';
 
 const START = '2026-03-01';
 const USUAL = { cycle_length: '28', period_length: 4 };

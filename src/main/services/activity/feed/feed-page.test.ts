@@ -209,6 +209,20 @@ it.each<[TableName, object, string, string]>([
     'de',
     'Zyklus-Eintrag | Ruhig · Krämpfe, Akne',
   ],
+  // As older apps stored them.
+  [
+    'cycle_logs',
+    { log_date: DAY, symptoms: 'cramps, acne' },
+    'de',
+    'Zyklus-Eintrag | Krämpfe, Akne',
+  ],
+  // Its last day is still running.
+  [
+    'phases',
+    { name: 'Winter', start_date: DAY, end_date: '2026-08-12', is_template: false },
+    'de',
+    'Phase gestartet: Winter | bis 12.08.2026',
+  ],
   [
     'external_workouts',
     {

@@ -284,7 +284,8 @@ export function buildPhaseStartedRow(phase: TableRow<'phases'>, context: RowCont
 export function buildPhaseEndedRow(phase: TableRow<'phases'>, context: RowContext) {
   const payload = phaseFacts(phase);
   const length = dayCount(payload.start_date ?? '', payload.end_date ?? '');
-  return feedRow('phase_ended', phase.id, on(phase.end_date, context), {
+  const isOver = (payload.end_date ?? '') < context.today;
+  return feedRow('phase_ended', phase.id, isOver ? on(phase.end_date, context) : null, {
     title: `${label('phaseEnded', context.language)}: ${phase.name ?? ''}`,
     subtitle: joinParts(
       phaseIntentLabel(phase.intent ?? '', context.language),

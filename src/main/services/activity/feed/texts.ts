@@ -1,6 +1,6 @@
 /** The titles and subtitles of feed rows. */
 import type { ActivityPayloads } from '@shared/activity/activity-feed';
-import { isText, parseJson } from '@shared/core/guards';
+import { parseSymptoms } from '@shared/cycle/tokens';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
 import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
@@ -95,13 +95,11 @@ export function habitTitle(name: string | null, status: string, language: Langua
   return `${name ?? label('habit', language)} ${word ? label(word, language) : status}`.trim();
 }
 
-/** A column that holds either one token or a JSON list of them. */
-export function tolerantList(raw: string | null | undefined, map: (token: string) => string) {
-  const text = raw?.trim() ?? '';
-  const parsed = text.startsWith('[') ? parseJson(text) : null;
-  const tokens = Array.isArray(parsed) ? parsed.filter(isText) : [text];
-  return tokens.flatMap((token) => (token.trim() ? map(token.trim()) : [])).join(', ') || null;
-}
+/** A column that holds one token or several. */
+export const tolerantList = (raw: string | null | undefined, map: (token: string) => string) =>
+  parseSymptoms(raw)
+    .flatMap((token) => (token.trim() ? map(token.trim()) : []))
+    .join(', ') || null;
 
 export const activityTypeDisplayName = (type: string, language: Language): string =>
   resolveActivityType(type)?.[language] ??

@@ -99,6 +99,15 @@ it('counts in the completion rate who broke off every session, but not who is on
   expect(performance.workouts.avgAdherenceRate).toBe(40);
 });
 
+it('counts the goals of whoever is being prepared, as the rollup beside them does', async () => {
+  const clients = members({}, prepared).map((member) => ({
+    ...member,
+    goals: { total: 2, completed: 1, atRisk: 0 },
+  }));
+  const { goals } = await portfolioFigures(clients, NOW);
+  expect(goals).toMatchObject({ totalGoals: 4, completionRate: 50 });
+});
+
 it('takes nobody for overlooked who has not been a client for so long', async () => {
   const clients = members({ terms: [{ from: '2026-10-05', to: null }] });
   const { communication } = await portfolioFigures(clients, NOW);

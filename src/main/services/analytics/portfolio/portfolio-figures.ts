@@ -73,7 +73,8 @@ export async function portfolioFigures(
   const alerts = generatePortfolioAlerts(members, now);
   await rest();
   const before = shareOfToday(scored, trends.engagementTrend.at(-1 - COMPARED_WEEKS_AGO)?.date);
-  const totalGoals = total(({ goals }) => goals.total);
+  // Of everybody, like the server's rollup beside them: a goal may be set before the contract begins.
+  const totalGoals = sum(members.map(({ goals }) => goals.total));
   return {
     lastUpdated: new Date(now).toISOString(),
     overview: {
@@ -108,11 +109,7 @@ export async function portfolioFigures(
     },
     goals: {
       totalGoals,
-      completionRate:
-        percentOf(
-          total(({ goals }) => goals.completed),
-          totalGoals,
-        ) ?? 0,
+      completionRate: percentOf(sum(members.map(({ goals }) => goals.completed)), totalGoals) ?? 0,
       goalsAtRisk: sum(active.map(({ goals }) => goals.atRisk)),
       clientsWithoutGoals: active.filter(({ goals }) => goals.total === 0).length,
     },
