@@ -176,7 +176,8 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     notes: 'Rücken gerade',
     ...sets({ reps: 12, reps_min: 8, reps_max: 12, weight_kg: 60 }),
   };
-  const [exchanged, heavier] = [
+  const [exchanged, heavier, rowing] = [
+    await given('workout_exercises', deadlift),
     await given('workout_exercises', deadlift),
     await given('workout_exercises', deadlift),
   ];
@@ -191,7 +192,13 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     sets({ reps: 5, weight_kg: 100 }),
     await refOf('workout_exercises', heavier),
   );
+  await ai.apply(
+    'workout_entry',
+    { kind: 'activity', activity_type: 'rowing', ...sets({ duration_seconds: 600 }) },
+    await refOf('workout_exercises', rowing),
+  );
   const stored = (id: string) => app.server.database.live('workout_exercises', id);
+  expect(stored(rowing)?.prescription).toEqual({ sets: [{ duration_seconds: 600 }] });
   expect(stored(exchanged)).toMatchObject({ notes: null, prescription: { sets: [{ reps: 12 }] } });
   expect(JSON.stringify(stored(exchanged))).not.toContain('weight_kg');
   expect(stored(heavier)?.prescription).toEqual({ sets: [{ reps: 5, weight_kg: 100 }] });

@@ -159,7 +159,9 @@ export async function entryValues(
       : await exerciseValues(payload, builder, old)),
   });
   const isOther = old && isOtherMovement(columns, old);
-  const kept = isOther ? keptByOtherMovement(old, columns) : old?.prescription;
+  // An activity has no repetitions, and an exercise no duration.
+  const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
+  const kept = isOfKind && (isOther ? keptByOtherMovement(old, columns) : old.prescription);
   const values = {
     ...(isOther && old.exercise_id && old.notes ? { notes: null } : {}),
     ...columns,
@@ -167,7 +169,7 @@ export async function entryValues(
       ? { prescription: mergePrescription(kept, prescription) }
       : kept !== old?.prescription && { prescription: kept }),
   };
-  requireAi(old || prescription, 'invalid_input', 'Vorgaben fehlen.');
+  requireAi(isOfKind || prescription, 'invalid_input', 'Vorgaben fehlen.');
   const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
   assertWorkoutName(payload, aliases);
   return canonicalWorkoutValues(values, old);
