@@ -72,6 +72,8 @@ const DECIMALS = 6;
 
 /** A share is multiplied by its reference, and so is what it was rounded by. */
 const SHARE_DECIMALS = 10;
+/** Of the others, such as repetitions, nobody does a fraction. */
+const FRACTIONAL: readonly StudioMetric[] = ['weight_kg', 'expected_rpe', 'distance_m'];
 
 /** A client's own values in place of the examples, where they are known. */
 export const referencesOf = (
@@ -89,11 +91,6 @@ function rounded(value: number, { round_to: step, rounding }: StudioTarget): num
   const round = { down: Math.floor, up: Math.ceil }[rounding ?? ''] ?? Math.round;
   return roundTo(round(steps) * step, DECIMALS);
 }
-
-const FRACTIONAL: readonly StudioMetric[] = ['weight_kg', 'expected_rpe', 'distance_m'];
-/** Nobody does 9.1 repetitions. */
-const inItsUnits = (metric: StudioMetric, target: StudioTarget): StudioTarget =>
-  target.round_to || FRACTIONAL.includes(metric) ? target : { ...target, round_to: 1 };
 
 /** What is added from week to week to a target that begins at `start`. */
 const stepOf = ({ weekly_increment = 0, increment_mode }: StudioTarget, start: number): number =>
@@ -168,10 +165,11 @@ function previewEntry(
   for (const metric of PROGRAM_STUDIO_METRICS) {
     const override = exception?.targets[metric];
     const target = override ?? entry.targets[metric];
-    // An exception states the value of its own week, so no increment is added to it.
     if (!target) continue;
+    const round_to = target.round_to || (FRACTIONAL.includes(metric) ? 0 : 1);
+    // An exception states the value of its own week, so no increment is added to it.
     const weeks = override ? 0 : weeksIntoBlock;
-    const resolved = resolveTarget(inItsUnits(metric, target), weeks, references);
+    const resolved = resolveTarget({ ...target, round_to }, weeks, references);
     if (!resolved) continue;
     values[metric] = resolved.value;
     explanations[metric] = resolved.explanation;

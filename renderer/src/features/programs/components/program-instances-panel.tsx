@@ -2,12 +2,10 @@ import type { StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
-import { formatCalendarDate } from '@/lib/format';
 import { hasStatus } from '@/lib/ipc';
 import { useHasUnsavedInput } from '../hooks/use-has-unsaved-input';
 import {
   type StudioRecipient,
-  useContractWithPrograms,
   useStudioInstances,
   useStudioRecipient,
 } from '../hooks/use-studio-reads';
@@ -35,7 +33,6 @@ export function ProgramInstancesPanel({
   const isDenied = hasStatus(error, 401, 403, 404);
   const instances = isDenied ? [] : (data?.instances ?? []);
   const hasNone = data?.instances.length === 0;
-  const other = useContractWithPrograms(scope, hasNone ? recipient.targets : []);
   const hint = scope === 'personal' ? 'noneAssignedOwnHint' : 'noneAssignedHint';
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
@@ -74,19 +71,10 @@ export function ProgramInstancesPanel({
           className="mt-8"
           icon="clipboard"
           title={t('programStudio.noneAssignedTitle')}
-          description={t(`programStudio.${other ? 'assignedBefore' : hint}`, {
-            date: formatCalendarDate(other?.start_date),
-          })}
+          description={t(`programStudio.${hint}`)}
           action={
-            <Button
-              variant="secondary"
-              onClick={() =>
-                other
-                  ? choose({ clientId: recipient.clientId, contractId: other.id })
-                  : onShowTemplates()
-              }
-            >
-              {t(`programStudio.${other ? 'showAssignedBefore' : 'showTemplates'}`)}
+            <Button variant="secondary" onClick={onShowTemplates}>
+              {t('programStudio.showTemplates')}
             </Button>
           }
         />

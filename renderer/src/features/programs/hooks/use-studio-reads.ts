@@ -1,12 +1,11 @@
-import type { ProgramTarget } from '@shared/programs/program-adoption';
 import type { StudioLocalIdentity, StudioScope } from '@shared/programs/studio-protocol';
 import { useEffect, useMemo, useState } from 'react';
-import { ipcQueryFn, useIpcQuery } from '@/hooks/use-ipc-query';
+import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
-import { useQueries, useQueryClient } from '@/lib/query/view-query';
+import { useQueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { studioShelf } from '../lib/studio-shelf';
 
@@ -97,19 +96,6 @@ export function useStudioInstances(scope: StudioScope, contractId: string | null
       enabled: contractId !== '',
     },
   );
-}
-
-/** The first of some contracts that has programs. */
-export function useContractWithPrograms(scope: StudioScope, contracts: readonly ProgramTarget[]) {
-  const { actorId, companyId } = useStudioIdentity(scope);
-  const reads = useQueries({
-    queries: contracts.map(({ id }) => ({
-      ...IN_PLACE,
-      queryKey: keys.instances(actorId, companyId, scope, id),
-      queryFn: ipcQueryFn(() => ipc.programStudio.instances(scope, id)),
-    })),
-  });
-  return contracts.find((_, at) => reads[at]?.data?.instances.length);
 }
 
 export function useStudioLocalInstance(

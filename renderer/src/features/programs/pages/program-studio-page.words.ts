@@ -79,18 +79,13 @@ export const words = {
     noneAssigned: ['None assigned yet', 'Noch keines zugewiesen'],
     noneAssignedTitle: ['No programme here yet', 'Noch kein Programm'],
     noneAssignedHint: [
-      'Open a published template and assign it to this client.',
-      'Öffne eine veröffentlichte Vorlage und weise sie diesem Klienten zu.',
+      'Assign a published template to this client. Programmes of another contract appear when you choose that above.',
+      'Weise diesem Klienten eine veröffentlichte Vorlage zu. Programme eines anderen Vertrags erscheinen, wenn du ihn oben wählst.',
     ],
     noneAssignedOwnHint: [
       'Open a published template and assign it to yourself.',
       'Öffne eine veröffentlichte Vorlage und weise sie dir selbst zu.',
     ],
-    assignedBefore: [
-      'This client has programmes under the contract from {{date}}.',
-      'Dieser Klient hat Programme unter dem Vertrag vom {{date}}.',
-    ],
-    showAssignedBefore: ['Show these programmes', 'Diese Programme ansehen'],
     showTemplates: ['Show templates', 'Vorlagen ansehen'],
     publishInstance: ['Publish to the calendar', 'Im Kalender veröffentlichen'],
     changeSummary: [
