@@ -102,11 +102,17 @@ export function computeNutritionAdherence(
   return { daysLogged, windowDays, pct: percentOf(daysLogged, windowDays) ?? 0 };
 }
 
-export function computeSupplementAdherence(
+export const computeSupplementAdherence = (
   input: Omit<SupplementSchedules, 'today'> & { readonly completions: readonly DoseConfirmation[] },
   window: AdherenceWindow,
+): SupplementAdherence =>
+  gradeDoses(supplementDayCounter({ ...input, today: window.today ?? window.end }), window);
+
+/** For many windows of one client, whose schedule is then prepared once. */
+export function gradeDoses(
+  countsOn: ReturnType<typeof supplementDayCounter>,
+  window: AdherenceWindow,
 ): SupplementAdherence {
-  const countsOn = supplementDayCounter({ ...input, today: window.today ?? window.end });
   const { scheduled, taken } = totalDoseCounts(window.countableDays.map(countsOn));
   return {
     scheduled,

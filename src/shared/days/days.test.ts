@@ -7,7 +7,7 @@ import {
   resolveClientZone,
   workoutDayKey,
 } from './client-day';
-import { formOnDay, pastRowId } from './past-rows';
+import { formOnDay, formsOf, pastRowId } from './past-rows';
 import { subPeriodsOf } from './sub-periods';
 import { normalizeTimeframeSelection, periodForSelection, summaryWindowDays } from './timeframe';
 import { unknownDays } from './unknown-days';
@@ -96,6 +96,19 @@ it('tells in which form a row held on a day, after two changes', () => {
   const rows = ids.map((id) => ({ id }));
   const days = ['2026-12-01', '2026-11-30', '2026-08-31 20:00'];
   expect(days.map((day) => formOnDay(rows, id, day)?.id)).toEqual(ids);
+});
+
+it('finds the forms of a row without comparing every row with every other', () => {
+  let reads = 0;
+  const rows = Array.from({ length: 200 }, (_, week) => ({
+    get id() {
+      reads += 1;
+      const id = `5f0a1b2c-3d4e-4f50-8162-${String(week % 20).padStart(12, '0')}`;
+      return week < 20 ? id : pastRowId(id, addDays('2026-01-01', week));
+    },
+  }));
+  expect(formsOf(rows).filter(({ current }) => current === rows[0])).toHaveLength(10);
+  expect(reads).toBeLessThan(50 * rows.length);
 });
 
 describe('timeframes', () => {

@@ -5,6 +5,7 @@
  * it is, and until when.
  */
 import { compareText } from '../core/compare-text';
+import { groupBy } from '../core/group-by';
 import { addDays, isDayKey } from './civil-day';
 import type { DayTerm } from './day-term';
 
@@ -39,7 +40,7 @@ export const withoutTime = (id: string) => id.slice(VERSION_AT + 1);
 
 /** A row and its past are one: what the client did for either counts for the other. */
 export const isSameRow = (a = '', b = ''): boolean =>
-  a === b || ((lastKeptDay(a) ?? lastKeptDay(b)) !== null && withoutTime(a) === withoutTime(b));
+  a === b || (withoutTime(a) === withoutTime(b) && (lastKeptDay(a) ?? lastKeptDay(b)) !== null);
 
 export interface Form<T> {
   /** The row as it was, or as it is. */
@@ -60,10 +61,10 @@ const lastWholeDay = (moment: string): string =>
   addDays(moment.slice(0, 10), moment.endsWith(END_OF_DAY) ? 0 : -1);
 
 /** What is left to a row, since its past keeps the time before. */
-function heldTerm(row: Row, pasts: readonly Row[]): DayTerm {
+function heldTerm(row: Row, pasts: readonly Row[] = []): DayTerm {
   const until = lastKeptMoment(row);
   const after = pasts
-    .flatMap((past) => (isSameRow(past.id, row.id) ? lastKeptMoment(past) : []))
+    .map(lastKeptMoment)
     .filter((moment) => moment < until)
     .sort()
     .at(-1);
@@ -75,12 +76,14 @@ function heldTerm(row: Row, pasts: readonly Row[]): DayTerm {
 
 /** Every form that rows have had. */
 export function formsOf<T extends Row>(rows: readonly T[]): Form<T>[] {
+  const keyOf = ({ id = '' }: Row) => withoutTime(id);
   const pasts = rows.filter(isPastRow);
   const live = rows.filter((row) => !row.deleted_at && !isPastRow(row));
+  const [pastsOf, liveOf] = [groupBy(pasts, keyOf), groupBy(live, keyOf)];
   return [...live, ...pasts].map((form) => ({
     form,
-    held: heldTerm(form, pasts),
-    current: isPastRow(form) ? live.find(({ id }) => isSameRow(id, form.id)) : form,
+    held: heldTerm(form, pastsOf.get(keyOf(form))),
+    current: isPastRow(form) ? liveOf.get(keyOf(form))?.[0] : form,
   }));
 }
 

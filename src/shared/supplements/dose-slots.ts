@@ -235,18 +235,17 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
       const schedule = { rruleString: item.rrule_string, specificDates: item.specific_dates };
       const fires = supplementItemDueTest(schedule, span.anchor);
       const itemId = (current ?? item).id;
-      const otherTimesAt = otherTimesOf(item, items);
-      const doses = doseTimes(item.scheduled_times).map((time) => {
-        const { earlier, later } = otherTimesAt(time);
-        const otherTimes = [...earlier, ...later];
-        const slot = {
-          planId: plan.id,
-          itemId,
-          time,
-          ...(otherTimes.length > 0 && { otherTimes }),
-        };
-        return { slot, time, earlier };
-      });
+      // Read for the forms whose days are asked about: an item that is often changed has many.
+      const readDoses = () => {
+        const otherTimesAt = otherTimesOf(item, items);
+        return doseTimes(item.scheduled_times).map((time) => {
+          const { earlier, later } = otherTimesAt(time);
+          const otherTimes = [...earlier, ...later];
+          const moved = otherTimes.length > 0 && { otherTimes };
+          return { slot: { planId: plan.id, itemId, time, ...moved }, time, earlier };
+        });
+      };
+      let doses: ReturnType<typeof readDoses> | undefined;
       const prescribed = localMoment(item.created_at, client.timeZone);
       const isConfirmed = (day: string) => {
         const own = saidOn.get(day)?.filter((row) => isSameRow(row.plan_item_id ?? '', item.id));
@@ -262,6 +261,7 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
             ? (dose: Omit<Dose, 'day'>) =>
                 isDoseAsked({ prescribed, held }, { ...dose, day }, isSaid)
             : ({ time }: Pick<Dose, 'time'>) => isSaid(time);
+          doses ??= readDoses();
           return doses.filter(isAsked).map(({ slot }) => slot);
         },
       };

@@ -1,7 +1,7 @@
 import type { WindowAdherence } from '@shared/activity/status-rail';
 import {
   computeNutritionAdherence,
-  computeSupplementAdherence,
+  gradeDoses,
   gradeTrainingDays,
   trainedDays,
 } from '@shared/analytics/adherence';
@@ -41,7 +41,7 @@ export interface AdherenceBundle {
   readonly kcalByDay: ReadonlyMap<string, number>;
   /** With `today`, that day and later ones aren't graded. */
   adherenceForRange(range: DayRange, today?: string): WindowAdherence;
-  /** Each day's own percentages. The dose schedule is prepared once for all of them. */
+  /** Each day's own percentages. */
   ratesByDay(days: readonly string[]): Record<keyof WindowAdherence, number | null>[];
 }
 
@@ -121,28 +121,25 @@ export function loadAdherenceBundle(frame: ClientFrame, range: DayRange): Adhere
   const plannedDays = buildPlannedDayIndex(training, start, end);
   const sessionsByDay = groupBy(sessions, ({ day }) => day);
   const kcalByDay = nutritionActualsByDay(client, range);
-  const supplements = {
+  const dosesOn = supplementDayCounter({
     ...supplementSchedule(client),
     overrides: dayOverrides(client, 'supplement', start, end),
-  };
+    completions: supplementCompletionsInRange(client, start, end),
+    today: end,
+  });
   const diaryBegin = firstDiaryDay(client);
   const diaryOff = excusedDays(dayOverrides(client, 'nutrition', start, end), 'nutrition');
   const isLoggingExpected = (day: string) =>
     diaryBegin !== null && day >= diaryBegin && !diaryOff.has(day);
-  const dosesByDay = groupBy(supplementCompletionsInRange(client, start, end), (dose) =>
-    dateOnly(dose.scheduled_date),
-  );
 
   return {
     kcalByDay,
     sessionsIn: (asked) =>
       eachDay(asked.start, asked.end).flatMap((day) => sessionsByDay.get(day) ?? []),
     ratesByDay(days) {
-      const completions = [...dosesByDay.values()].flat();
-      const countsOn = supplementDayCounter({ ...supplements, completions, today: end });
       return days.map((day) => {
         const window = windowFromRange(day, day);
-        const doses = countsOn(day);
+        const doses = dosesOn(day);
         return {
           training: gradeTrainingDays(training, trained, window, plannedDays).pct,
           nutrition: isLoggingExpected(day) ? 100 * Number(kcalByDay.has(day)) : null,
@@ -153,7 +150,6 @@ export function loadAdherenceBundle(frame: ClientFrame, range: DayRange): Adhere
     adherenceForRange(asked, today) {
       const window = windowFromRange(asked.start, asked.end, today);
       const logged = window.days.filter((day) => kcalByDay.has(day));
-      const completions = window.days.flatMap((day) => dosesByDay.get(day) ?? []);
       return {
         training: gradeTrainingDays(training, trained, window, plannedDays),
         nutrition: computeNutritionAdherence(
@@ -161,7 +157,7 @@ export function loadAdherenceBundle(frame: ClientFrame, range: DayRange): Adhere
           window,
           isLoggingExpected,
         ),
-        supplement: computeSupplementAdherence({ ...supplements, completions }, window),
+        supplement: gradeDoses(dosesOn, window),
       };
     },
   };
