@@ -1,3 +1,4 @@
+import type { UnknownRecord } from '@shared/core/guards';
 import { type Release, releaseAll } from '@shared/core/release';
 import { findProgramTemplate } from '@shared/programs/program-catalog';
 import type { StudioCommand } from '@shared/programs/studio-protocol';
@@ -53,15 +54,20 @@ const QUEUES: readonly SideQueue[] = [
   },
 ];
 
+/** What a purge has dropped of a table's work that was kept over a forced sign-out. */
+type KeptIn = (table: string) => readonly UnknownRecord[];
+
 /** Nothing may stay on this machine of a client whom the user no longer coaches. */
-function forgetContracts(isPurged: (contractId: string) => boolean): void {
-  dayOverridesService.forgetContracts(isPurged);
+function forgetContracts(isPurged: (contractId: string) => boolean, keptIn: KeptIn): void {
+  dayOverridesService.forgetContracts(isPurged, keptIn('day_overrides'));
   const isOfPurged = (row: object) => isPurged(contractOfStudioWork(row) ?? '');
   const drafts = instanceDrafts.all().filter(isOfPurged);
   const commands = queuedCommands.all().filter(isOfPurged);
   instanceDrafts.remove(...drafts.map(({ id }) => id));
   queuedCommands.remove(...commands.map(({ id }) => id));
-  const unsaved = drafts.filter(({ is_unsaved }) => is_unsaved);
+  const unsaved = drafts
+    .concat(keptIn(STUDIO_INSTANCE_DRAFTS).map(instanceDrafts.typed))
+    .filter(({ is_unsaved }) => is_unsaved);
   for (const { id, contract_id, updated_at, draft } of unsaved) {
     const { source } = draft;
     const program = { id, name: source.name, contract: contract_id, changedAt: updated_at };
@@ -70,15 +76,18 @@ function forgetContracts(isPurged: (contractId: string) => boolean): void {
   // Such as an assignment; an edit has its draft.
   const hasDraft = ({ path }: StudioCommand) =>
     unsaved.some(({ id }) => path.includes(programOfDraft(id)));
-  const unknown = commands.filter((command) => !hasDraft(command));
+  const unknown = commands
+    .concat(keptIn(STUDIO_COMMANDS).map(queuedCommands.typed))
+    .filter((command) => !hasDraft(command));
   for (const command of unknown) announceDroppedProgram(droppedCommand(command), CLIENT_LOST);
 }
 
 /** The server has never had them: they go with their client. */
-function announceLostAdoptions(isPurged: Matches): void {
+function announceLostAdoptions(isPurged: Matches, keptIn: KeptIn): void {
   const lost = adoptionRecords
     .all()
-    .filter((record) => record.status !== 'acknowledged' && isPurged(record.id, { ...record }));
+    .filter((record) => record.status !== 'acknowledged' && isPurged(record.id, { ...record }))
+    .concat(keptIn(PROGRAM_ADOPTIONS).map(adoptionRecords.typed));
   for (const { id, program, request } of lost) {
     const template = findProgramTemplate(request.template_id, request.content_version);
     const name = template?.name[shownLanguage()] ?? null;
@@ -95,9 +104,11 @@ export function installTrainingQueues(): Release {
   }, STUDIO_REPLAY_INTERVAL_MS).unref();
   const disconnect = releaseAll([
     ...QUEUES.map(registerSideQueue),
-    onScopePurge((table, matches) => {
-      if (table === 'client_contracts') forgetContracts(matches);
-      if (table === PROGRAM_ADOPTIONS) announceLostAdoptions(matches);
+    onScopePurge((table, matches, dropped) => {
+      const keptIn: KeptIn = (source) =>
+        dropped.filter(({ table }) => table === source).map(({ change }) => change);
+      if (table === 'client_contracts') forgetContracts(matches, keptIn);
+      if (table === PROGRAM_ADOPTIONS) announceLostAdoptions(matches, keptIn);
     }),
   ]);
   return () => {

@@ -319,9 +319,13 @@ export class ScopePurges {
         dropped.push(parkedChange(row));
         return null;
       }
-      if (source === PROGRAM_ADOPTIONS) return matcherOf(source)(String(row.id), row) ? null : row;
-      if (source === STUDIO_COMMANDS || source === STUDIO_INSTANCE_DRAFTS) {
-        return matcherOf(CONTRACTS)(contractOfStudioWork(row) ?? '') ? null : row;
+      const isStudioWork = source === STUDIO_COMMANDS || source === STUDIO_INSTANCE_DRAFTS;
+      if (isStudioWork || source === PROGRAM_ADOPTIONS) {
+        const isLost = isStudioWork
+          ? matcherOf(CONTRACTS)(contractOfStudioWork(row) ?? '')
+          : matcherOf(source)(String(row.id), row);
+        if (isLost) dropped.push({ table: source, change: row });
+        return isLost ? null : row;
       }
       if (typeof row.changes !== 'string') return row;
       const table =

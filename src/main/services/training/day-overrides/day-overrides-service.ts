@@ -18,11 +18,12 @@ import { instantOf, isLater } from '../../persistence/store/instants';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { latestStamp } from '../../sdk/offline/change/stamps';
+import { CLIENT_LOST } from '../../sdk/offline/server/failures';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
-import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';
+import { announceDropped, type DeliveryOutcome, OverrideDelivery } from './override-delivery';
 import { changeOverrides, standingRow, storedStamp } from './override-mirror';
-import { type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
+import { isPendingDayOverrideOp, type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
 const SESSION_CHANGED = 'Session changed';
@@ -149,8 +150,13 @@ export class DayOverridesService {
     });
   }
 
-  forgetContracts(isPurged: (contractId: string) => boolean): void {
-    this.#delivery.queue.discard(({ client_contract_id: id }) => id !== null && isPurged(id));
+  /** `kept` was put aside for its author, and goes as well. */
+  forgetContracts(isPurged: (contractId: string) => boolean, kept: readonly unknown[]): void {
+    const isLost = ({ client_contract_id: id }: Op) => id !== null && isPurged(id);
+    const lost = this.#delivery.queue.getPending().filter(isLost);
+    this.#delivery.queue.discard(isLost);
+    for (const op of [...lost, ...kept.filter(isPendingDayOverrideOp)])
+      if (op.op === 'upsert') announceDropped(op, CLIENT_LOST);
   }
 
   clearForLogout(options?: { readonly keepPersisted?: boolean }): void {

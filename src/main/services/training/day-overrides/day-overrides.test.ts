@@ -366,3 +366,16 @@ it('leaves a day as the trainer left it, however the responses come', async () =
     { numRuns: 60 },
   );
 });
+
+it('hands back an exception that never reached a client who was lost meanwhile', async () => {
+  app.server.faults.always(UPSERT, { before: 'cut' });
+  await app.call('upsertDayOverride', skip('2027-07-01', { mode: 'note', note: 'Hotel gym' }));
+  const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
+  const { userId } = app.server.account('trainer');
+  Array.from(purgeClientScope(app.contract.clientId, userId, [], () => {}));
+  const { name } = app.server.account('client');
+  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
+    ...{ permissionReason: 'client_lost', about: name, text: '01.07.2027 · Hotel gym' },
+  });
+  expect(await pendingWork()).toBe(0);
+});

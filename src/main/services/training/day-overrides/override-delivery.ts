@@ -11,6 +11,7 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../../sdk/identity-guard';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import type { Verdict } from '../../sdk/offline/change/pending-change';
 import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
@@ -268,6 +269,11 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   if (isStale) await pullOverrides();
   const standing = isStale && op.input && standingRow(op.input);
   if (!isSame() || (standing && op.input && saysSame(op.input, standing))) return;
+  const code = isStale ? 'conflict_stale' : 'rejected';
+  announceDropped(op, { code, message: reasonOf(outcome) });
+}
+
+export function announceDropped(op: Op, verdict: Partial<Verdict>): void {
   const upsert = op.priorRow ? 'update' : 'insert';
   const { note } = op.input ?? {};
   const day = formatAs('date')(op.override_date, '');
@@ -277,10 +283,11 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
     table: 'day_overrides',
     id: op.id,
     operation: op.op === 'delete' ? 'delete' : upsert,
-    code: isStale ? 'conflict_stale' : 'rejected',
-    permissionReason: null,
-    message: reasonOf(outcome),
+    code: verdict.code ?? null,
+    permissionReason: verdict.permission_reason ?? null,
+    message: verdict.message ?? null,
     clientId,
+    changedAt: op.timestamp,
     // One notice then tells all days of a holiday.
     ...(note ? { about: client, text: joinFacts(day, note) } : { about: joinFacts(client, day) }),
   });

@@ -5,6 +5,7 @@ import type {
   ProgramAdoptionRecord,
 } from '@shared/programs/program-adoption';
 import { materializeProgramRows } from '@shared/programs/program-rows';
+import { sampleSource } from '@shared/programs/testing/sample-source';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { trainingApp } from '../testing/training-app';
 
@@ -227,14 +228,44 @@ it.each([
   expect(listed).toMatchObject(status === 403 ? { data: [] } : { status });
 });
 
+it('tells after a forced sign-out what was planned for a client who is lost by then', async () => {
+  const { database } = app.server;
+  const { userId } = app.server.account('trainer');
+  const [, care] = database.find('client_trainer_assignments', (row) => row.trainer_id === userId);
+  const id = String(care?.client_contract_id);
+  await app.server.goOffline();
+  await app.data('adoptProgram', id, request());
+  const edit = { source: sampleSource(randomUUID(), 'Mind the knee'), reference_values: {} };
+  const draft = { instance_id: randomUUID(), revision: 1, ...edit };
+  const editor = { actorId: userId, companyId: app.server.companyId };
+  await app.data('programStudioSaveLocalInstance', 'company', id, draft, editor);
+  await app.call('upsertDayOverride', {
+    ...{ id: randomUUID(), feature: 'workout', mode: 'note', note: 'Hotel gym' },
+    ...{ override_date: '2027-07-01', client_contract_id: id },
+  });
+  await app.forceSignOutAndReturn(async () => {
+    await app.server.goOnline();
+    database.delete('client_trainer_assignments', String(care?.id));
+  });
+  const lost = (text: string) => ({ permissionReason: 'client_lost', text });
+  await vi.waitFor(
+    async () =>
+      expect(await app.received('sync:dead-letter')).toMatchObject([
+        lost('01.07.2027 · Hotel gym'),
+        lost(expect.stringContaining('Mind the knee')),
+        lost('Twelve weeks of strength'),
+      ]),
+    5000,
+  );
+});
+
 it('tells of a program that never reached a client who was lost meanwhile', async () => {
   app.server.faults.always(ADOPT, { before: 'cut' });
   await adopt();
   const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
   const { userId } = app.server.account('trainer');
   Array.from(purgeClientScope(app.contract.clientId, userId, [], () => {}));
-  const [letter] = await app.received('sync:dead-letter');
-  expect(letter).toMatchObject({
+  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
     permissionReason: 'client_lost',
     text: 'Twelve weeks of strength',
   });

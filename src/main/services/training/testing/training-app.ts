@@ -89,9 +89,10 @@ export function trainingApp() {
     },
 
     /** The session ends without the user's choice, and the same user signs in again. */
-    async forceSignOutAndReturn() {
+    async forceSignOutAndReturn(meanwhile?: () => Promise<void>) {
       const { handleAuthenticationFailure } = await import('../../../session/sign-out');
       await handleAuthenticationFailure('expired');
+      await meanwhile?.();
       await main.signIn('trainer');
     },
   };
