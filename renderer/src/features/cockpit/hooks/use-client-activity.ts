@@ -2,6 +2,7 @@
 import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
 import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
 import type { ActivityPeriodGroupsResult } from '@shared/activity/period-groups';
+import type { IpcResponse } from '@shared/core/ipc-response';
 import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompanyId } from '@/hooks/use-company-id';
@@ -32,35 +33,24 @@ export const statusRailQuery = (clientId: Id, contractId: Id, today: string) => 
   queryFn: ipcQueryFn(() => ipc.clientActivity.statusRail(contractArgs(clientId, contractId))),
 });
 
-export const comparisonRailQuery = (
-  clientId: Id,
-  contractId: Id,
-  selection: TimeframeSelection,
-  today: string,
-) => {
-  const period = periodForSelection(selection, today);
-  return {
-    queryKey: keys.comparisonRail(clientId, contractId, { period, today }),
-    queryFn: ipcQueryFn(() =>
-      ipc.clientActivity.comparisonRail({ ...contractArgs(clientId, contractId), period }),
-    ),
+const periodQuery =
+  <Result>(
+    keyOf: typeof keys.periodGroups,
+    read: (
+      request: Parameters<typeof ipc.clientActivity.comparisonRail>[0],
+    ) => Promise<IpcResponse<Result>>,
+  ) =>
+  (clientId: Id, contractId: Id, selection: TimeframeSelection, today: string) => {
+    const period = periodForSelection(selection, today);
+    return {
+      queryKey: keyOf(clientId, contractId, { period, today }),
+      queryFn: ipcQueryFn(() => read({ ...contractArgs(clientId, contractId), period })),
+    };
   };
-};
 
-export const periodGroupsQuery = (
-  clientId: Id,
-  contractId: Id,
-  selection: TimeframeSelection,
-  today: string,
-) => {
-  const period = periodForSelection(selection, today);
-  return {
-    queryKey: keys.periodGroups(clientId, contractId, { period, today }),
-    queryFn: ipcQueryFn(() =>
-      ipc.clientActivity.periodGroups({ ...contractArgs(clientId, contractId), period }),
-    ),
-  };
-};
+const { comparisonRail, periodGroups } = ipc.clientActivity;
+export const comparisonRailQuery = periodQuery(keys.comparisonRail, comparisonRail);
+export const periodGroupsQuery = periodQuery(keys.periodGroups, periodGroups);
 
 export const useClientStatusRail = (clientId: Id, contractId: Id) =>
   useQuery({

@@ -56,22 +56,17 @@ export function ValueFields({ values, field, isLocked, metric }: ValueFieldsProp
   const step = goalStep(values);
   return (
     <>
-      <Input
-        type="number"
-        step={step}
-        label={t('clients.goals.trio.start')}
-        hint={metric.dateOf('start_value')}
-        disabled={isLocked}
-        {...field('start_value')}
-      />
-      <Input
-        type="number"
-        step={step}
-        label={t('clients.goals.trio.current')}
-        hint={metric.dateOf('current_value')}
-        disabled={isLocked}
-        {...field('current_value')}
-      />
+      {(['start', 'current'] as const).map((cell) => (
+        <Input
+          key={cell}
+          type="number"
+          step={step}
+          label={t(`clients.goals.trio.${cell}`)}
+          hint={metric.dateOf(`${cell}_value`)}
+          disabled={isLocked}
+          {...field(`${cell}_value`)}
+        />
+      ))}
       <Input
         type="number"
         step={step}
