@@ -31,7 +31,8 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
   const { clientId, contractId } = recipient;
   const { today } = useClientDay(clientId);
   const [start_date = today, setStart] = useState<string>();
-  const [reference_values, setValues] = useState<Record<string, number>>({});
+  const [typed, setTyped] = useState<Record<string, Record<string, number>>>({});
+  const reference_values = typed[clientId] ?? {};
   const instances = useStudioInstances(scope, contractId).data?.instances;
   const { isValid, report } = useFieldValidity();
   const { run, send, isBusy } = useStudioCommand(scope, source.id);
@@ -91,8 +92,9 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
           />
           <ReferenceValues
             references={source.references}
+            key={clientId}
             values={reference_values}
-            onChange={setValues}
+            onChange={(values) => setTyped({ [clientId]: values })}
           />
         </div>
       </StudioFieldValidity>
