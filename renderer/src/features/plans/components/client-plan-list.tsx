@@ -1,9 +1,7 @@
-import { addDays } from '@shared/days/civil-day';
 import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
-import { useLocalToday } from '@/hooks/use-client-day';
-import { isWholeDay } from '@/lib/editors/unreadable-entry';
+import { useLongPastHint } from '../hooks/use-long-past-hint';
 import type { PlanListControls } from '../hooks/use-plan-list-view';
 import { PLAN_LIST_STATUSES, type PlanListStatus } from '../lib/plan-list';
 
@@ -74,9 +72,6 @@ interface PlanAssignmentDatesProps {
   errors?: { readonly startDate?: string | undefined; readonly endDate?: string | undefined };
 }
 
-/** All planned days since then count as missed, with a warning at the client. */
-const LONG_PAST_DAYS = 30;
-
 export function PlanAssignmentDates({
   fields,
   startDate,
@@ -84,10 +79,7 @@ export function PlanAssignmentDates({
   errors,
   ...props
 }: PlanAssignmentDatesProps) {
-  const { t } = useTranslation();
-  const earliest = addDays(useLocalToday(), -LONG_PAST_DAYS);
   const onKeyDown = ({ key }: { key: string }) => key === 'Enter' && props.onEnter();
-  const isLongPast = isWholeDay(startDate) && startDate < earliest;
   return (
     <div ref={fields} className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
       <Input
@@ -96,7 +88,7 @@ export function PlanAssignmentDates({
         value={startDate}
         max={endDate || undefined}
         error={errors?.startDate}
-        hint={isLongPast && t('clients.planList.longPast')}
+        hint={useLongPastHint(startDate)}
         onChange={({ target }) => props.onStartDateChange(target.value)}
         onKeyDown={onKeyDown}
       />

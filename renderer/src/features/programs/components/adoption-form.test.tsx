@@ -32,6 +32,8 @@ it('offers the new day after midnight, never moves a chosen one, and speaks with
   fireEvent.change(day, { target: { value: '2027-01-04' } });
   await pass();
   expect(day.value).toBe('2027-01-04');
+  fireEvent.change(day, { target: { value: '2026-01-04' } });
+  expect(day).toHaveAccessibleDescription(i18n.t('clients.planList.longPast'));
 });
 
 it('proposes the first race for which the whole programme can be trained', () => {

@@ -7,6 +7,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
+import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -82,7 +83,7 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
         label={t(`programs.${template.anchor}`)}
         value={day}
         error={problem || (preview.error ? friendlyError(preview.error) : undefined)}
-        hint={assignedBefore(t, earlier)}
+        hint={useLongPastHint(day) || assignedBefore(t, earlier)}
         onChange={({ target }) => setDay(target.value)}
       />
       <ul className="col-span-2">

@@ -9,7 +9,7 @@ import { AssignDialog } from './assign-dialog';
 
 signedIn();
 
-it("gives another client none of the values that were typed for the first one's loads", async () => {
+it("asks about a day long past, and gives another client none of the first one's values", async () => {
   stubBridge({
     programTargets: async () => ok([]),
     programStudioPending: async () => ok([]),
@@ -26,6 +26,9 @@ it("gives another client none of the values that were typed for the first one's 
     withCache(),
   );
   const max = screen.getByLabelText('1RM (kg)');
+  const start = screen.getByLabelText(i18n.t('programs.start_date'));
+  fireEvent.change(start, { target: { value: '2020-01-04' } });
+  expect(start).toHaveAccessibleDescription(i18n.t('clients.planList.longPast'));
   fireEvent.change(max, { target: { value: '140' } });
   expect(max).toHaveValue(140);
   fireEvent.blur(max);

@@ -3,6 +3,7 @@ import type { StudioSource } from '@shared/programs/studio-source';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Dialog, Input } from '@/components/ui';
+import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useClientDay } from '@/hooks/use-client-day';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { ipc } from '@/lib/ipc';
@@ -33,7 +34,9 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
   const [start_date = today, setStart] = useState<string>();
   const [typed, setTyped] = useState<Record<string, Record<string, number>>>({});
   const reference_values = typed[clientId] ?? {};
-  const instances = useStudioInstances(scope, contractId).data?.instances;
+  const earlier = useStudioInstances(scope, contractId).data?.instances.filter(
+    ({ template_id }) => template_id === source.id,
+  );
   const { isValid, report } = useFieldValidity();
   const { run, send, isBusy } = useStudioCommand(scope, source.id);
 
@@ -84,10 +87,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
             label={t('programs.start_date')}
             value={start_date}
             error={isWholeDay(start_date) ? undefined : t('programs.dateRequired')}
-            hint={assignedBefore(
-              t,
-              instances?.filter(({ template_id }) => template_id === source.id),
-            )}
+            hint={useLongPastHint(start_date) || assignedBefore(t, earlier)}
             onChange={({ target }) => setStart(target.value)}
           />
           <ReferenceValues
