@@ -1,5 +1,6 @@
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { arrayLiteral } from '@shared/habits/vocabulary';
+import { tidyHabit } from './habit-form';
 import type { HabitRow, HabitTemplateFormData, HabitTemplateRow } from './habit-records';
 
 type Maybe = string | null | undefined;
@@ -42,7 +43,7 @@ export const buildHabitPayload = (
   ...[userId, contractId, timezone, phaseId]: Recipient
 ): Partial<HabitRow> =>
   withoutEmpty({
-    ...templateColumns(form),
+    ...templateColumns(tidyHabit(form)),
     user_id: userId,
     company_id: companyId,
     client_contract_id: contractId,

@@ -92,6 +92,11 @@ it("prescribes from the client's day on, without empty columns", () => {
   expect(payload(' ').start_date).toBe('2026-06-10');
   expect(Object.values(payload(' '))).not.toContain(null);
   expect(payload(' ')).not.toHaveProperty('timezone');
+  // The client is asked for a value wherever there is a metric, whatever the switch beside it says.
+  const switchedOff = habit({ measurable: false, metric_key: 'steps' });
+  expect(buildHabitPayload(switchedOff, 'company', 'client', null)).not.toHaveProperty(
+    'metric_key',
+  );
 });
 
 describe("a client's habit", () => {

@@ -1,9 +1,9 @@
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
-import { addDays, isDayKey, utcMidnight, ymdUtc } from '@shared/days/civil-day';
+import { addDays, isDayKey } from '@shared/days/civil-day';
 import { normalizeMealType } from '@shared/nutrition/meal-types';
+import { ruleDaysBetween } from '@shared/rrule/rule-days';
 import type { TableRow } from '@shared/sdk/table-row';
-import { getOccurrencesBetween, isReadableRule } from '@/lib/rrule/rrule-utils';
 
 const DAYS_BACK = 45;
 const DAYS_AHEAD = 70;
@@ -55,11 +55,7 @@ export interface MealOccurrence {
 function daysOf(rule: string | null, anchor: string, from: string, to: string): string[] {
   if (!isDayKey(anchor)) return [];
   if (!rule) return anchor >= from && anchor <= to ? [anchor] : [];
-  // The expansion would take an unknown rule for a daily one.
-  if (!isReadableRule(rule)) return [];
-  return getOccurrencesBetween(rule, utcMidnight(anchor), utcMidnight(from), utcMidnight(to)).map(
-    ymdUtc,
-  );
+  return ruleDaysBetween(rule, anchor, from, to);
 }
 
 /** The scheduled meals around today by day, the earliest day first. */

@@ -10,7 +10,7 @@ import {
   usePrescribeHabitFromTemplate,
 } from '@/features/habits/hooks/use-habit-writes';
 import { useHabitTemplates } from '@/features/habits/hooks/use-habits';
-import { tidyHabit, validateHabitShape } from '@/features/habits/lib/habit-form';
+import { validateHabitShape } from '@/features/habits/lib/habit-form';
 import { habitDisplayName, habitScheduleLabel } from '@/features/habits/lib/habit-labels';
 import type { Recipient } from '@/features/habits/lib/habit-payloads';
 import {
@@ -123,7 +123,7 @@ function FromScratch({ recipient, onDone, onCancel }: WayProps & { onCancel: () 
       return { name: problem ? t(problem) : undefined };
     },
     save: (form) =>
-      prescribeFromScratch(tidyHabit(form), ...recipient).then(onDone, (error) => {
+      prescribeFromScratch(form, ...recipient).then(onDone, (error) => {
         showErrorToast(error);
         throw error;
       }),
