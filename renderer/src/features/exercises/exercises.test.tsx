@@ -243,6 +243,23 @@ it('keeps the link of a picture that a colleague has added since', async () => {
   expect(rows.create).toHaveBeenCalledWith(expect.objectContaining({ media_id: 'C' }));
 });
 
+it('keeps a picture that is only linked when an address is added', async () => {
+  const { rows } = serve();
+  const remove = vi.fn(async () => ok(true));
+  const items = [{ id: 'link', media_id: 'picture' }];
+  const getPageAdvanced = async () => ok({ items, total: 1 });
+  vi.stubGlobal('api', { entity: () => ({ ...rows, delete: remove, getPageAdvanced }) });
+  const row = { id: 'dip', name: 'Dip' };
+  const { result } = renderHook(
+    () => useExerciseSave({ row, isCompanyExercise: true, onSaved: vi.fn() }),
+    withCache(),
+  );
+  const mediaRefs = [{ type: 'youtube', url: 'https://youtu.be/dip' }];
+  await act(() => result.current.save(exerciseFormSchema.parse({ name: 'Dip', mediaRefs })));
+  expect(rows.update).toHaveBeenCalledOnce();
+  expect(remove).not.toHaveBeenCalled();
+});
+
 it('finishes a save whose form has closed, without closing the next one', async () => {
   const { rows } = serve();
   const onSaved = vi.fn();

@@ -1,3 +1,4 @@
+import { parseMediaRefs } from '@shared/exercises/exercise-columns';
 import type { ExerciseRow } from '@shared/exercises/list-item';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -19,6 +20,9 @@ interface ExerciseSave {
   readonly isCompanyExercise: boolean;
   readonly onSaved: (exerciseId: string) => void;
 }
+
+const uploadsOf = ({ j_media_refs }: Partial<ExerciseRow>) =>
+  String(parseMediaRefs(j_media_refs).flatMap(({ mediaId }) => mediaId ?? []));
 
 /**
  * Saves for one opening of the form: the row, then its media links. It remembers how far it got, so
@@ -57,7 +61,7 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
     }
     written.current = { id, columns };
     // Links are left alone otherwise: a rename must not delete a picture that is only linked.
-    linksOwed.current ||= 'j_media_refs' in changes;
+    linksOwed.current ||= uploadsOf(columns) !== uploadsOf({ ...before?.columns });
     return id;
   }
 
