@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
 import { hasStatus } from '@/lib/ipc';
-import { useHasUnsavedInput } from '../hooks/use-has-unsaved-input';
+import { useCanReplaceEditor } from '../hooks/use-can-replace-editor';
 import {
   type StudioRecipient,
   useStudioInstances,
@@ -36,9 +36,8 @@ export function ProgramInstancesPanel({
   const hint = scope === 'personal' ? 'noneAssignedOwnHint' : 'noneAssignedHint';
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
-  const hasInput = useHasUnsavedInput();
-  const isHeld = hasInput && record !== undefined && record.id === latest?.id;
-  if (record !== latest && !isHeld) setRecord(latest);
+  const canReplace = useCanReplaceEditor(record !== latest);
+  if (canReplace || record?.id !== latest?.id) setRecord(latest);
 
   function choose(next: StudioRecipient): void {
     recipient.choose(next);

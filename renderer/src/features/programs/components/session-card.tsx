@@ -1,6 +1,6 @@
 import type { StudioPreviewEntry } from '@shared/programs/studio-preview';
 import type { StudioEntry, StudioSession } from '@shared/programs/studio-source';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Badge, Input, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -70,13 +70,13 @@ export function SessionCard({
   );
 }
 
-function EntrySummary({
-  entry,
-  computed,
-}: {
+interface EntrySummaryProps {
   entry: StudioEntry;
   computed: StudioPreviewEntry | undefined;
-}) {
+}
+
+/** Stays as it is while somebody types a session's name. */
+const EntrySummary = memo(function EntrySummary({ entry, computed }: EntrySummaryProps) {
   const { t } = useTranslation();
   const values = computed?.values ?? {};
   const figures = metricsOf(values).map((metric) =>
@@ -93,4 +93,4 @@ function EntrySummary({
       <span className="figures block text-2xs text-foreground-muted">{`${computed?.sets ?? entry.sets} × ${figures.join(' · ')}`}</span>
     </>
   );
-}
+});

@@ -18,7 +18,7 @@ import {
   shelfItemOf,
 } from '../lib/studio-shelf';
 import { studioId } from '../lib/studio-structure';
-import { useHasUnsavedInput } from './use-has-unsaved-input';
+import { useCanReplaceEditor } from './use-can-replace-editor';
 import { useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
 import { useStudioIdentity, useStudioShelf } from './use-studio-reads';
@@ -51,8 +51,7 @@ export function useTemplateEditor(
   const relation = relationToServer(source, base, record, ownRevision);
   if (record && relation === 'rebase') setBase(record);
   const reload = useEffectEvent(() => record && onOpen(shelfItemOf(record)));
-  const hasInput = useHasUnsavedInput();
-  const isOutdated = relation === 'reload' && !hasInput;
+  const isOutdated = useCanReplaceEditor(relation === 'reload');
   useEffect(() => {
     if (isOutdated) reload();
   }, [isOutdated]);
