@@ -1,5 +1,5 @@
 import { correlationStrengthBand } from '@shared/analytics/correlation-strength';
-import type { CorrelationInsightKey } from '@shared/analytics/job-results';
+import type { CORRELATION_INSIGHT_KEYS } from '@shared/analytics/job-results';
 import { mean, roundTo } from '@shared/core/numbers';
 import { CORRELATION_EXCLUDED_PAIRS, CORRELATION_MIN_ABS_RHO } from '@shared/insights/correlations';
 import type { ClientSeries } from './client-series';
@@ -11,8 +11,10 @@ interface Finding extends Correlation {
   readonly b: ClientSeries;
 }
 
+type InsightKey = (typeof CORRELATION_INSIGHT_KEYS)[number];
+
 /** Pairs with a sentence of their own, in which the second follows the first. */
-const KNOWN_PAIRS: readonly (readonly [CorrelationInsightKey, RegExp, RegExp])[] = [
+const KNOWN_PAIRS: readonly (readonly [InsightKey, RegExp, RegExp])[] = [
   ['surveyVolume', /\.(mood|energy_level|motivation|stress_level)$/, /^workout\.volume$/],
   ['sleepRpe', /\.sleep_(hours|asleep_min)$/, /^workout\.rpe$/],
   ['restingHrLoad', /^workout\.(sessions|volume|sets)$/, /\.resting_hr_bpm$/],

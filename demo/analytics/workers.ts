@@ -1,5 +1,5 @@
 import type { AnalyticsJobType } from '@shared/analytics/analytics-jobs';
-import { analysisConfigSchema } from '@shared/analytics/job-results';
+import { MAX_ANALYSIS_METRICS } from '@shared/analytics/job-results';
 import type { UnknownRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import type { Caller } from '../people/caller';
@@ -9,6 +9,12 @@ import { Team } from '../reports/team';
 import type { ServerParts } from '../route-family';
 import { correlationAnalysis, trendAnalysis } from './analyses';
 import { type ClientSeries, clientSeries } from './client-series';
+
+/** The configuration of a trend, a correlation and a dashboard analysis alike. */
+const analysisConfig = z.object({
+  metricKeys: z.array(z.string().min(1)).min(1).max(MAX_ANALYSIS_METRICS),
+  rangeDays: z.int().min(1).max(366),
+});
 
 /** Computes a job's result. What it throws becomes the job's error message. */
 export type Worker = (
@@ -21,7 +27,7 @@ export type Worker = (
 const overSeries =
   (analyse: (series: readonly ClientSeries[]) => object): Worker =>
   (parts, caller, config, clientId) => {
-    const { data } = analysisConfigSchema.safeParse(config);
+    const { data } = analysisConfig.safeParse(config);
     if (!data) throw new Error('The configuration needs metricKeys and rangeDays');
     return analyse(clientSeries(parts, caller, clientId, data));
   };

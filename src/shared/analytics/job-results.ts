@@ -1,5 +1,5 @@
 /**
- * What the server's worker takes and returns. It writes empty lists and maps as null, and results
+ * What the server's worker returns. It writes empty lists and maps as null, and results
  * cross the bridge unchecked, so nothing here throws.
  */
 import { z } from 'zod';
@@ -7,12 +7,6 @@ import { asArray, asRecord, isFiniteNumber } from '../core/guards';
 import { ifValid } from '../core/lenient';
 
 export const MAX_ANALYSIS_METRICS = 20;
-
-/** The configuration of a trend, a correlation and a dashboard analysis alike. */
-export const analysisConfigSchema = z.object({
-  metricKeys: z.array(z.string().min(1)).min(1).max(MAX_ANALYSIS_METRICS),
-  rangeDays: z.int().min(1).max(366),
-});
 
 export const CORRELATION_INSIGHT_KEYS = [
   'generic',
@@ -22,7 +16,6 @@ export const CORRELATION_INSIGHT_KEYS = [
   'hrvVolume',
   'stepsCalories',
 ] as const;
-export type CorrelationInsightKey = (typeof CORRELATION_INSIGHT_KEYS)[number];
 
 const text = z.string().catch('');
 const count = z.number().catch(0);

@@ -30,10 +30,7 @@ export interface ContractListRow {
   readonly trainerIds: readonly string[];
   /** Those among them who have left the team while the contract runs. */
   readonly formerTrainerIds: readonly string[];
-  /**
-   * Nobody coaches under it: a running one may name only people who have left the team. An earlier one of
-   * somebody who has an open one lacks nobody.
-   */
+  /** It may name only people who have left the team. An earlier one beside an open one lacks nobody. */
   readonly isUnassigned: boolean;
   readonly isExpiring: boolean;
   readonly searchText: string;

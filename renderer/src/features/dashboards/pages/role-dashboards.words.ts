@@ -11,8 +11,8 @@ export const words = {
       openTour: ['Go to the tour', 'Zur Tour'],
       trend: {
         engagement: ['Engagement per week', 'Engagement je Woche'],
-        // Not the retention of contracts, which the tile above it shows.
-        retention: ['Active within 30 days', 'Aktiv binnen 30 Tagen'],
+        // Not the retention of contracts. A goal reached long ago already gives a score.
+        retention: ['Clients with an engagement score', 'Klienten mit Engagement-Wert'],
       },
       stat: {
         // The roster tells them apart, and also lists colleagues' clients.

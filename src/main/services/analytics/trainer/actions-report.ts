@@ -71,10 +71,7 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
   return [...actions, messages].flat();
 }
 
-/**
- * Those who are coached today, and were when they could first have been left alone. A contract that nobody
- * closed stays active past its last day.
- */
+/** Those who are coached today, and were when they could first have been left alone. */
 async function coachedClients({ names, read }: Caseload, today: string): Promise<Set<unknown>> {
   const contracts = await read.over(names.keys(), (client_id, reader) =>
     reader.rows('client_contracts', { where: { client_id } }),

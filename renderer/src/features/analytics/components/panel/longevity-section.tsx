@@ -41,10 +41,8 @@ export function TileBandChip({ state }: { state: MetricBandState | undefined }) 
       )
     );
   }
-  const bounds = {
-    lower: formatHealthMetricValue(metricKey, band.lower),
-    upper: formatHealthMetricValue(metricKey, band.upper),
-  };
+  const format = (bound: number | null) => formatHealthMetricValue(metricKey, bound);
+  const bounds = { lower: format(band.lower), upper: format(band.upper) };
   const hasBounds = band.lower !== null && band.upper !== null;
   return (
     <span
