@@ -1,5 +1,15 @@
 import type { RowFields } from '../sdk/table-row';
 
+/**
+ * What was asked of an exercise, and says nothing of the one that has taken its place. Repetitions,
+ * effort and rest hold on.
+ */
+export const OUTDATED_TARGETS = {
+  planned_weight_kg: null,
+  planned_tempo: null,
+  planned_metrics: null,
+} as const;
+
 type Entry = RowFields<'workout_session_exercises', 'id' | 'exercise_id' | 'planned_exercise_id'>;
 type Swap = RowFields<'exercise_swap_logs', 'workout_session_exercise_id' | 'previous_exercise_id'>;
 

@@ -1,6 +1,7 @@
 import { activityMetricsSchema } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
+import { OUTDATED_TARGETS } from '@shared/training/replaced-entry';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { toSessionExerciseView } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
@@ -13,7 +14,6 @@ import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
 import { bestEstimateOf } from '../lib/best-estimate';
-import { outdatedTargets } from '../lib/replaced-entry';
 import { addSet, isOpenSet, type SessionEntry, type SetRow } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
 import { fieldWidth, setRowRoom } from '../lib/set-row-room';
@@ -40,7 +40,9 @@ export function SessionEntrySets({
   const machineId = isReplaced ? row.equipment_variant_id : null;
   const machine = useEntityDetail('equipmentVariants', machineId).data;
   const outdatedOf = (set: SetRow) =>
-    isReplaced ? outdatedTargets(set, machine?.load_display_unit) : {};
+    isReplaced && isOpenSet(set)
+      ? { ...OUTDATED_TARGETS, load_display_unit: machine?.load_display_unit ?? null }
+      : {};
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {

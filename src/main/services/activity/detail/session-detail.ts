@@ -11,7 +11,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { SHOWN_IN_OWN_COLUMN } from '@shared/training/planned-metrics';
-import { isReplaced } from '@shared/training/replaced-entry';
+import { isReplaced, OUTDATED_TARGETS } from '@shared/training/replaced-entry';
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { performedName } from '@shared/training/session-views';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
@@ -41,14 +41,6 @@ const NOT_PERFORMED = {
 const asPerformed = (set: TableRow<'workout_session_sets'>): TableRow<'workout_session_sets'> => {
   const isOpen = set.status && resolveItemDisplayStatus(set.status, true) === 'not_done';
   return isOpen && !set.completed_at ? { ...set, ...NOT_PERFORMED } : set;
-};
-
-/** What was asked of an exercise says nothing of the one that took its place. */
-const OF_REPLACED_EXERCISE = {
-  planned_weight_kg: null,
-  planned_tempo: null,
-  planned_metrics: null,
-  weight_variance_kg: null,
 };
 
 const toDetailSet = (set: TableRow<'workout_session_sets'>): SessionDetailSet => ({
@@ -120,7 +112,10 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
   });
   const setsByEntry = groupBy(sets, (set) => set.workout_session_exercise_id);
   function setsOf(entry: TableRow<'workout_session_exercises'>) {
-    const outdated = isReplaced(entry, entries, swaps) && OF_REPLACED_EXERCISE;
+    const outdated = isReplaced(entry, entries, swaps) && {
+      ...OUTDATED_TARGETS,
+      weight_variance_kg: null,
+    };
     return (setsByEntry.get(entry.id) ?? []).map((set) => ({ ...set, ...outdated }));
   }
   const catalogueName = nameMap(
