@@ -235,6 +235,16 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     ['override', 'nutrition replaced'],
     'missed',
   ],
+  [
+    'food eaten on a skipped day',
+    {
+      nutritionPlans: [{ id: 'n', start_date: '2026-07-01', is_active: true }],
+      diary: [{ id: 'd', entry_date: DAY, food_name: null, calories: 300 }],
+      overrides: [override('nutrition', 'skip')],
+    },
+    ['override', 'nutrition'],
+    'excused',
+  ],
   ['one of two doses', { ...supplements, doses: [dose] }, ['supplement partial'], 'partial'],
   ['no dose logged', supplements, ['supplement planned'], 'missed'],
   [

@@ -69,12 +69,9 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
         title: kcal
           ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
           : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
-        ...(kcal
-          ? {
-              comparison: { actual, planned: kcal, isMet },
-              outcomes: [isMet ? 'hit' : unmet(input, day)],
-            }
-          : {}),
+        ...(kcal && { comparison: { actual, planned: kcal, isMet } }),
+        outcomes:
+          kcal || override?.mode === 'skip' ? [isMet ? 'hit' : unmet(input, day, override)] : [],
         items: () =>
           entries.map(({ id, food_name, calories }) => ({
             id,
