@@ -5,7 +5,7 @@ import type {
 } from '@shared/activity/metric-detail';
 import { addDays } from '@shared/days/civil-day';
 import { resolveMetricDetailPage } from '@shared/metrics/display';
-import { act, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
@@ -108,6 +108,16 @@ it.each([
     expect(await screen.findByRole('img', { name: /over time/ })).toHaveTextContent(grid);
   },
 );
+
+it('places the value under the pointer in its own usual range, not the latest one', async () => {
+  open('resting_hr_bpm', { resting_hr_bpm: [...Array(40).fill(50), 92] });
+  await screen.findByText(/^Above the usual range/);
+  const area = (await screen.findByRole('img', { name: /over time/ })).querySelector('g > rect');
+  if (!area) throw new Error('The chart takes no pointer');
+  fireEvent.pointerMove(area, { clientX: 0 });
+  await expect.poll(head).toBe('50 bpm');
+  screen.getByText(/^Within the usual range/);
+});
 
 it("reveals ten entries at a time, and offers no delete on a device's", async () => {
   open('body_weight', { body_weight: Array(25).fill(80) }, { sourceType: 'apple_health' });

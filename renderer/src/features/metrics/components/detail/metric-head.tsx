@@ -1,3 +1,4 @@
+import type { MetricBucket } from '@shared/metrics/series';
 import { useTranslation } from 'react-i18next';
 import { DeltaChip } from '@/components/ui';
 import { formatDayRange } from '@/lib/period-captions';
@@ -35,7 +36,7 @@ export function MetricHead({
           {shown
             ? formatDayRange(shown.x, shown.end, i18n.language)
             : t(`clients.metricDetail.${isWithheld ? 'withheld.notShared' : 'noValues'}`)}
-          {view.profile.band && <BandChipRow view={view} />}
+          {shown && view.profile.band && <BandChipRow metricKey={key} bucket={shown} />}
         </p>
       </div>
       {head.reference && head.referenceValue !== null && (
@@ -62,10 +63,10 @@ export function MetricHead({
 }
 
 /** Higher than usual is a position, not a verdict: there is no warning tone. */
-function BandChipRow({ view: { series, subject } }: { view: MetricView }) {
+function BandChipRow({ metricKey, bucket }: { metricKey: string; bucket: MetricBucket }) {
   const { t } = useTranslation();
   const format = useMetricFormat();
-  const chip = bandChipFor(series.head.currentValue, currentBandOf(series.buckets));
+  const chip = bandChipFor(bucket.value, currentBandOf([bucket]));
   if (chip.kind === 'none') return null;
   if (chip.kind === 'calibrating') {
     return <span>{t('clients.metricDetail.band.calibrating', { count: chip.missing })}</span>;
@@ -73,8 +74,8 @@ function BandChipRow({ view: { series, subject } }: { view: MetricView }) {
   return (
     <span className={chip.kind === 'inside' ? 'text-foreground-muted' : 'text-accent-ink'}>
       {t(`clients.metricDetail.band.${chip.kind}`, {
-        lower: format.value(subject.metricKey, chip.lower),
-        upper: format.value(subject.metricKey, chip.upper),
+        lower: format.value(metricKey, chip.lower),
+        upper: format.value(metricKey, chip.upper),
       })}
     </span>
   );
