@@ -79,7 +79,8 @@ export function resolveDailyTargets(
  */
 export function inTodaysForm(data: unknown): unknown {
   const { macros, daily_goals: _, ...plan } = jsonRecord(data);
-  if (plan.type || !isRecord(macros)) return data;
+  // In the present form, a day without calories has no targets.
+  if (plan.type || !isRecord(macros) || typeof macros.calories !== 'number') return data;
   const { micronutrients } = macros;
   const targets = Object.entries(TARGET_WIRE_KEYS).map(([name, key]) => [key, macros[name]]);
   return { ...plan, type: 'single-day', ...Object.fromEntries(targets), micronutrients };

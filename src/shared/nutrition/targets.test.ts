@@ -7,7 +7,7 @@ import {
   selectNutritionPlanForDay,
   standingPlans,
 } from './nutrition-day';
-import { resolveDailyTargets } from './plan-data';
+import { inTodaysForm, resolveDailyTargets } from './plan-data';
 import type { NutritionPlanRow } from './plan-terms';
 import { withWaiting } from './waiting-plan';
 
@@ -44,6 +44,11 @@ describe('the targets in plan data', () => {
     expect(resolveDailyTargets(data, date, '2026-07-01')).toEqual(
       calories === null ? null : { calories },
     ),
+  );
+
+  it.each([{ calories: 2000, protein_g: 150 }, { protein_g: 150 }])(
+    'stay the same when an older plan, which asks for %j, is brought into the present form',
+    (macros) => expect(resolveDailyTargets(inTodaysForm({ macros }), '2026-10-01')).toEqual(macros),
   );
 
   it('are renamed, and what is unreadable is left out', () => {
