@@ -11,8 +11,8 @@ import {
 import { sdkStorage } from '../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { deadLetterOf, withParts } from '../sdk/offline/change/dead-letter';
 import { isDeletedHere, isPendingChange } from '../sdk/offline/change/pending-change';
+import { deadLetterOf, withParts } from '../sdk/offline/dead-letter';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { CoalescingRunner } from '../sdk/offline/queues/coalescing-runner';
 import { notifyUnsentChanged } from '../sdk/offline/queues/unsent-ledger';

@@ -2,9 +2,9 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { broadcast } from '../../broadcast';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { captureIdentity } from '../../sdk/identity-guard';
-import { deadLetterOf } from '../../sdk/offline/change/dead-letter';
 import type { Verdict } from '../../sdk/offline/change/pending-change';
 import { aboutRow, clientOf } from '../../sdk/offline/change/row-defaults';
+import { deadLetterOf } from '../../sdk/offline/dead-letter';
 import { shownLanguage } from '../../shown-language';
 
 interface DroppedProgram {

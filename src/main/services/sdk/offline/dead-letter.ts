@@ -4,9 +4,14 @@ import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { wholeOf } from '@shared/sdk/generated/references';
 import { textColumnsOf } from '@shared/sdk/generated/tables';
-import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
-import { partsIn } from '../removal-basis';
-import { type PendingChange, type Verdict, waitingBase, waitingFields } from './pending-change';
+import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
+import {
+  type PendingChange,
+  type Verdict,
+  waitingBase,
+  waitingFields,
+} from './change/pending-change';
+import { partsIn } from './removal-basis';
 
 /** Where people write sentences, in a column or within a document, beside what the catalogue names. */
 const WRITTEN = 'name title text content description notes note comment bio'.split(' ');
