@@ -208,9 +208,10 @@ it('closes a popped-out window whose page is done, and shows the result in the m
 
 it('shows refused edits in a banner, where they are resent or discarded', async () => {
   const banner = trainer.page.getByRole('status').filter({ hasText: 'could not be sent' });
+  const count = trainer.page.locator('footer');
   for (const [text, notice] of [
-    ['Resent', 'One change'],
-    ['Given up', '2 changes'],
+    ['Resent', '1 change not sent'],
+    ['Given up', '2 changes not sent'],
   ] as const) {
     trainer.server.mutations.next('client_notes', {
       code: 'permission_denied',
@@ -219,12 +220,13 @@ it('shows refused edits in a banner, where they are resent or discarded', async 
     });
     await draftNote(text);
     await button(trainer.page, 'Save').click();
-    await banner.getByText(notice).waitFor();
+    await banner.waitFor();
+    await count.getByText(notice).waitFor();
   }
   await button(trainer.page, 'Review').click();
   await trainer.pictures('shell-unsent-changes');
   await button(trainer.page, 'Discard').last().click();
-  await banner.getByText('One change').waitFor();
+  await count.getByText('1 change not sent').waitFor();
   await button(trainer.page, 'Send again').click();
   await banner.waitFor({ state: 'detached' });
   await expect.poll(() => isOnServer('Resent')).toBe(true);

@@ -79,7 +79,7 @@ it('shows both versions of a set that a colleague has changed as well, in Englis
     ([row, fields]) => window.api?.entity('workoutExercises').update(row, fields),
     [id, withWeight(62.5)] as const,
   );
-  const banner = page.getByRole('status').filter({ hasText: /could not be sent|konnte nicht/ });
+  const banner = page.getByRole('status').filter({ hasText: /could not be sent|konnten nicht/ });
   await button(banner, 'Review').click();
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('row', { name: 'Set 2 · Weight 62,5 61' }).waitFor();

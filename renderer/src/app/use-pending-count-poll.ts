@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { countWaitingAnnotations } from '@/features/session-review/lib/account-annotations';
+import { countUnsentAnnotations } from '@/features/session-review/lib/account-annotations';
 import { ipc } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import { useSyncStore } from '@/stores/sync-store';
@@ -18,8 +18,10 @@ export function usePendingCountPoll(enabled: boolean): void {
           const { total, bySource } = response.data;
           const { unsent = 0, program_drafts: drafts = 0, chat_failed: messages = 0 } = bySource;
           // Comments on videos wait in the pages' own storage.
-          const comments = countWaitingAnnotations(useAuthStore.getState().userId ?? '');
-          useSyncStore.getState().setPendingCount(total + comments, unsent + drafts + messages);
+          const comments = countUnsentAnnotations(useAuthStore.getState().userId ?? '');
+          useSyncStore
+            .getState()
+            .setPendingCount(total + comments.total, unsent + drafts + messages + comments.refused);
         }
       } catch {
         // The next tick asks again.

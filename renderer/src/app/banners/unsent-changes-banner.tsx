@@ -39,7 +39,7 @@ function UnsentChanges({ changes }: { changes: readonly UnsentChangeSummary[] })
           </Button>
         }
       >
-        {t('sync.unsent.banner', { count: changes.length })}
+        {t('sync.unsent.banner')}
       </BannerStrip>
       <Dialog
         open={isOpen}

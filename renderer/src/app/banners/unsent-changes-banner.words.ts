@@ -3,13 +3,10 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   sync: {
     unsent: {
-      banner_one: [
-        'One change could not be sent to the server.',
-        'Eine Änderung konnte nicht an den Server gesendet werden.',
-      ],
-      banner_other: [
-        '{{count}} changes could not be sent to the server.',
-        '{{count}} Änderungen konnten nicht an den Server gesendet werden.',
+      /** Without their number, which the status bar gives of all that was not sent. */
+      banner: [
+        'Changes could not be sent to the server.',
+        'Änderungen konnten nicht an den Server gesendet werden.',
       ],
       review: ['Review', 'Ansehen'],
       title: ['Changes not sent', 'Nicht gesendete Änderungen'],

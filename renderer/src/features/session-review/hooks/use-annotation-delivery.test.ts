@@ -1,10 +1,12 @@
+import { annotationItemName } from '@shared/media/video-annotation';
 import { renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { openAccountStorage } from '@/stores/account-storage';
+import { accountStorage, openAccountStorage } from '@/stores/account-storage';
 import { useSyncStore } from '@/stores/sync-store';
+import { useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
-import { annotationsOfClip, countWaitingAnnotations } from '../lib/account-annotations';
+import { annotationsOfClip, countUnsentAnnotations } from '../lib/account-annotations';
 import { markOfDraft } from '../lib/video-marks';
 import { useAnnotationDelivery } from './use-annotation-delivery';
 
@@ -39,13 +41,29 @@ it.each([
   put.mockClear();
   renderHook(useAnnotationDelivery);
   await waitFor(() => expect(put).toHaveBeenCalledTimes(1));
-  expect(countWaitingAnnotations(userId)).toBe(2);
+  expect(countUnsentAnnotations(userId).total).toBe(2);
 
   put.mockImplementation(async (_account, data) => ({ success: true, data }));
   comeBack(bridge);
-  await waitFor(() => expect(countWaitingAnnotations(userId)).toBe(0));
+  await waitFor(() => expect(countUnsentAnnotations(userId).total).toBe(0));
   expect(put.mock.calls.slice(1)).toMatchObject([
     [userId, { text: 'first' }],
     [userId, { text: 'second' }],
   ]);
+});
+
+it('hands back a comment that the server refuses while nobody sees its clip, and counts it', async () => {
+  const { userId } = ACCOUNT;
+  const refuse = async () => ({ success: false, error: '', status: 403 });
+  stubBridge({
+    videoAnnotationsPut: refuse,
+    videoAnnotationsList: async () => ({ success: true, data: { annotations: [] } }),
+  });
+  await openAccountStorage(userId);
+  const name = annotationItemName(userId, 'clip');
+  const annotation = markOfDraft({ type: 'comment', text: 'Knees out', timestampMs: 0 }, 'clip');
+  accountStorage.setItem(name, JSON.stringify({ outbox: [{ op: 'put', annotation }] }));
+  renderHook(useAnnotationDelivery);
+  await waitFor(() => expect([...useUnsavedWords.getState().keys()]).toEqual(['Knees out']));
+  expect(countUnsentAnnotations(userId)).toEqual({ refused: 1, total: 1 });
 });

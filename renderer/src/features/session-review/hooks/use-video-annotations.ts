@@ -1,6 +1,7 @@
 import type { VideoAnnotation } from '@shared/media/video-annotation';
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { useAuthStore } from '@/stores/auth-store';
+import { withdrawWords } from '@/stores/unsaved-words';
 import { annotationsOfClip } from '../lib/account-annotations';
 import { legacyFlagKey, legacyNotes } from '../lib/annotation-storage';
 import {
@@ -66,6 +67,12 @@ export function useVideoAnnotations(mediaId: string) {
       return false;
     }
   }
+  async function decide(id: string, change: Parameters<typeof attempt>[0]): Promise<boolean> {
+    const refused = state.rejected.find(({ annotation }) => annotation.id === id);
+    const isDone = await attempt(change);
+    if (isDone && refused?.annotation.text) withdrawWords(refused.annotation.text);
+    return isDone;
+  }
   const asNew = (mark: VideoAnnotation) => ({
     ...mark,
     mediaId,
@@ -91,8 +98,8 @@ export function useVideoAnnotations(mediaId: string) {
     legacyCount: offered.length,
     add: (mark: VideoAnnotation) => attempt((own) => own.add(asNew(mark))),
     remove: (id: string) => attempt((own) => own.remove(id)),
-    resend: (id: string) => attempt((own) => own.resend(id)),
-    discard: (id: string) => attempt((own) => own.discard(id)),
+    resend: (id: string) => decide(id, (own) => own.resend(id)),
+    discard: (id: string) => decide(id, (own) => own.discard(id)),
     retry: () => void store?.sync(),
     importLegacy: () =>
       attempt(async (own) => {

@@ -1,7 +1,11 @@
+import { sum } from '@shared/core/numbers';
 import { annotationItemName } from '@shared/media/video-annotation';
+import type { TFunction } from 'i18next';
+import { formatDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { accountStorage } from '@/stores/account-storage';
-import { parseStoredAnnotations } from './annotation-storage';
+import { offerWords } from '@/stores/unsaved-words';
+import { parseStoredAnnotations, type RejectedAnnotation, refusalOf } from './annotation-storage';
 import { VideoAnnotationStore } from './video-annotation-store';
 
 export const annotationsOfClip = (account: string, mediaId: string) =>
@@ -11,33 +15,51 @@ export const annotationsOfClip = (account: string, mediaId: string) =>
     remove: async (id) => unwrap(await ipc.videoAnnotations.delete(account, mediaId, id)),
   });
 
-/** How many changes wait, by clip. */
-function waitingByClip(account: string): [mediaId: string, count: number][] {
+function storedClips(account: string) {
   const prefix = annotationItemName(account, '');
   return accountStorage
     .keys()
     .filter((key) => key.startsWith(prefix))
-    .map((key): [string, number] => [
-      key.slice(prefix.length),
-      parseStoredAnnotations(accountStorage.getItem(key)).outbox.length,
-    ])
-    .filter(([, count]) => count > 0);
+    .map((key) => ({
+      mediaId: key.slice(prefix.length),
+      ...parseStoredAnnotations(accountStorage.getItem(key)),
+    }));
 }
 
-export const countWaitingAnnotations = (account: string): number =>
-  waitingByClip(account).reduce((sum, [, count]) => sum + count, 0);
+/** The changes that the server doesn't have. Of those it has refused, the user decides. */
+export function countUnsentAnnotations(account: string) {
+  const clips = storedClips(account);
+  const refused = sum(clips.map(({ rejected }) => rejected.length));
+  return { refused, total: refused + sum(clips.map(({ outbox }) => outbox.length)) };
+}
+
+/** Nobody sees the clip, where it can be sent again. */
+function handBack(refused: RejectedAnnotation): void {
+  const { createdAt, text } = refused.annotation;
+  const notice = (t: TFunction) =>
+    t('clients.sessionDetail.review.refusedOfClip', {
+      date: formatDate(createdAt),
+      reason: t(`clients.sessionDetail.review.rejected.${refusalOf(refused)}`),
+    });
+  if (text) offerWords(notice, text);
+}
 
 /** Sends what was made offline on clips that nobody has open any more. Never rejects. */
 export async function sendWaitingAnnotations(account: string, signal: AbortSignal): Promise<void> {
   const stopped = new Promise<void>((resolve) => {
     signal.addEventListener('abort', () => resolve(), { once: true });
   });
-  for (const [mediaId] of waitingByClip(account)) {
+  for (const { mediaId, outbox } of storedClips(account)) {
     if (signal.aborted) return;
+    if (outbox.length === 0) continue;
     const clip = annotationsOfClip(account, mediaId);
     await Promise.race([clip.start(), stopped]);
     clip.stop();
+    const { failed, rejected } = clip.getSnapshot();
+    for (const refused of rejected)
+      if (outbox.some(({ annotation }) => annotation.id === refused.annotation.id))
+        handBack(refused);
     // The server is out of reach for the other clips too.
-    if (clip.getSnapshot().failed) return;
+    if (failed) return;
   }
 }

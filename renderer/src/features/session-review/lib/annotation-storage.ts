@@ -18,6 +18,11 @@ export interface RejectedAnnotation extends AnnotationChange {
   readonly reason: string | null;
 }
 
+export function refusalOf({ status }: RejectedAnnotation) {
+  if (status === 409) return 'changed';
+  return status === 403 ? 'forbidden' : 'other';
+}
+
 export interface StoredAnnotations {
   readonly server: readonly VideoAnnotation[];
   /** At most one change per annotation. */

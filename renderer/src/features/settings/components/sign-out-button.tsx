@@ -3,7 +3,7 @@ import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { UIcon } from '@/components/ui/uicon';
 import {
-  countWaitingAnnotations,
+  countUnsentAnnotations,
   sendWaitingAnnotations,
 } from '@/features/session-review/lib/account-annotations';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';
@@ -18,7 +18,7 @@ async function prepareSignOut() {
   const { total, refused = [] } = unwrap(await ipc.auth.prepareLogout());
   const account = useAuthStore.getState().userId ?? '';
   await sendWaitingAnnotations(account, AbortSignal.timeout(ANNOTATIONS_LIMIT_MS));
-  const unsent = total + countWaitingAnnotations(account);
+  const unsent = total + countUnsentAnnotations(account).total;
   const texts = new Set(refused.map((letter) => droppedWriteText(letter)));
   return { success: true, data: { unsent, refused: [...texts] } } as const;
 }

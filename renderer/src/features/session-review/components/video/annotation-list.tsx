@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Badge, Button, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
 import type { UseVideoAnnotations } from '../../hooks/use-video-annotations';
-import type { RejectedAnnotation } from '../../lib/annotation-storage';
+import { refusalOf } from '../../lib/annotation-storage';
 import { formatTimecode } from '../../lib/video-marks';
 import { MARK_LOOK, markText } from './mark-look';
 
@@ -49,11 +49,6 @@ export function AnnotationList({ marks, onSeek }: MarksProps & { onSeek: (ms: nu
       ))}
     </ul>
   );
-}
-
-function refusalOf({ status }: RejectedAnnotation) {
-  if (status === 409) return 'changed';
-  return status === 403 ? 'forbidden' : 'other';
 }
 
 const Notice = ({ text, children }: { text: string; children?: ReactNode }) => (

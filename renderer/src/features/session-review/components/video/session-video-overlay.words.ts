@@ -55,6 +55,10 @@ export const words = {
           ],
           other: ['Not saved: the server refused it', 'Nicht gespeichert: vom Server abgelehnt'],
         },
+        refusedOfClip: [
+          'Comment on a video · {{date}}. {{reason}}.',
+          'Kommentar zu einem Video · {{date}}. {{reason}}.',
+        ],
         resend: ['Send again', 'Erneut senden'],
         discard: ['Discard', 'Verwerfen'],
         timeline: ['timeline', 'Zeitleiste'],
