@@ -2,7 +2,7 @@ import type { ExerciseFilter } from '@shared/exercises/filter';
 import type { ExerciseListItem } from '@shared/exercises/list-item';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { showPickerHeadSections } from '@shared/exercises/picker';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { bestExerciseBand, bridgeActivityForQuery } from '../lib/activity-search';
@@ -13,7 +13,7 @@ import { useExerciseSearchReport } from './use-exercise-search-report';
 import { useExerciseAlternatives, useRecentExercises } from './use-picker-suggestions';
 
 export interface ExercisePickerOptions {
-  /** Called once. The host then unmounts the picker. */
+  /** The host unmounts the picker at once. */
   onSelect: (pick: ExercisePickerResult) => void;
   /** Without it no activity is offered. */
   onSelectActivity?: ((activityKey: string) => void) | undefined;
@@ -21,21 +21,6 @@ export interface ExercisePickerOptions {
   replaceExerciseId?: string | undefined;
   /** Whose figure is drawn and whose recent exercises are offered. */
   clientUserId?: string | undefined;
-}
-
-/** Wraps the ways to end a dialog, of which only the first one counts. */
-function useSingleEnd() {
-  const ended = useRef(false);
-  return {
-    hasEnded: () => ended.current,
-    once:
-      <Pick>(end: (pick: Pick) => void) =>
-      (pick: Pick) => {
-        if (ended.current) return;
-        ended.current = true;
-        end(pick);
-      },
-  };
 }
 
 /** What the picker offers and what picking a row does. It opens with the filter `baseline`. */
@@ -52,11 +37,9 @@ export function useExercisePicker(
   const recent = useRecentExercises(clientUserId, replaceExerciseId);
   const [markedId, setMarkedId] = useState<string>();
 
-  const { hasEnded, once } = useSingleEnd();
-  const select = once(onSelect);
   const pick = (exercise: ExerciseListItem) => {
-    if (!hasEnded()) reportOpened(exercise.id);
-    select({
+    reportOpened(exercise.id);
+    onSelect({
       exerciseId: exercise.id,
       exerciseName: exerciseDisplayName(exercise, i18n.language),
       isCustom: false,
@@ -94,8 +77,7 @@ export function useExercisePicker(
     /** A row that a search has taken off the screen must not be what the button adds. */
     marked: rows.find(({ id }) => id === markedId),
     pick,
-    select,
-    activity: activity && { ...activity, onSelect: once(onSelectActivity) },
+    activity: activity && { ...activity, onSelect: onSelectActivity },
     listProps,
     rowProps: {
       selectedId: markedId,

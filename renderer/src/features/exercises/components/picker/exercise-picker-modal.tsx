@@ -101,7 +101,7 @@ function Picker({
       <div className="shrink-0">
         <QuickCreate
           sought={page.total === 0 ? filters.filter.search : ''}
-          onSelect={picker.select}
+          onSelect={options.onSelect}
         />
       </div>
     </Dialog>
