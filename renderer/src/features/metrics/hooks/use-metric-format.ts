@@ -1,15 +1,16 @@
+import { finiteOrNull } from '@shared/core/numbers';
 import { metricUnitFor } from '@shared/metrics/catalogue';
-import { bareMetricKey, canonicalMetricKey } from '@shared/metrics/keys';
+import { bareMetricKey, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatHealthMetricValue, unitScale } from '@/lib/format';
+import { formatHealthMetricValue, NO_VALUE, type NumberValue, unitScale } from '@/lib/format';
 import { metricScaleWordFor } from '../lib/metric-scale';
 
 /** Names and values of metrics, in the viewer's language and units. */
 export function useMetricFormat() {
-  const { language } = useTranslation().i18n;
+  const { t, i18n } = useTranslation();
   const system = useUnitSystem();
   const label = useMetricLabel();
   const { map: companyMetrics } = useMetricDisplayNames();
@@ -18,6 +19,9 @@ export function useMetricFormat() {
   /** Never a scale's word: for differences. */
   const amount = (key: string, value: number | null) =>
     formatHealthMetricValue(key, value, unit(key), system);
+  const value = (key: string, stored: number | null) =>
+    (stored === null ? null : metricScaleWordFor(key, i18n.language, stored)) ??
+    amount(key, stored);
   return {
     name: (key: string) => label({ key: canonicalMetricKey(key), fallback: bareMetricKey(key) }),
     amount,
@@ -25,7 +29,13 @@ export function useMetricFormat() {
     unit,
     /** What one of the viewer's units is in stored ones. */
     unitSize: (key: string) => unitScale(unit(key), system).toStored(1),
-    value: (key: string, value: number | null) =>
-      (value === null ? null : metricScaleWordFor(key, language, value)) ?? amount(key, value),
+    value,
+    /** What somebody has entered: yes or no, or a value. */
+    reading(key: string, stored: NumberValue, answer: boolean | null | undefined): string {
+      if (!isBooleanMetric(key)) return value(key, finiteOrNull(stored));
+      return typeof answer === 'boolean'
+        ? t(`clients.progress.form.${answer ? 'yes' : 'no'}`)
+        : NO_VALUE;
+    },
   };
 }

@@ -52,17 +52,12 @@ export function MetricValuesSection(props: MetricValuesSectionProps) {
 }
 
 function Entries({ view, revealed, onMore, onDeleteEntry }: MetricValuesSectionProps) {
-  const { t } = useTranslation();
   const format = useMetricFormat();
   const { subject, secondary, data } = view;
   const all = groupEntriesByDay([...subject.entries, ...(secondary?.entries ?? [])]).flatMap(
     ({ entries }) => entries,
   );
   const shown = all.slice(0, revealed * ENTRY_REVEAL_STEP);
-  const text = ({ metricKey, value, valueBoolean }: MetricDetailEntry) =>
-    valueBoolean === null
-      ? format.value(metricKey, value)
-      : t(`clients.progress.form.${valueBoolean ? 'yes' : 'no'}`);
   return (
     <>
       <ul>
@@ -73,7 +68,7 @@ function Entries({ view, revealed, onMore, onDeleteEntry }: MetricValuesSectionP
             timeZone={data.timeZone}
             startsDay={entry.day !== shown[index - 1]?.day}
             name={secondary && format.name(entry.metricKey)}
-            value={text(entry)}
+            value={format.reading(entry.metricKey, entry.value, entry.valueBoolean)}
             onDelete={onDeleteEntry && (() => onDeleteEntry(entry))}
           />
         ))}

@@ -7,8 +7,8 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useClientProgressHistory } from '../../hooks/use-client-progress-history';
+import { useMetricFormat } from '../../hooks/use-metric-format';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
-import { useReadingLabel } from '../../hooks/use-reading-label';
 import { DeleteEntryDialog, type DeleteTarget } from '../delete-entry-dialog';
 import { EntryRow } from '../entry-row';
 
@@ -32,7 +32,7 @@ export const HistoryEntries = memo(function HistoryEntries({
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
   const { canDelete } = useTablePermission('metric_entries');
-  const readingLabel = useReadingLabel();
+  const format = useMetricFormat();
   const history = useClientProgressHistory(clientId, [...metrics.keys()]);
   const [deleting, setDeleting] = useState<DeleteTarget | null>(null);
 
@@ -46,7 +46,7 @@ export const HistoryEntries = memo(function HistoryEntries({
       id: entry.id,
       measuredAt,
       metricName: metric.name,
-      value: readingLabel(metric.definition, entry),
+      value: format.reading(metric.key, entry.value_number, entry.value_boolean),
       day: dayKeyFnFor(key, timezone)(measuredAt),
       sourceType: entry.source_type ?? '',
       sourceId: entry.source_id ?? null,

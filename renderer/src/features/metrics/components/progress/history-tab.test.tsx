@@ -1,3 +1,4 @@
+import { metricUnitFor } from '@shared/metrics/catalogue';
 import { render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ipc } from '@/lib/ipc';
@@ -8,22 +9,29 @@ import { HistoryTab } from './history-tab';
 
 signedIn();
 
-it("calls the day's total the latest steps, not what one of two devices counted", async () => {
+it.each([
+  [
+    "calls the day's total the latest steps, not what one of two devices counted",
+    'steps',
+    /10\.000/,
+  ],
+  ['writes a night as the page does that it opens', 'sleep_asleep_min', /166h 40m/],
+])('%s', async (_, key, shown) => {
   stubBridge();
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const phone = {
-    ...{ id: 'phone', metric_key: 'steps', value_number: 6000, source_type: 'health_connect' },
+    ...{ id: 'phone', metric_key: key, value_number: 6000, source_type: 'health_connect' },
     measured_at: '2026-08-25T12:00:00Z',
   };
   vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items: [phone], total: 1 }));
   const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
   vi.spyOn(ipc.clientActivity, 'metricDetail').mockResolvedValue(
     ok({
-      ...{ primaryKey: 'health.steps', secondaryKey: null, pageId: null, profileId: 'P3' },
+      ...{ primaryKey: `health.${key}`, secondaryKey: null, pageId: null, profileId: 'P3' },
       keys: [
         {
-          ...{ metricKey: 'health.steps', daily, entries: [], sources: [] },
+          ...{ metricKey: `health.${key}`, daily, entries: [], sources: [] },
           ...{ latestAt: null, latestSourceId: null },
         },
       ],
@@ -31,12 +39,12 @@ it("calls the day's total the latest steps, not what one of two devices counted"
       ...{ withheld: false, consent: 'shared', consentCategory: 'activity', source: 'mirror' },
     }),
   );
-  const definition = { id: 'steps', metric_key: 'steps', name: 'Steps' };
-  const metrics = [{ definition, key: 'health.steps', name: 'Steps', setting: undefined }];
+  const definition = { id: key, metric_key: key, name: 'Steps', unit: metricUnitFor(key) };
+  const metrics = [{ definition, key: `health.${key}`, name: 'Steps', setting: undefined }];
   render(
     <HistoryTab clientId="client" metrics={metrics} isLogging={false} onLog={() => {}} />,
     withCache(),
   );
   const latest = await screen.findByRole('button', { name: /^Steps/ });
-  await expect.poll(() => latest.textContent).toMatch(/10\.000/);
+  await expect.poll(() => latest.textContent).toMatch(shown);
 });

@@ -11,8 +11,8 @@ import { type MetricEntry, useLatestEntries } from '../../hooks/use-client-progr
 import { useHealthConsent } from '../../hooks/use-health-consent';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
 import { useMetricTile } from '../../hooks/use-metric-detail';
+import { useMetricFormat } from '../../hooks/use-metric-format';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
-import { useReadingLabel } from '../../hooks/use-reading-label';
 import { isMetricWithheld } from '../../lib/metric-settings';
 import { MetricDetailDialog } from '../metric-detail-dialog';
 import { HistoryEntries } from './history-entries';
@@ -38,6 +38,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const { state: consent } = useHealthConsent(clientId);
   const withheld = metrics.filter(({ definition }) => isMetricWithheld(definition, consent));
   const [openKey, setOpenKey] = useState<string | null>(null);
+  const { reading } = useMetricFormat();
   if (byKey.size === 0)
     return (
       <EmptyState
@@ -91,6 +92,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
                 clientId={clientId}
                 metric={metric}
                 entry={latest.byKey.get(metric.key)}
+                reading={reading}
                 isWithheld={withheld.includes(metric)}
                 onOpen={() => setOpenKey(metric.key)}
                 onLog={loggable.includes(metric) ? () => onLog(metric) : undefined}
@@ -132,16 +134,17 @@ interface LatestRowProps {
   clientId: string;
   metric: ClientMetric;
   entry: MetricEntry | null | undefined;
+  reading: ReturnType<typeof useMetricFormat>['reading'];
   isWithheld: boolean;
   onOpen: () => void;
   onLog: (() => void) | undefined;
 }
 
-function LatestRow({ clientId, metric, isWithheld, onOpen, onLog, ...props }: LatestRowProps) {
+function LatestRow(props: LatestRowProps) {
+  const { clientId, metric, reading, isWithheld, onOpen, onLog } = props;
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
   const entry = useLatestValue(clientId, metric.key, props.entry);
-  const readingLabel = useReadingLabel();
   return (
     <li className="flex h-8 items-center gap-3">
       <button
@@ -154,7 +157,7 @@ function LatestRow({ clientId, metric, isWithheld, onOpen, onLog, ...props }: La
         <span className="figures whitespace-nowrap">
           {entry === null && isWithheld
             ? t('health.consent.notShared')
-            : readingLabel(metric.definition, entry)}
+            : reading(metric.key, entry?.value_number, entry?.value_boolean)}
         </span>
         <span className="figures w-18 text-right text-2xs text-foreground-subtle">
           {entry?.measured_at && formatDate(dayKeyFnFor(metric.key, timezone)(entry.measured_at))}
