@@ -16,6 +16,7 @@ export function useReplacedDays(clientId: string | null | undefined, id: string)
     {
       filters: [whereEquals('user_id', clientId ?? ''), ...whereDays('override_date', today)],
       orderBy: 'override_date',
+      orderDir: 'ASC',
     },
     { allPages: true, enabled: Boolean(clientId) },
   );

@@ -1,6 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
+import type { PageFilter } from '@shared/mirror/page-query';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   activityEntrySnapshot,
@@ -33,29 +34,21 @@ const sessions = () => ipc.entity('workoutSessions');
 const entries = () => ipc.entity('workoutSessionExercises');
 const sets = () => ipc.entity('workoutSessionSets');
 
+const inOrder = (orderBy: string, filter: PageFilter) =>
+  ({ filters: [filter], orderBy, orderDir: 'ASC' }) as const;
+const ofSession = (sessionId: string) => whereEquals('workout_session_id', sessionId);
 const readEntries = (sessionId: string) =>
-  fetchAllEntityRows('workoutSessionExercises', {
-    filters: [whereEquals('workout_session_id', sessionId)],
-    orderBy: 'order_index',
-    orderDir: 'ASC',
-  });
+  fetchAllEntityRows('workoutSessionExercises', inOrder('order_index', ofSession(sessionId)));
 
 /** Every live entry with all of its sets: totals are never taken from a part. */
 export async function readSessionEntries(sessionId: string) {
   const rows = await readEntries(sessionId);
   if (rows.length === 0) return [];
   const ids = rows.map(({ id }) => id);
+  const ofEntries = whereIn('workout_session_exercise_id', ids);
   const [all, swaps] = await Promise.all([
-    fetchAllEntityRows('workoutSessionSets', {
-      filters: [whereIn('workout_session_exercise_id', ids)],
-      orderBy: 'set_number',
-      orderDir: 'ASC',
-    }),
-    fetchAllEntityRows('exerciseSwapLogs', {
-      filters: [whereEquals('workout_session_id', sessionId)],
-      orderBy: 'swapped_at',
-      orderDir: 'ASC',
-    }),
+    fetchAllEntityRows('workoutSessionSets', inOrder('set_number', ofEntries)),
+    fetchAllEntityRows('exerciseSwapLogs', inOrder('swapped_at', ofSession(sessionId))),
   ]);
   return rows.map((row) => ({
     row,
