@@ -1,9 +1,6 @@
 import type { RowFields } from '../sdk/table-row';
 
-/**
- * What was asked of an exercise, and says nothing of the one that has taken its place. Repetitions,
- * effort and rest hold on.
- */
+/** What doesn't hold for an exercise in the place of another. Repetitions, effort and rest do. */
 export const OUTDATED_TARGETS = {
   planned_weight_kg: null,
   planned_tempo: null,

@@ -83,9 +83,8 @@ export const loggedTimes = (rows: readonly SetRow[]) =>
   rows.flatMap((set) => set.completed_at ?? []).sort();
 
 /** Done with its last set: a planned activity shows that day as its own. */
-export function entryUpdate(entry: LoggedEntry, isFinished: boolean) {
-  const { row, sets } = entry;
-  const status = entryStatusOf(entry, isFinished);
+export function entryUpdate({ row, sets }: LoggedEntry, isFinished: boolean) {
+  const status = entryStatusOf({ row, sets }, isFinished);
   if (status === row.status) return {};
   const doneAt = loggedTimes(sets).at(-1) ?? row.completed_at ?? null;
   return { status, completed_at: status === 'completed' ? doneAt : null };
