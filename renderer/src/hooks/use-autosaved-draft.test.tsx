@@ -10,7 +10,7 @@ const write = vi.fn(async () => {});
 let draft: AutosavedDraft<string>;
 
 function Editor() {
-  const target = { delayMs: 60_000, write, refresh: async () => {}, fingerprint: String };
+  const target = { delayMs: 60_000, write, fingerprint: String };
   ({ draft } = useAutosavedDraft('plan', { value: 'stored', readAt: 0 }, () => target));
   return null;
 }

@@ -240,8 +240,7 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
         const otherTimesAt = otherTimesOf(item, items);
         return doseTimes(item.scheduled_times).map((time) => {
           const { earlier, later } = otherTimesAt(time);
-          const otherTimes = [...earlier, ...later];
-          const moved = otherTimes.length > 0 && { otherTimes };
+          const moved = earlier.length + later.length > 0 && { otherTimes: [...earlier, ...later] };
           return { slot: { planId: plan.id, itemId, time, ...moved }, time, earlier };
         });
       };
@@ -256,13 +255,12 @@ function scheduledItems({ plans, items, completions = [], ...client }: Supplemen
         planId: plan.id,
         slotsOn(day: string) {
           if (day < span.from || day > span.to || !fires(day)) return [];
-          const isSaid = isConfirmed(day);
-          const isAsked = coversDay(held, day)
-            ? (dose: Omit<Dose, 'day'>) =>
-                isDoseAsked({ prescribed, held }, { ...dose, day }, isSaid)
-            : ({ time }: Pick<Dose, 'time'>) => isSaid(time);
+          const [isSaid, isHeld] = [isConfirmed(day), coversDay(held, day)];
           doses ??= readDoses();
-          return doses.filter(isAsked).map(({ slot }) => slot);
+          return doses.flatMap(({ slot, ...dose }) => {
+            const isAsked = isHeld && isDoseAsked({ prescribed, held }, { ...dose, day }, isSaid);
+            return isAsked || isSaid(dose.time) ? slot : [];
+          });
         },
       };
     }),

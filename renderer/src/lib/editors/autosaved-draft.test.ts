@@ -9,7 +9,6 @@ function loadedDraft() {
   const draft = new AutosavedDraft({
     delayMs: 600,
     write,
-    refresh: async () => {},
     fingerprint: String,
   });
   draft.receive('a', Date.now());

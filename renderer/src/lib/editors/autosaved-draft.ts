@@ -13,8 +13,8 @@ export interface DraftTarget<Value> {
   readonly delayMs: number;
   /** `saved` is what the draft was last in step with, for a target that writes differences. */
   write(value: Value, saved: Value): Promise<unknown>;
-  /** Resolves when the queries that feed `receive` show the write. */
-  refresh(): Promise<unknown>;
+  /** Resolves when the queries that feed `receive` show the write, unless the write waits for that. */
+  refresh?(): Promise<unknown>;
   /** Called before somebody else's version takes the place of what is shown. */
   overtaken?(shown: Value, stored: Value): void;
   /** Equal for values that would be stored alike. */
@@ -91,7 +91,7 @@ export class AutosavedDraft<Value> {
     }
     this.#saved = value;
     this.#savedAt = Date.now();
-    await this.target.refresh();
+    await this.target.refresh?.();
     const latest = this.getState();
     this.#set({ isDirty: latest.isDirty && latest.value !== value, saveError: null });
   }

@@ -46,8 +46,7 @@ export function useHabitTemplateDraft(id: string) {
   const { value, draft, saveError } = useAutosavedDraft<HabitTemplateFormData>(
     id,
     { value: stored, readAt: read.dataUpdatedAt },
-    // The write itself waits for the refresh.
-    () => ({ delayMs: IDLE_SAVE_MS, write, fingerprint, refresh: async () => {} }),
+    () => ({ delayMs: IDLE_SAVE_MS, write, fingerprint }),
   );
   const isTaken = saveError !== null && value?.name.trim() === takenName;
   const problem: HabitProblem = isTaken

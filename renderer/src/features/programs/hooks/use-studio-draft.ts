@@ -23,7 +23,6 @@ export function useStudioDraft<Content extends object>(
   } = useAutosavedDraft<Content>(id, { value: initial, readAt: 0 }, () => ({
     delayMs: LOCAL_SAVE_MS,
     write: (content) => latestSave.current(content),
-    refresh: async () => {},
     fingerprint: fingerprintOf,
   }));
   const [history, setHistory] = useState<readonly Content[]>([]);

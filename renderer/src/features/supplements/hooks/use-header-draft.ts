@@ -43,8 +43,7 @@ export function useHeaderDraft(record: EditorRecord, usage: PlanEditorUsage) {
   const { value, draft } = useAutosavedDraft<EditorHeader>(
     record.id,
     { value: record.header, readAt: record.read.readAt },
-    // The write itself waits for the refresh.
-    () => ({ delayMs: IDLE_SAVE_MS, write, fingerprint, refresh: async () => {} }),
+    () => ({ delayMs: IDLE_SAVE_MS, write, fingerprint }),
   );
   return (name: keyof EditorHeader) => ({
     value: value?.[name] ?? '',

@@ -63,8 +63,7 @@ export function useSurveyDraft(id: string) {
         setLastSave('done');
       }
 
-      // The update itself waits for the refresh.
-      return { delayMs: AUTOSAVE_MS, write, fingerprint, refresh: async () => {} };
+      return { delayMs: AUTOSAVE_MS, write, fingerprint };
     },
   );
 
