@@ -67,6 +67,19 @@ const brandedPage = (flavor: FlavorId): Plugin => ({
   },
 });
 
+/** What most screens share is compiled beside the first scripts, not only once those have run. */
+const sharedCodeAhead: Plugin = {
+  name: 'shared-code-ahead',
+  transformIndexHtml: (_html, { bundle = {} }) =>
+    Object.values(bundle)
+      .filter(({ name }) => name === 'common')
+      .map(({ fileName }) => ({
+        tag: 'link',
+        attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
+        injectTo: 'head',
+      })),
+};
+
 /** A page of the sandboxed windows: every address relative, no inline script. */
 export function page(folder: string, out: string, flavor = builtFlavor): InlineConfig {
   return {
@@ -82,6 +95,7 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
       iconFont(),
       reportFonts(),
       brandedPage(flavor),
+      sharedCodeAhead,
       ready('renderer/src/i18n/texts-en.ts', 'renderer/src/i18n/texts-de.ts'),
     ],
     build: {
@@ -98,6 +112,8 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
           // that each cost a round trip to the main process.
           codeSplitting: {
             groups: [
+              // Two files, which are compiled at the same time.
+              { name: 'start-packages', tags: ['$initial'], test: /node_modules/, priority: 2 },
               { name: 'start', tags: ['$initial'], priority: 1 },
               { name: 'common', minShareCount: 3 },
             ],
@@ -105,7 +121,7 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
           // Screens are loaded ahead while the page rests. Their code is compiled then, too, and not
           // when they first open, which took a fifth of the time.
           postBanner: ({ isEntry, name }) =>
-            isEntry || name === 'start' ? '' : '//# allFunctionsCalledOnLoad',
+            isEntry || name.startsWith('start') ? '' : '//# allFunctionsCalledOnLoad',
         },
       },
     },
