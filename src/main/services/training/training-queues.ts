@@ -1,6 +1,5 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { type Release, releaseAll } from '@shared/core/release';
-import { findProgramTemplate } from '@shared/programs/program-catalog';
 import type { StudioCommand } from '@shared/programs/studio-protocol';
 import { logger } from '../../logger';
 import { onScopePurge } from '../persistence/scope/scope-purge';
@@ -15,11 +14,10 @@ import {
 } from '../persistence/store/queue-tables';
 import { queuedChanges } from '../persistence/store/queued-changes';
 import { CLIENT_LOST } from '../sdk/offline/server/failures';
-import { shownLanguage } from '../shown-language';
 import { registerSideQueue, type SideQueue } from '../sync/side-queues';
 import { dayOverridesService } from './day-overrides/day-overrides-service';
 import { adoptionRecords } from './programs/adoption-store';
-import { announceDroppedProgram } from './programs/dropped-program';
+import { announceDroppedAdoption, announceDroppedProgram } from './programs/dropped-program';
 import { programAdoptions } from './programs/program-adoption-service';
 import { droppedCommand, queuedCommands, studioCommands } from './programs/studio-commands';
 import { instanceDrafts, programOfDraft, templateDrafts } from './programs/studio-drafts';
@@ -88,13 +86,7 @@ function announceLostAdoptions(isPurged: Matches, keptIn: KeptIn): void {
     .all()
     .filter((record) => record.status !== 'acknowledged' && isPurged(record.id, { ...record }))
     .concat(keptIn(PROGRAM_ADOPTIONS).map(adoptionRecords.typed));
-  for (const { id, program, request } of lost) {
-    const template = findProgramTemplate(request.template_id, request.content_version);
-    const name = template?.name[shownLanguage()] ?? null;
-    const contract = program.client_contract_id;
-    const changedAt = program.created_at;
-    announceDroppedProgram({ id, name, contract, changedAt, written: { name } }, CLIENT_LOST);
-  }
+  for (const record of lost) announceDroppedAdoption(record, CLIENT_LOST);
 }
 
 /** Connects the training queues to synchronisation. The release stops them and keeps their work. */

@@ -1,4 +1,6 @@
 import type { UnknownRecord } from '@shared/core/guards';
+import type { ProgramAdoptionRecord } from '@shared/programs/program-adoption';
+import { findProgramTemplate } from '@shared/programs/program-catalog';
 import { broadcast } from '../../broadcast';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { captureIdentity } from '../../sdk/identity-guard';
@@ -32,4 +34,14 @@ export function announceDroppedProgram(program: DroppedProgram, verdict: Partial
       clientId: clientOf(table, row, read),
     }),
   );
+}
+
+export function announceDroppedAdoption(
+  { id, program, request }: ProgramAdoptionRecord,
+  verdict: Partial<Verdict>,
+): void {
+  const template = findProgramTemplate(request.template_id, request.content_version);
+  const name = template?.name[shownLanguage()] ?? null;
+  const { client_contract_id: contract, created_at: changedAt } = program;
+  announceDroppedProgram({ id, name, contract, changedAt, written: { name } }, verdict);
 }

@@ -28,6 +28,7 @@ import {
   storeRecord,
   storeWithRows,
 } from './adoption-store';
+import { announceDroppedAdoption } from './dropped-program';
 
 const MIN_WAIT_MS = 1000;
 const MAX_WAIT_MS = 120_000;
@@ -255,7 +256,13 @@ export class ProgramAdoptionService {
         const program = await sendAdoption(record);
         if (isWanted()) acknowledge(record, program);
       } catch (error) {
-        if (isWanted()) storeRecord(afterFailure(record, error));
+        if (!isWanted()) continue;
+        const failed = afterFailure(record, error);
+        storeRecord(failed);
+        const { status, error_code: code, error: message } = failed;
+        // Only the client's own panel would show it.
+        if (status === 'failed')
+          announceDroppedAdoption(failed, { code: code ?? 'rejected', message: message ?? '' });
       }
     }
   }

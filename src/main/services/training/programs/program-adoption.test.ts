@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { asRecord } from '@shared/core/guards';
 import { PROGRAM_EXERCISE_IDS } from '@shared/programs/catalog/program-exercises';
 import type {
   ProgramAdoptionInput,
@@ -165,6 +166,9 @@ it('discards a refused program with all that was changed in it, and nothing else
   const { total: others } = await app.data('getMutationQueueCount');
   app.server.faults.next(ADOPT, { answer: { status: 422 } });
   const refused = await adopt();
+  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
+    ...{ id: refused.id, code: 'rejected', text: 'Twelve weeks of strength' },
+  });
   await editFirstEntry(refused);
   const { mainSdkService, sdkStorage } = await app.modules();
   const { workouts } = materializeProgramRows(refused.program);
@@ -248,9 +252,10 @@ it('tells after a forced sign-out what was planned for a client who is lost by t
     database.delete('client_trainer_assignments', String(care?.id));
   });
   const lost = (text: string) => ({ permissionReason: 'client_lost', text });
+  const letters = async () => (await app.received('sync:dead-letter')).map(asRecord);
   await vi.waitFor(
     async () =>
-      expect(await app.received('sync:dead-letter')).toMatchObject([
+      expect((await letters()).filter((each) => each.permissionReason)).toMatchObject([
         lost('01.07.2027 · Hotel gym'),
         lost(expect.stringContaining('Mind the knee')),
         lost('Twelve weeks of strength'),
