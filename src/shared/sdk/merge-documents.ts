@@ -19,12 +19,10 @@ const isTextOf = (text: unknown, value: unknown): boolean =>
 
 const TIME = /^\d{4}-\d\d-\d\d(T[\d:.]+(Z|[+-][\d:]+))?$/;
 
-/** Other programs write lists in braces, days as their midnight, and instants to the second. */
+/** Other programs write days as their midnight, instants to the second, and no text as an empty one. */
 function plain(value: unknown): unknown {
-  if (!isText(value)) return value;
-  if (TIME.test(value)) return Date.parse(value) || value;
-  const [, items] = /^\{([^{}:]+)\}$/.exec(value) ?? [];
-  return items ? items.split(',').map((item) => parseJson(item) ?? item) : decodedDocument(value);
+  if (value === '') return null;
+  return isText(value) && TIME.test(value) ? Date.parse(value) || value : decodedDocument(value);
 }
 
 export const isSameDocument = (a: unknown, b: unknown): boolean =>
@@ -111,7 +109,9 @@ function mergeFields(
 
 // --- lists ------------------------------------------------------------------------
 
-const idOf = (item: unknown): unknown => (isRecord(item) ? item.id : undefined);
+/** What a contract's template asks for has no ids: it is known by its metric, or by its field. */
+const idOf = (item: unknown): unknown =>
+  isRecord(item) ? (item.id ?? item.metric_key ?? item.field_definition_id) : undefined;
 const textOf = (item: unknown): unknown => (isRecord(item) ? undefined : canonicalJson(item));
 
 /** Items with the same key are versions of one another. */
@@ -216,7 +216,7 @@ const withId = (item: unknown, id: unknown): unknown =>
  * hold on to them.
  */
 const mergeUnnamed: typeof merge = (own, base, latest, winner) =>
-  withId(mergeFigures(own, base, latest, winner), idOf(own));
+  withId(mergeFigures(own, base, latest, winner), asRecord(own).id);
 
 /**
  * The figures of a set belong together: from the weight of one version and the repetitions of the

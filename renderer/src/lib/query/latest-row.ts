@@ -1,6 +1,4 @@
-import { asRecord } from '@shared/core/guards';
 import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
-import { joinedColumnsOf, withJoinedColumns } from '@shared/sdk/generated/tables';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
@@ -29,9 +27,7 @@ export async function mergeWithLatest<E extends EntityName, Fields extends objec
   columnsOf: (row: EntityRows[E]) => Fields,
 ): Promise<MergedEdit<Fields> | null> {
   const row = await readLatestRow(entity, id);
-  const table = tableOfEntity(entity);
-  const edit = mergeEdit(own, base, row ? columnsOf(row) : base, joinedColumnsOf(table));
-  return edit?.lost ? { ...edit, lost: withJoinedColumns(table, asRecord(own), edit.lost) } : edit;
+  return mergeEdit(tableOfEntity(entity), own, base, row ? columnsOf(row) : base);
 }
 
 /**

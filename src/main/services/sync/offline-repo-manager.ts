@@ -5,7 +5,6 @@ import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { comparisonMarkOf } from '../sdk/offline/comparison-mark';
 import { syncBackoff } from '../sdk/offline/server/backoff';
 import { isAuthFailure, logFailure } from '../sdk/offline/server/failures';
 
@@ -63,10 +62,7 @@ export class OfflineRepoManager {
     });
     const cursors = sdkStorage.getAllSyncCursors();
     const stale = candidates.filter(
-      (table) =>
-        !metadata ||
-        cursors.has(comparisonMarkOf(table)) ||
-        needsPull(cursors.get(table), metadata.get(table)),
+      (table) => !metadata || needsPull(cursors.get(table), metadata.get(table)),
     );
     logger.info(
       `[OfflineRepoManager] Background sync: ${stale.length}/${candidates.length} tables need sync`,

@@ -6,9 +6,9 @@ import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import { computedColumnsOf, datedBy } from '@shared/sdk/generated/tables';
+import { isDocument, mergeField } from '@shared/sdk/merge-rows';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
-import { isDocument, mergeField } from '../sdk/offline/change/document-edits';
 import { waitingFields } from '../sdk/offline/change/pending-change';
 import { clientOf, nameOf } from '../sdk/offline/change/row-defaults';
 import {

@@ -119,6 +119,10 @@ export const textColumnsOf = (table: string) => listedColumns(table, 'texts');
 /** The columns of a table that are only ever taken from one version of a row. */
 export const joinedColumnsOf = (table: string) => listedColumns(table, 'together');
 
+/** A number that means the same whatever stands beside it, unlike a unit. */
+export const isFigure = (table: string, column: string): boolean =>
+  isTableName(table) && new RegExp(`\\b${column}\\b`).test(TABLES[table].columns?.decimal ?? '');
+
 /** The columns of a table that follow from others, and that nobody types. */
 export const computedColumnsOf = (table: string) => listedColumns(table, 'computed');
 

@@ -1,4 +1,6 @@
 import type { V2ContractTemplate } from '@shared/contracts/contract-types';
+import { asRecord } from '@shared/core/guards';
+import { mergeDocuments } from '@shared/sdk/merge-documents';
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Button, Input, Textarea } from '@/components/ui';
@@ -7,7 +9,6 @@ import { CustomFieldInput } from '@/features/tasks/components/custom-field-input
 import { useCustomFieldDefinitions } from '@/features/tasks/hooks/use-custom-fields';
 import { fieldsFor } from '@/features/tasks/lib/custom-field-values';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { mergeEdit } from '@/lib/merge-edit';
 import { useCreateContractTemplate, useUpdateContractTemplate } from '../hooks/use-contracts';
 import { seedText, type TemplateForm, templateBodyOf, templateFormOf } from '../lib/template-form';
 import { EMPTY_GOAL_SEED, GoalSeedFields, isWholeSeed } from './goal-seed-fields';
@@ -48,8 +49,8 @@ export function ContractTemplateEditor({
             bodyOf(latest = template) {
               const bodyFrom = (form: TemplateForm) => templateBodyOf(latest, form, fields);
               const stored = bodyFrom(templateFormOf(latest));
-              const edit = mergeEdit(bodyFrom(values), bodyFrom(initial), stored);
-              return { ...stored, ...edit?.updates, ...edit?.lost };
+              const merged = mergeDocuments(bodyFrom(values), bodyFrom(initial), stored, 'own');
+              return { ...stored, ...asRecord(merged) };
             },
           })
         : create.mutateAsync(templateBodyOf(undefined, values, fields)));

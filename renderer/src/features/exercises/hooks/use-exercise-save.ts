@@ -56,7 +56,7 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
       const stored = await readLatestRow('exercises', id);
       if (!stored) throw new Error('Exercise not found');
       const latest = exerciseColumnsOf(exerciseFormOf(stored), isCompanyExercise);
-      const edit = mergeEdit(columns, before.columns, latest);
+      const edit = mergeEdit('exercises', columns, before.columns, latest);
       if (edit) await update.mutateAsync({ id, ...edit });
     }
     written.current = { id, columns };

@@ -1,4 +1,5 @@
 import { asRecord } from '@shared/core/guards';
+import { tableOfEntity } from '@shared/sdk/entity-channels';
 import { useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
@@ -69,7 +70,8 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     if (kbActorKey() !== actor) return;
     // The list may have lost it, as when a colleague files a course elsewhere.
     const latest = row && (await readLatestRow(ENTITIES[level], row.id));
-    const edit = row && mergeEdit(fields, asRecord(row), asRecord(latest ?? row));
+    const table = tableOfEntity(ENTITIES[level]);
+    const edit = row && mergeEdit(table, fields, asRecord(row), asRecord(latest ?? row));
     if (!row) await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
     else if (edit) await writes.update(row.id, edit.updates, edit.lost);
     if (!isCurrent()) return;

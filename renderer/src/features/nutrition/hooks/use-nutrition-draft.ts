@@ -1,3 +1,4 @@
+import { tableOfEntity } from '@shared/sdk/entity-channels';
 import { useCallback, useMemo } from 'react';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
@@ -42,10 +43,12 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
 
   async function write(value: NutritionDraft, saved: NutritionDraft): Promise<void> {
     if (!value.name.trim()) throw new NameMissing(i18n.t('nutrition.nameRequired'));
-    const row = await readLatestRow(isPlan ? 'nutritionPlans' : 'nutritionTemplates', id);
+    const entity = isPlan ? 'nutritionPlans' : 'nutritionTemplates';
+    const row = await readLatestRow(entity, id);
     if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });
     const latest = draftColumns(readDraft(mode, row));
-    const edit = mergeEdit(draftColumns(value), draftColumns(saved), latest);
+    const [own, before] = [draftColumns(value), draftColumns(saved)];
+    const edit = mergeEdit(tableOfEntity(entity), own, before, latest);
     if (edit) await (isPlan ? updatePlan : updateTemplate)(id, edit.updates, edit.lost);
   }
 

@@ -3,6 +3,7 @@ import { mergeEdit } from '@/lib/merge-edit';
 import { draftColumns, editDraftDay, readDraft } from './editor-draft';
 import type { MealSlot } from './meal-slots';
 
+const TABLE = 'nutrition_plans';
 const BREAKFAST = { id: 'b', name: 'Breakfast', calories: 400 };
 const LUNCH = { id: 'l', name: 'Lunch', calories: 600 };
 const DATA = { type: 'single-day', calories: 2000, meals: [BREAKFAST, LUNCH], notes: 'Old' };
@@ -17,7 +18,12 @@ function rename(theirs: object) {
     meals: meals.map((meal) => (meal.id === 'b' ? { ...meal, name: 'Mine' } : meal)),
   }));
   const latest = draftColumns(read(theirs, 'Theirs'));
-  return mergeEdit(draftColumns({ ...own, description: 'Mine' }), draftColumns(base), latest);
+  return mergeEdit(
+    TABLE,
+    draftColumns({ ...own, description: 'Mine' }),
+    draftColumns(base),
+    latest,
+  );
 }
 
 it('writes an edited meal on top of what a colleague has changed in the plan', () => {
@@ -48,7 +54,7 @@ it('leaves a name that a colleague has changed as well, and says what was wanted
 it('puts no text in the place of one that a colleague has written meanwhile', () => {
   const base = draftColumns(read({}));
   const [own, latest] = ['Mine', 'Theirs'].map((description) => ({ ...base, description }));
-  expect(own && latest && mergeEdit(own, base, latest)).toEqual({
+  expect(own && latest && mergeEdit(TABLE, own, base, latest)).toEqual({
     updates: {},
     lost: { description: 'Mine' },
   });
@@ -75,7 +81,7 @@ it.each<[string, (meals: readonly MealSlot[]) => readonly MealSlot[], wanted: ob
     const own = editDraftDay(base, 'root', (day) => ({ meals: change(day.meals) }));
     for (const notes of ['Old', 'Theirs']) {
       const latest = draftColumns(read({ meals, notes }));
-      const edit = mergeEdit(draftColumns(own), draftColumns(base), latest);
+      const edit = mergeEdit(TABLE, draftColumns(own), draftColumns(base), latest);
       expect(edit).toMatchObject({ updates: { data: { notes, meals: wanted } } });
       expect(edit).not.toHaveProperty('lost');
     }
@@ -99,7 +105,7 @@ it('leaves a meal removed where meals are stored without ids and a colleague has
     ],
   ]) {
     const latest = draftColumns(read({ meals: theirs }));
-    const edit = mergeEdit(draftColumns(own), draftColumns(base), latest);
+    const edit = mergeEdit(TABLE, draftColumns(own), draftColumns(base), latest);
     expect(edit).toMatchObject({ updates: { data: { meals: wanted } } });
     expect(edit).not.toHaveProperty('lost');
   }
@@ -119,7 +125,7 @@ it.each<[string, (meals: readonly MealSlot[]) => readonly MealSlot[], wanted: ob
   const stored = { meals: [LUNCH, { name: 'Dinner' }] };
   const base = read(stored);
   const own = editDraftDay(base, 'root', (day) => ({ meals: change(day.meals) }));
-  const edit = mergeEdit(draftColumns(own), draftColumns(base), draftColumns(read(stored)));
+  const edit = mergeEdit(TABLE, draftColumns(own), draftColumns(base), draftColumns(read(stored)));
   expect(edit).toMatchObject({ updates: { data: { meals: wanted } } });
   expect(edit).not.toHaveProperty('lost');
 });

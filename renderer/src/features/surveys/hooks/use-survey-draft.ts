@@ -52,8 +52,8 @@ export function useSurveyDraft(id: string) {
         if (readError.current) throw readError.current;
         setLastSave('running');
         try {
-          const latest = toSurveyDraft(await readStoredSurvey(id));
-          const edit = mergeEdit(draftColumns(edited), draftColumns(saved), draftColumns(latest));
+          const latest = draftColumns(toSurveyDraft(await readStoredSurvey(id)));
+          const edit = mergeEdit('surveys', draftColumns(edited), draftColumns(saved), latest);
           if (edit) await update(id, edit.updates, edit.lost);
         } catch (error) {
           report(error);

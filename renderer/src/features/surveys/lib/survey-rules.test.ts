@@ -92,7 +92,7 @@ it('keeps a colleague’s new question and name while another question is edited
   };
   const latest = draft('Theirs', 'Mood?', 'Sleep?', 'Stress?');
   const [mine, before, theirs] = [own, base, latest].map(draftColumns);
-  expect(mergeEdit({ ...mine }, { ...before }, { ...theirs })).toMatchObject({
+  expect(mergeEdit('surveys', { ...mine }, { ...before }, { ...theirs })).toMatchObject({
     updates: { configuration: form('Mine', 'Sleep?', 'Stress?') },
   });
 });
@@ -105,7 +105,7 @@ it('keeps a question removed where pages and questions are stored without ids', 
   const [mood] = elementsOf(base.schema);
   const own = { ...base, schema: removeElement(mood?.id ?? '')(base.schema) };
   const [mine, before, latest] = [own, base, read()].map(draftColumns);
-  expect(mergeEdit({ ...mine }, { ...before }, { ...latest })).toEqual({
+  expect(mergeEdit('surveys', { ...mine }, { ...before }, { ...latest })).toEqual({
     updates: { configuration: own.schema },
   });
 });

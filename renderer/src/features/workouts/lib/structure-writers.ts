@@ -1,6 +1,7 @@
 /** Saves an edited structure: a template as one blob, a plan as the rows that changed. */
 
 import { asRecord, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { tableOfEntity } from '@shared/sdk/entity-channels';
 import {
   parseTemplateData,
   parseTemplateDay,
@@ -75,7 +76,8 @@ async function writeEdit(id: string, row: StructureRow, before: StructureRow): P
   const table = ipc.entity(row.entity);
   const stored = unwrap(await table.get(id));
   if (!stored) throw new IpcError('Row not found', { status: 404 });
-  const edit = mergeEdit(row.fields, before.fields, currentFields(row, stored));
+  const latest = currentFields(row, stored);
+  const edit = mergeEdit(tableOfEntity(row.entity), row.fields, before.fields, latest);
   if (edit) unwrap(await table.update(id, edit.updates, edit.lost));
 }
 

@@ -3,7 +3,7 @@ import { groupBy } from '@shared/core/group-by';
 import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { wholeOf } from '@shared/sdk/generated/references';
-import { textColumnsOf } from '@shared/sdk/generated/tables';
+import { askedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import {
   type PendingChange,
@@ -17,7 +17,9 @@ import { partsIn } from './removal-basis';
 const WRITTEN = 'name title text content description notes note comment bio'.split(' ');
 
 function textsIn(table: string, fields: MirrorRow): readonly string[] {
-  const written = new Set([...WRITTEN, ...textColumnsOf(table)]);
+  // A schedule is chosen, not written.
+  const asked = new Set(askedColumnsOf(table));
+  const written = new Set([...WRITTEN, ...textColumnsOf(table)].filter((name) => !asked.has(name)));
   const within = (value: object): readonly string[] =>
     Object.entries(value).flatMap(([name, member]) =>
       isText(member) && written.has(name) ? member : within(Object(jsonValue(member))),

@@ -131,29 +131,6 @@ it('leaves the announcement to the caller who asks for it', async () => {
   expect(test.heard('sync:changes:tasks')).toEqual([]);
 });
 
-it('removes what the server never had, also when the whole download was interrupted by a restart', async () => {
-  for (const id of ['a', 'b', 'c', 'd', 'e']) {
-    onServer('tasks', id, { title: '1' });
-    await test.time.pass(1000);
-  }
-  test.store.storeRows('tasks', [{ id: 'ghost', title: '1' }]);
-  test.server.judge = () => ({ code: 'validation_error' });
-  const pullPage = test.server.pull.bind(test.server);
-  test.server.pull = (table, options) => {
-    if (!options.cursor) return pullPage(table, options);
-    test.server.pull = pullPage;
-    throw new Error('Connection lost');
-  };
-  await test.repo('tasks').update('ghost', { title: '2' });
-  await test.time.pass(10_000);
-  expect(await test.repo('tasks').getById('ghost')).not.toBeNull();
-  test.device.crash();
-  await test.device.start();
-  await pull('tasks');
-  expect(await test.repo('tasks').getById('ghost')).toBeNull();
-  expect(await test.repo('tasks').getAll()).toHaveLength(5);
-});
-
 it('keeps a row whose refused edit coincides with one that the server still holds back', async () => {
   const repo = test.repo('client_notes');
   const id = String((await repo.create({ content: 'Knee' })).id);

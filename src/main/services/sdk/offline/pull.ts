@@ -16,11 +16,9 @@ import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import { isBased } from './change/document-edits';
 import { isDeletedHere } from './change/pending-change';
-import { selectMarked } from './change/row-marks';
 import { latest } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
 import { fetchRecordsOfClients } from './clients-records';
-import { comparisonMarkOf } from './comparison-mark';
 import { editRulesOf } from './edits/rules-by-table';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
@@ -53,7 +51,6 @@ export interface PullOptions {
 }
 
 const PAGE_SIZE = 1000;
-const SEARCHED_AT_ONCE = 10_000;
 const SENSOR_TABLE = 'metric_entries';
 
 /**
@@ -113,8 +110,6 @@ export class Puller {
       total.updatedCount += updatedCount;
     }
     if (isStale()) return total;
-    if (store.getSyncCursor(comparisonMarkOf(table)) !== null)
-      await this.removeUnconfirmed(isStale);
     // What follows the pull of many rows may take as long as a slice of them.
     if (total.received >= PAGE_SIZE) await store.nextTurn();
     if (isStale()) return total;
@@ -128,13 +123,11 @@ export class Puller {
     options: PullOptions,
     isStale: () => boolean,
   ): AsyncGenerator<AppliedPage & { readonly page: SyncPage }, void> {
-    const { deps, store, table } = this.core;
+    const { store, table } = this.core;
     let cursor = store.getSyncCursor(table) ?? undefined;
-    const heldRows = this.holdsRows();
-    if (cursor === undefined && heldRows)
-      store.setSyncCursor(comparisonMarkOf(table), new Date(deps.serverNow()).toISOString());
     // A full download over rows that are there already has to bring the deletions too.
-    const needsDeletedRows = heldRows || cursor !== undefined || NEEDS_DELETED_ROWS.has(table);
+    const needsDeletedRows =
+      cursor !== undefined || NEEDS_DELETED_ROWS.has(table) || this.holdsRows();
     let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
     while (coming) {
       const page: SyncPage = await coming;
@@ -148,34 +141,6 @@ export class Puller {
       cursor = applied.startOver ? undefined : following;
       coming = applied.startOver ? this.request(undefined, true) : ahead;
     }
-  }
-
-  /**
-   * Rows that a whole download has not brought, after one of their changes was refused. The server
-   * holds its youngest rows back, and somebody may have edited one of these just before: only a
-   * cursor that has passed the download's beginning decides. Searched for in steps, since a large
-   * table takes seconds.
-   */
-  private async removeUnconfirmed(isStale: () => boolean): Promise<void> {
-    const { outbox, store, table } = this.core;
-    const mark = store.getSyncCursor(comparisonMarkOf(table));
-    const mayBeHeldBack = isLater(mark, this.core.pulledUpTo());
-    const [[last] = []] = store.rawSelect(`SELECT max(_rowid_) FROM "${table}"`, [], true);
-    for (let from = 0; from < Number(last); from += SEARCHED_AT_ONCE) {
-      await store.nextTurn();
-      if (isStale()) return;
-      const found = store.rawSelect(
-        `${selectMarked(table, 'unconfirmed')} AND _rowid_ > ? AND _rowid_ <= ?`,
-        [from, from + SEARCHED_AT_ONCE],
-        true,
-      );
-      const gone = found.map(([id]) => String(id)).filter((id) => !outbox.get(id));
-      if (gone.length === 0) continue;
-      if (mayBeHeldBack) return;
-      store.deleteRows(table, gone, false);
-      this.core.announce({ inserts: [], updates: [], deletes: gone });
-    }
-    store.clearSyncCursor(comparisonMarkOf(table));
   }
 
   /** Not awaited: what follows a pull may well ask for the next one. */

@@ -91,7 +91,7 @@ export class Reconciler {
 
   /**
    * A refused update keeps its row, because what the refusal brings along is only a skeleton of
-   * it. The download that follows tells whether the server has the row at all.
+   * it. The download that follows brings the server's version.
    */
   markUnconfirmed(id: string): void {
     const { store, table } = this.core;

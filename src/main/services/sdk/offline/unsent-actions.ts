@@ -1,13 +1,8 @@
 import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
+import { followingColumns, mergeField, wholeColumns } from '@shared/sdk/merge-rows';
 import type { MirrorRow } from '../../persistence/sdk-storage';
-import {
-  basisOf,
-  followingColumns,
-  isBased,
-  mergeField,
-  wholeColumns,
-} from './change/document-edits';
+import { basisOf, isBased } from './change/document-edits';
 import { isDeletedHere, waitingBase, waitingFields } from './change/pending-change';
 import { withoutMarks } from './change/row-marks';
 import { reapplyStamp } from './change/stamps';

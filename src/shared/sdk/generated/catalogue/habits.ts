@@ -12,6 +12,7 @@ const prescription = {
 
 /** 2000 steps are not 2000 ml of water. */
 const target = 'measurable metric_key metric_target_value metric_target_direction';
+const words = 'name description identity_statement cue_text';
 
 /** Habits and clients' logs of them. */
 export const habits = {
@@ -25,7 +26,7 @@ export const habits = {
       boolean: 'is_system is_active',
       json: prescription.json,
     },
-    texts: 'name description identity_statement cue_text',
+    texts: `${words} weekdays rrule_string scheduled_times`,
     together: target,
     since: { archived_at: 'is_active' },
     asks: `schedule_kind weekdays weekly_target_count rrule_string scheduled_times is_active
@@ -61,7 +62,7 @@ export const habits = {
   },
   company_habit_templates: {
     columns: { uuid: 'company_id created_by', ...prescription },
-    texts: 'name description identity_statement cue_text',
+    texts: words,
     together: target,
     access: access.staff,
     indexes: ['company_id name'],

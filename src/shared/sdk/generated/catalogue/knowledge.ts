@@ -41,6 +41,7 @@ export const knowledge = {
       number: 'sort_order',
       json: 'j_title_i18n',
     },
+    texts: 'title',
     computed: 'sort_order',
     access: access.coaching,
     indexes: ['course_id sort_order'],

@@ -79,6 +79,7 @@ export const people = {
     },
     words: { status: ['active', 'pending', 'inactive', 'terminated', 'archived', 'paused'] },
     texts: 'notes',
+    together: 'start_date end_date',
     since: { ended_at: 'status' },
     access: access.ledPublic,
     indexes: ['company_id'],

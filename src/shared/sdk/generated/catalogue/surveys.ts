@@ -11,8 +11,8 @@ export const surveys = {
       boolean: 'is_active',
       json: 'configuration scheduled_times specific_dates',
     },
-    documents: 'configuration',
-    texts: 'name description',
+    documents: 'configuration scheduled_times specific_dates',
+    texts: 'name description rrule_string',
     asks: `configuration rrule_string scheduled_times specific_dates start_date is_active
       deleted_at`,
     access: access.coaching,

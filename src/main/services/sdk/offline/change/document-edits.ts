@@ -4,20 +4,8 @@
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { feedOf } from '@shared/sdk/generated/references';
-import {
-  computedColumnsOf,
-  datedBy,
-  documentColumnsOf,
-  joinedColumnsOf,
-  tableColumns,
-  textColumnsOf,
-} from '@shared/sdk/generated/tables';
-import {
-  isSameDocument,
-  mergeDocuments,
-  mergeWhole,
-  type Winner,
-} from '@shared/sdk/merge-documents';
+import { documentColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables';
+import { mergeField, mergeRows, valuesOf, wholeColumns } from '@shared/sdk/merge-rows';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { isLater } from '../../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';
@@ -86,37 +74,6 @@ export function assertReadable(table: string, row: MirrorRow, fields: MirrorRow)
   throw Object.assign(new Error(message), { code: UNREADABLE_DOCUMENT });
 }
 
-type Versions = readonly [own: unknown, base: unknown, latest: unknown];
-
-export const isDocument = (table: string, name: string): boolean =>
-  documentColumnsOf(table).includes(name);
-
-/** Joins one field that was edited here and elsewhere since `base`. */
-export function mergeField(
-  table: string,
-  name: string,
-  [own, base, latest]: Versions,
-  winner: Winner,
-): unknown {
-  const merge = isDocument(table, name) ? mergeDocuments : mergeWhole;
-  return merge(own, base, latest, winner);
-}
-
-/**
- * The columns that an edit takes from one version as a whole: where another has given the figures
- * among them another unit, or whatever else says what they mean. Otherwise each stands by itself.
- */
-export function wholeColumns(table: string, own: MirrorRow, latest: MirrorRow): readonly string[] {
-  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
-  const columns = tableColumns.get(table) ?? [];
-  const isFigure = (name: string) =>
-    columns.some((column) => column.name === name && column.kind === 'decimal');
-  const areMeantAlike = joined.every(
-    (name) => isFigure(name) || isSameDocument(own[name], latest[name] ?? null),
-  );
-  return areMeantAlike ? [] : joined;
-}
-
 /** Notes the newest version that others have stored, as far as the change touches it. */
 export function withVersion(change: BasedChange, version: MirrorRow): BasedChange {
   const names = namesOf(waitingFields(change));
@@ -135,47 +92,6 @@ export interface Rebased {
   readonly shown: MirrorRow;
 }
 
-interface MergedField {
-  readonly name: string;
-  readonly own: unknown;
-  readonly latest: unknown;
-  readonly merged: unknown;
-  /** As it would be, had nothing given way. */
-  readonly wanted: unknown;
-}
-
-/** When something was finished belongs to the statement that it is: a blocked task has no such moment. */
-function withDates(table: string, fields: readonly MergedField[]): readonly MergedField[] {
-  return fields.map((field) => {
-    const dated = datedBy(table, field.name);
-    if (!dated) return field;
-    const state = fields.find(({ name }) => name === dated);
-    if (!state) return { ...field, wanted: field.merged };
-    const beside = (value: unknown) =>
-      isSameDocument(value, state.latest) ? field.latest : field.own;
-    return { ...field, merged: beside(state.merged), wanted: beside(state.wanted) };
-  });
-}
-
-/** Figures that follow from others in their row, such as a set's volume from its weight. */
-export const followingColumns = (table: string): readonly string[] =>
-  joinedColumnsOf(table).filter((name) => computedColumnsOf(table).includes(name));
-
-/** They fit one version's figures. Of a mixture of two they are still to be taken. */
-function withFigures(table: string, fields: readonly MergedField[]): readonly MergedField[] {
-  const following = followingColumns(table);
-  const entered = joinedColumnsOf(table).filter((name) => !following.includes(name));
-  const [source, other] = (['own', 'latest'] as const).filter((version) =>
-    fields.every((f) => !entered.includes(f.name) || isSameDocument(f.merged, f[version])),
-  );
-  if (other) return fields;
-  return fields.map((field) => {
-    if (!following.includes(field.name)) return field;
-    const merged = source ? field[source] : null;
-    return { ...field, merged, wanted: merged };
-  });
-}
-
 /**
  * The change on top of the newest version of others. Null while there is none, or while the server
  * may still say that it has stored the change before.
@@ -186,37 +102,14 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   if (!isLater(theirs.updated_at, change.base.updated_at)) return null;
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
-  const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(data, name));
+  const edited = pick(data, namesOf(data));
   const others = { ...base, ...theirs };
-  const whole = wholeColumns(table, data, others);
-  const isChangedIn = (row: MirrorRow) =>
-    whole.some((name) => !isSameDocument(row[name], base[name]));
-  const [isEdited, isOvertaken] = [isChangedIn(data), isChangedIn(others)];
-  const computed = computedColumnsOf(table);
-  const mergeColumn = (name: string, versions: Versions, winner: Winner): unknown => {
-    if (!whole.includes(name)) return mergeField(table, name, versions, winner);
-    return isEdited && (winner === 'own' || !isOvertaken) ? versions[0] : versions[2];
-  };
-  const edited = namesOf(data).map((name): MergedField => {
-    const versions = [data[name] ?? null, base[name], others[name]] as const;
-    const isShared = isDocument(table, name) || [...textColumnsOf(table), ...joined].includes(name);
-    const merged = mergeColumn(name, versions, isOlder || isShared ? 'latest' : 'own');
-    const wanted = computed.includes(name) ? merged : mergeColumn(name, versions, 'own');
-    return { name, own: versions[0], latest: versions[2], merged, wanted };
-  });
-  const fields = withFigures(table, withDates(table, edited));
-  type Version = Exclude<keyof MergedField, 'name'>;
-  const rowOf = (given: readonly MergedField[], version: Version, stamp: unknown) =>
-    Object.fromEntries([...given.map((f) => [f.name, f[version]]), ['updated_at', stamp]]);
-
-  const differing = (a: Version, b: Version) => {
-    const names = fields.filter((f) => !isSameDocument(f[a], f[b])).map((f) => f.name);
-    const isJoined = joined.some((name) => names.includes(name));
-    return fields.filter(({ name }) => names.includes(name) || (isJoined && joined.includes(name)));
-  };
-  const left = differing('merged', 'latest');
-  const lost = differing('merged', 'wanted');
+  const { fields, left, lost } = mergeRows(table, edited, base, others, { isOlder });
   const stamp = stampAfter(change.timestamp, theirs.updated_at);
+  const rowOf = (...[given, version, updated_at]: [...Parameters<typeof valuesOf>, unknown]) => ({
+    ...valuesOf(given, version),
+    updated_at,
+  });
   const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
   return {
     change:

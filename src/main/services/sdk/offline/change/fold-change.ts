@@ -1,9 +1,9 @@
 /** How several changes of one row become the one that the server still has to learn. */
 import { type ConsentEpochs, epochOf } from '@shared/sdk/health-consent';
 import { isSameDocument } from '@shared/sdk/merge-documents';
+import { isDocument, mergeField } from '@shared/sdk/merge-rows';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { isSameRevision } from './change-identity';
-import { isDocument, mergeField } from './document-edits';
 import { isForeign } from './foreign-version';
 import { isDeletedHere, type PendingChange, revisionOf, waitingFields } from './pending-change';
 import { latest, stampAfter } from './stamps';

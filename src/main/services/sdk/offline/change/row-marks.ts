@@ -27,7 +27,3 @@ export function withoutMarks(row: MirrorRow): MirrorRow {
   const names: readonly string[] = Object.values(MARKS);
   return Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name)));
 }
-
-/** SQL that finds the marked rows of a table. */
-export const selectMarked = (table: string, mark: RowMark): string =>
-  `SELECT id FROM "${table}" WHERE json_extract(data, '$.${MARKS[mark]}') = 1`;
