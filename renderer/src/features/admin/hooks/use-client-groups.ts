@@ -1,9 +1,12 @@
+import { asRecord } from '@shared/core/guards';
 import { sortRows } from '@shared/core/sort-rows';
+import { mergeDocuments } from '@shared/sdk/merge-documents';
 import { isManagementRole } from '@shared/sdk/staff-roles';
 import { useMemo } from 'react';
 import { useEntityDelete, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { type IpcMutationOptions, useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
+import { changedFields } from '@/lib/changed-fields';
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
@@ -14,7 +17,12 @@ import { joinedRead } from '@/lib/query/read-state';
 import { entityInvalidationKeys } from '@/lib/query/table-reads';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { type ClientGroupInput, clientGroupOf, parseGroupAssignment } from '../lib/client-groups';
+import {
+  type ClientGroupInput,
+  clientGroupOf,
+  groupInputOf,
+  parseGroupAssignment,
+} from '../lib/client-groups';
 
 const GROUP_READS = { invalidate: entityInvalidationKeys('clientGroups') };
 
@@ -65,16 +73,13 @@ export const useClientGroupAssignment = (clientId: Id) =>
 export const useCreateClientGroup = () =>
   useIpcMutation((input: ClientGroupInput) => ipc.clientGroups.create(input), GROUP_READS);
 
-/** All features share a column: those that `changes` doesn't name stay as a colleague left them. */
+/** All features share a column: those that weren't switched here stay as a colleague left them. */
 export const useUpdateClientGroup = (groupId: string) =>
-  useIpcMutation(async (changes: Partial<ClientGroupInput>) => {
-    const row = changes.feature_settings && (await readLatestRow('clientGroups', groupId));
-    if (!row) return ipc.clientGroups.update(groupId, changes);
-    const stored = clientGroupOf(row).feature_settings;
-    return ipc.clientGroups.update(groupId, {
-      ...changes,
-      feature_settings: { ...stored, ...changes.feature_settings },
-    });
+  useIpcMutation(async ([own, before]: readonly [ClientGroupInput, ClientGroupInput]) => {
+    const row = await readLatestRow('clientGroups', groupId);
+    const latest = row ? groupInputOf(clientGroupOf(row)) : before;
+    const merged = asRecord(mergeDocuments(own, before, latest, 'own'));
+    return ipc.clientGroups.update(groupId, changedFields(merged, { ...latest }));
   }, GROUP_READS);
 
 export const useDeleteClientGroup = () => useEntityDelete('clientGroups');

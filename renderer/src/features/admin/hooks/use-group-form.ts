@@ -6,7 +6,6 @@ import { trackUsage } from '@/lib/usage/reporting';
 import {
   type ClientGroup,
   type ClientGroupInput,
-  groupChanges,
   groupInputOf,
   groupNameProblem,
   MAX_GROUP_NAME_LENGTH,
@@ -47,7 +46,7 @@ export function useGroupForm(group: ClientGroup | undefined, onClose: () => void
     async save({ imagePath, ...input }, before) {
       const data = trimmedGroup(input);
       const saved = group
-        ? await update.mutateAsync(groupChanges(data, before))
+        ? await update.mutateAsync([data, before])
         : await create.mutateAsync(data);
       if (!group) trackUsage('client_group_created');
       // The group is saved, so the form closes whatever becomes of the picture.

@@ -2,7 +2,6 @@ import { asRecord, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import { MARK_COLORS } from '@/components/color-choice';
-import { changedFields } from '@/lib/changed-fields';
 
 export const MAX_GROUP_NAME_LENGTH = 100;
 
@@ -55,19 +54,6 @@ export const trimmedGroup = (input: ClientGroupInput): ClientGroupInput => ({
   description: input.description.trim(),
   abbreviation: input.abbreviation.trim(),
 });
-
-/** Of the features, too, only those that were switched. */
-export function groupChanges(
-  input: ClientGroupInput,
-  before: ClientGroupInput,
-): Partial<ClientGroupInput> {
-  const { feature_settings, ...changes } = changedFields(input, before);
-  if (!feature_settings) return changes;
-  const switched = Object.entries(feature_settings).filter(
-    ([feature, isOn]) => isOn !== before.feature_settings[feature],
-  );
-  return { ...changes, feature_settings: Object.fromEntries(switched) };
-}
 
 export type GroupNameProblem = 'nameRequired' | 'nameTooLong';
 
