@@ -46,6 +46,27 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
     { notes: 'New', meals: [SNACK, BREAKFAST, { ...LUNCH, name: 'Mine', calories: 700 }] },
   ],
   [
+    "a template's goal that was renamed, which a colleague has moved below a new one",
+    [
+      { metric_key: 'weight', title: 'Weight' },
+      { metric_key: 'waist', title: 'Waist' },
+    ],
+    [
+      { metric_key: 'weight', title: 'Mine' },
+      { metric_key: 'waist', title: 'Waist' },
+    ],
+    [
+      { metric_key: 'hips' },
+      { metric_key: 'waist', title: 'Theirs' },
+      { metric_key: 'weight', title: 'Weight' },
+    ],
+    [
+      { metric_key: 'hips' },
+      { metric_key: 'waist', title: 'Theirs' },
+      { metric_key: 'weight', title: 'Mine' },
+    ],
+  ],
+  [
     'macros that each have changed, with the calories that follow from them',
     { calories: 2560, protein: 160, carbs: 300, fat: 80 },
     { calories: 2640, protein: 180, carbs: 300, fat: 80 },

@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest';
+import { mergeRows, valuesOf } from './merge-rows';
+
+const merged = (table: string, ...versions: [own: object, base: object, latest: object]) => {
+  const [own, base, latest] = versions.map((version) => ({ ...version }));
+  const { left, lost } = mergeRows(table, own ?? {}, base ?? {}, latest ?? {});
+  return [valuesOf(left, 'merged'), valuesOf(lost, 'wanted')];
+};
+
+it.each<
+  [string, string, [own: object, base: object, latest: object], [left: object, lost: object]]
+>([
+  [
+    'the later choice, and asks about words',
+    'exercises',
+    [
+      { difficulty: 'hard', name: 'Mine' },
+      { difficulty: 'easy', name: 'Squat' },
+      { difficulty: 'medium', name: 'Theirs' },
+    ],
+    [{ difficulty: 'hard' }, { name: 'Mine' }],
+  ],
+  [
+    "a colleague's word in a list beside an own one",
+    'tasks',
+    [{ tags: ['a', 'mine'] }, { tags: ['a'] }, { tags: '{a,theirs}' }],
+    [{ tags: ['a', 'theirs', 'mine'] }, {}],
+  ],
+  [
+    'no plan that ends before it begins',
+    'workout_plans',
+    [
+      { start_date: '2026-03-02', end_date: '2026-03-15' },
+      { start_date: '2026-03-02', end_date: '2026-03-29' },
+      { start_date: '2026-03-23', end_date: '2026-03-29' },
+    ],
+    [{}, { start_date: '2026-03-02', end_date: '2026-03-15' }],
+  ],
+  [
+    'nothing where others have only spelt it differently',
+    'habits',
+    [
+      { cue_text: 'After work', weekdays: [1, 4] },
+      { cue_text: null, weekdays: [1, 3] },
+      { cue_text: '', weekdays: '{1,3}' },
+    ],
+    [{ cue_text: 'After work', weekdays: [1, 4] }, {}],
+  ],
+])('keeps %s', (_, table, versions, wanted) => {
+  expect(merged(table, ...versions)).toEqual(wanted);
+});
