@@ -27,8 +27,8 @@ it.each<
     [{ tags: ['a', 'theirs', 'mine'] }, {}],
   ],
   [
-    'no plan that ends before it begins',
-    'workout_plans',
+    'no contract that ends before it begins',
+    'client_contracts',
     [
       { start_date: '2026-03-02', end_date: '2026-03-15' },
       { start_date: '2026-03-02', end_date: '2026-03-29' },

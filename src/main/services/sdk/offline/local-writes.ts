@@ -118,10 +118,10 @@ export class LocalWrites {
     const { id: _id, ...edited } = updates;
     // The zeros of a locked goal are a rule of the server, and would replace its figures there.
     const isLocked = isGoalConsentLocked({ consent_state: textOrNull(existing.consent_state) });
-    coerceEmptyDatesToNull(table, edited);
+    const given = isLocked ? edited : withJoinedColumns(table, existing, edited);
+    coerceEmptyDatesToNull(table, given);
     const now = this.stamp(id, existing);
-    const given = this.completed({ before: existing, change: edited }, now);
-    const fields = isLocked ? given : withJoinedColumns(table, existing, given);
+    const fields = this.completed({ before: existing, change: given }, now);
     assertReadable(table, existing, fields);
     const row = withoutMarks({ ...existing, ...fields, updated_at: now });
     traceWrite(table, 'update.local', id, fields);

@@ -27,7 +27,6 @@ export const nutrition = {
     },
     ...diet,
     texts: 'name description',
-    together: 'start_date end_date',
     asks: 'is_active start_date end_date data activity_allowance_mode activity_allowance_percent',
     access: access.coaching,
     indexes: [

@@ -31,7 +31,6 @@ export const supplements = {
     },
     words: { status: ['active', 'completed', 'archived'] },
     texts: 'notes',
-    together: 'start_date end_date',
     since: { archived_at: 'status' },
     asks: 'status start_date end_date',
     access: access.coaching,

@@ -29,7 +29,6 @@ export const workouts = {
       boolean: 'is_template is_active',
     },
     texts: 'name description notes',
-    together: 'start_date end_date',
     since: { archived_at: 'is_active' },
     asks: 'published_at is_active archived_at start_date end_date',
     access: access.coaching,
