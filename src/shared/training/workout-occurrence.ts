@@ -1,4 +1,5 @@
 import { isRecord, isUuid, type UnknownRecord } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
 import type { TableRow } from '../sdk/table-row';
 
 /** One workout of a client's plan on one day. */
@@ -36,6 +37,12 @@ export interface WorkoutOccurrenceSaveInput extends WorkoutOccurrenceIdentity {
 
 const isDatedPrescriptions = (value: unknown): value is DatedPrescriptions =>
   isRecord(value) && Object.entries(value).every(([id, entry]) => isUuid(id) && isRecord(entry));
+
+/** A write replaces the whole payload of a day, so its adjusted targets have to travel with it. */
+export function withAdjustedTargets(replacement: UnknownRecord | null, stored: unknown) {
+  const { workout_prescriptions } = jsonRecord(stored);
+  return workout_prescriptions ? { ...replacement, workout_prescriptions } : replacement;
+}
 
 /** The targets that a day override sets for one workout. Null when the payload is malformed. */
 export function workoutPrescriptionsForDate(

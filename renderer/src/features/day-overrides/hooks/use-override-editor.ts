@@ -1,12 +1,13 @@
 import type { DayOverrideResponse } from '@shared/bridge/members/day-overrides';
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
+import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRetained } from '@/hooks/use-retained';
 import { type Sentence, useSentence } from '@/hooks/use-sentence';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { friendlyError } from '@/lib/friendly-error';
-import { type OverrideDraft, payloadToSave, stableSnapshot } from '../lib/override-draft';
+import { type OverrideDraft, stableSnapshot } from '../lib/override-draft';
 import { isReadableReplacePayload, supplementReplacementKey } from '../lib/replace-payload';
 import { useDayOverrideMutations } from './use-day-override-mutations';
 
@@ -85,7 +86,10 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
         feature,
         override_date: date,
         mode: draft.mode,
-        payload: payloadToSave(draft, options.initial?.payload),
+        payload: withAdjustedTargets(
+          draft.mode === 'replace' ? draft.payload : null,
+          options.initial?.payload,
+        ),
         note: draft.note?.trim() || null,
         client_contract_id: clientContractId,
       }),

@@ -10,10 +10,3 @@ export interface OverrideDraft {
 
 /** The order of its keys never makes a draft dirty. */
 export const stableSnapshot = (value: unknown): string => canonicalJson(value) ?? '';
-
-/** A write replaces the whole payload, so the day's adjusted targets have to travel with it. */
-export function payloadToSave(draft: OverrideDraft, stored: UnknownRecord | null | undefined) {
-  const replacement = draft.mode === 'replace' ? draft.payload : null;
-  const targets = stored?.workout_prescriptions;
-  return targets ? { ...replacement, workout_prescriptions: targets } : replacement;
-}

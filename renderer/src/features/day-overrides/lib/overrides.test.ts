@@ -1,5 +1,6 @@
+import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { expect, it } from 'vitest';
-import { payloadToSave, stableSnapshot } from './override-draft';
+import { stableSnapshot } from './override-draft';
 import { isReadableReplacePayload } from './replace-payload';
 
 const ID = '0b9f6a52-3c1d-4e7f-8a90-1b2c3d4e5f60';
@@ -20,16 +21,9 @@ it.each([
   expect(isReadableReplacePayload(feature, payload)).toBe(readable);
 });
 
-it.each([
-  ['skip', {}],
-  ['note', {}],
-  ['replace', { workout_id: ID }],
-] as const)("saving a %s keeps the day's adjusted targets", (mode, replacement) => {
+it.each([null, { workout_id: ID }])("saving %j keeps the day's adjusted targets", (replacement) => {
   const stored = { workout_prescriptions: { [ID]: {} } };
-  expect(payloadToSave({ mode, note: null, payload: { workout_id: ID } }, stored)).toEqual({
-    ...replacement,
-    ...stored,
-  });
+  expect(withAdjustedTargets(replacement, stored)).toEqual({ ...replacement, ...stored });
 });
 
 it('ignores key order when comparing drafts', () => {

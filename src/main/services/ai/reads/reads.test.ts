@@ -210,6 +210,16 @@ it('applies a period in the time zone of the client', async () => {
   ).rejects.toThrow('Dieser Filter gehört nicht zum Datenbereich.');
 });
 
+it('leaves a diary entry on its day for a client in America', async () => {
+  const { clientId: user_id } = app.contract;
+  app.server.database.write('profiles', { id: user_id, timezone: 'America/New_York' });
+  const entry_date = '2024-03-08T00:00:00.000Z';
+  const { id } = await app.given('nutrition_entries', { user_id, entry_date });
+  const period = { kind: 'date', from: '2024-03-08', to_exclusive: '2024-03-09' };
+  const page = await ai.tool('qv_read_client_data', { domain: 'nutrition_log', period });
+  expect(pageSchema.parse(page).items).toMatchObject([{ fields: { id } }]);
+});
+
 it('gives a night to the day of waking, and a day its total, as the screens do', async () => {
   const { clientId: user_id } = app.contract;
   app.server.database.write('profiles', { id: user_id, timezone: 'Europe/Berlin' });

@@ -31,10 +31,14 @@ const DATE_FIELDS = [
 const FILTER_FIELDS = ['status', 'type', 'metric_key'];
 
 function isInPeriod(row: UnknownRecord, { kind, from, to_exclusive }: Period, zone: string) {
-  const value = DATE_FIELDS.map((field) => row[field]).find(Boolean);
+  const field = DATE_FIELDS.find((name) => row[name]) ?? '';
+  const value = row[field];
   if (!isText(value)) return true;
   if (kind === 'date') {
-    const day = dayKeyFnFor(textOrNull(row.metric_key) ?? '', zone)(value);
+    // A day may arrive as its UTC midnight, which is the evening before in America.
+    const day = field.endsWith('_date')
+      ? value.slice(0, 10)
+      : dayKeyFnFor(textOrNull(row.metric_key) ?? '', zone)(value);
     return day >= from && day < to_exclusive;
   }
   const time = Date.parse(value);

@@ -140,11 +140,15 @@ it('makes a new nutrition plan the only active one, with foods of the catalogue'
 it('changes, copies and archives a supplement plan', async () => {
   const [plan, item] = await ai.apply('supplement_plan', {
     start_date: '2031-09-28',
+    end_date: '2031-10-11',
     items: [{ name: 'Zink', amount: 1, rrule_string: 'FREQ=DAILY;UNTIL=20311004T235959Z' }],
   });
   const item_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
   await ai.apply('supplement_item', { amount: 2 }, item_ref);
   const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
+  // Each of two plans that run side by side asks for its doses.
+  const beside = { source_ref, start_date: '2031-10-11' };
+  await expect(ai.propose('plan_copy', beside)).rejects.toThrow('doppelt eingenommen');
   const [copy, copiedItem] = await ai.apply('plan_copy', {
     source_ref,
     start_date: '2031-10-12',
@@ -155,8 +159,12 @@ it('changes, copies and archives a supplement plan', async () => {
     rrule_string: 'FREQ=DAILY;UNTIL=20311018T235959Z',
   });
   expect(Number(copiedItem?.values.amount)).toBe(2);
-  await ai.apply('supplement_plan', { start_date: '2031-09-29' }, source_ref);
+  const items = [
+    { item_ref: await ai.ref('supplements', 'supplement_plan_items', item?.id), amount: 3 },
+  ];
+  await ai.apply('supplement_plan', { start_date: '2031-09-29', items }, source_ref);
   expect(onServer('supplement_plan_items', item?.id)).toMatchObject({
+    amount: 3,
     rrule_string: 'FREQ=DAILY;UNTIL=20311005T235959Z',
   });
   const changed = await ai.ref('supplements', 'supplement_plans', plan?.id);
@@ -297,6 +305,19 @@ it('replaces a training day and resets it', async () => {
   ]);
   await ai.apply('schedule_change', { ...day, action: 'reset' });
   expect(overrides()).toEqual([]);
+});
+
+it('writes a note beside the targets that a day has of its own', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const target = { sets: [{ reps: 5, weight_kg: 40 }] };
+  const payload = {
+    workout_prescriptions: { [crypto.randomUUID()]: { [crypto.randomUUID()]: target } },
+  };
+  const lighter = { feature: 'workout', override_date: '2031-05-12', mode: 'note', payload };
+  const { id } = await app.given('day_overrides', { client_contract_id, user_id, ...lighter });
+  const day = { date: '2031-05-12', scope: 'training_day' };
+  await ai.apply('schedule_change', { ...day, action: 'note', note: 'Beine schonen' });
+  expect(onServer('day_overrides', id)).toMatchObject({ note: 'Beine schonen', payload });
 });
 
 it('takes a day template from the plan that the client follows on that day', async () => {

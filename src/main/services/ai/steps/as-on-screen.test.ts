@@ -244,7 +244,7 @@ it('counts with what was just saved, which the server still holds back', async (
   onTestFinished(() => {
     pulls.watermarkMs = 0;
   });
-  const plan_id = await given('supplement_plans', { status: 'active' });
+  const plan_id = await given('supplement_plans', { end_date: '2026-01-31' });
   const item = (name: string) =>
     app.given('supplement_plan_items', { plan_id, user_id: app.contract.clientId, name });
   const [zinc] = [await item('Zink'), await item('Eisen')];

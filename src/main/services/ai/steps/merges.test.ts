@@ -43,6 +43,14 @@ describe('a prescription patch', () => {
     expect(sets).toEqual([{ ...restPause, ...set, rest_pause_config: kept }]);
   });
 
+  it('leaves no other target under the name of the metric, as other apps write it', () => {
+    const sets = [{ reps: 5, weight: 60, rpe: 9, rest: 90, tempo: '3-1-1-0' }];
+    const patch = { weight_kg: 40, expected_rpe: 7, tempo_down: 4 };
+    expect(mergePrescription({ sets }, { sets: [patch] })).toEqual({
+      sets: [{ reps: 5, rest: 90, ...patch }],
+    });
+  });
+
   it('loses its program in the form in which it came', () => {
     expect(detachProgramPrescription('{"sets":[],"program_context":{}}')).toBe('{"sets":[]}');
     expect(detachProgramPrescription('{broken')).toBe('{broken');

@@ -2,12 +2,13 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone } from '@shared/days/client-day';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { newNutritionPlan } from './nutrition-plans';
-import { phaseFields } from './plan-fields';
+import { clientToday, phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
-import { newSupplementPlan } from './supplement-plans';
+import { isTakenOn, newSupplementPlan } from './supplement-plans';
 import { appendEntry, canonicalWorkoutValues } from './workout-entries';
 import { DRAFT_PLAN } from './workout-plans';
 
@@ -83,6 +84,12 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
 }
 
 async function copySupplementPlan({ builder, source, period, days }: Copy): Promise<void> {
+  const firstDay = dateOnly(period.start_date) ?? (await clientToday(builder));
+  requireAi(
+    !(await isTakenOn(firstDay, source, builder)),
+    'invalid_input',
+    'Der Plan läuft dann noch, und alles würde doppelt eingenommen. Beende ihn zuerst oder lass die Kopie später beginnen.',
+  );
   const plan_id = builder.add('supplement_plans', {
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),

@@ -65,7 +65,9 @@ export async function moveAlong(
   const hasBegun = (planAnchorDay(plan, zone.timezone) ?? '') <= todayInZone(zone.timezone);
   if (hasBegun || days === 0) return;
   const rows = await builder.allRows(domain, table);
-  for (const row of rows.filter((each) => each[column] === key(plan)))
-    if (!builder.steps.some(({ targetId }) => targetId === key(row)))
-      builder.add(table, { ...movedSchedule(row, days) }, { table, row });
+  for (const row of rows.filter((each) => each[column] === key(plan))) {
+    const { values: said = {} } = builder.steps.find(({ targetId }) => targetId === key(row)) ?? {};
+    const moved = Object.entries(movedSchedule(row, days)).filter(([name]) => !(name in said));
+    builder.amend({ table, row }, Object.fromEntries(moved));
+  }
 }

@@ -11,7 +11,11 @@ import { jsonList, jsonRecord, jsonValue } from '@shared/core/json-column';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { REST_PAUSE_CONFIG_KEY } from '@shared/training/rest-pause';
-import { SET_SPEC_SET_TYPES } from '@shared/training/set-spec';
+import {
+  SET_SPEC_COMPOSITE_METRICS,
+  SET_SPEC_SET_TYPES,
+  SET_SPEC_WIRE_FIELDS,
+} from '@shared/training/set-spec';
 
 const omit = (row: UnknownRecord, names: readonly string[]): UnknownRecord =>
   Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name)));
@@ -20,9 +24,21 @@ const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
 
 const RANGE = ['reps_min', 'reps_max'];
 
+const METRICS = [
+  ...SET_SPEC_WIRE_FIELDS.map(({ key, registry }) => ({ registry, parts: [key] })),
+  ...SET_SPEC_COMPOSITE_METRICS,
+];
+
+/** Other apps write a target under the name of its metric alone, and would go on reading it there. */
+const outdatedBy = (patch: UnknownRecord): string[] =>
+  METRICS.flatMap(({ registry, parts }) =>
+    registry && parts.some((part) => part in patch) ? registry : [],
+  );
+
 function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
-  const set: Record<string, unknown> = { ...(isExact ? omit(old, RANGE) : old), ...patch };
+  const kept = omit(old, [...outdatedBy(patch), ...(isExact ? RANGE : [])]);
+  const set: Record<string, unknown> = { ...kept, ...patch };
   const { reps_min: min = null, reps_max: max = null } = set;
   if (min !== null || max !== null) {
     requireAi(

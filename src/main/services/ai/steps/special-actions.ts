@@ -3,14 +3,14 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import { resolveClientZone } from '@shared/days/client-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
-import { storedPlanSpan } from '@shared/supplements/dose-slots';
+import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
+import { isTakenOn } from './supplement-plans';
 
 type ScheduleChange = AiPayloads['schedule_change'];
 
@@ -45,10 +45,7 @@ async function replacement(change: ScheduleChange, builder: StepBuilder): Promis
       return nutritionReplacement(change, builder);
     case 'supplement': {
       const plan = await item('supplement_plans');
-      const { timezone: timeZone } = resolveClientZone(await builder.reads.timeZone());
-      const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: change.date, timeZone });
-      const isRunning = span && span.from <= change.date && change.date <= span.to;
-      requireAi(isRunning, 'invalid_input', NOT_RUNNING);
+      requireAi(await isTakenOn(change.date, plan, builder), 'invalid_input', NOT_RUNNING);
       return { supplement_plan_id: plan.id };
     }
     case 'survey':
@@ -75,6 +72,8 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
   // A day has one change for each feature. What the new one takes away must show in the preview.
   const cleared = (value: unknown) => (value ? null : undefined);
+  const replaced = action === 'replace' ? await replacement(change, builder) : null;
+  const payload = action === 'reset' ? null : withAdjustedTargets(replaced, row?.payload);
   const values = {
     contract_id: builder.ctx.contractId,
     feature,
@@ -82,8 +81,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     action,
     note: note ?? cleared(row?.note),
     override_id: row?.id ?? randomUUID(),
-    override_payload:
-      action === 'replace' ? await replacement(change, builder) : cleared(row?.payload),
+    override_payload: payload ?? cleared(row?.payload),
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   builder.special('schedule_change', values, date, before);

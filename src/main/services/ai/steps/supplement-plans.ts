@@ -1,6 +1,10 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
+import type { UnknownRecord } from '@shared/core/guards';
+import { resolveClientZone } from '@shared/days/client-day';
+import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
+import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
@@ -16,6 +20,13 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   assigned_by: ctx.identity.actorId,
   assigned_at: new Date().toISOString(),
 });
+
+/** Whether the client is to take the doses of a plan on a day. */
+export async function isTakenOn(day: string, plan: UnknownRecord, { reads }: StepBuilder) {
+  const { timezone: timeZone } = resolveClientZone(await reads.timeZone());
+  const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone });
+  return span !== null && span.from <= day && day <= span.to;
+}
 
 function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, target?: AiRecord) {
   requireAi(target || given.name, 'invalid_input', 'Der Name des Supplements fehlt.');
