@@ -181,12 +181,20 @@ export class EditBook {
 
   private wasRefused(
     device: Device,
-    { table, rowId, announced }: Pick<Edit, 'table' | 'rowId' | 'announced'>,
+    {
+      table,
+      rowId,
+      announced,
+      values = {},
+    }: Pick<Edit, 'table' | 'rowId' | 'announced'> & Partial<Pick<Edit, 'values'>>,
   ): boolean {
     return device.announcements.slice(announced).some(({ event, payload }) => {
       if (event !== 'sync:dead-letter') return false;
       const letter = payload as SyncDeadLetterEvent;
-      return letter.table === table && letter.id === rowId;
+      // What was to be stored within a new row comes back in the notice of that one.
+      const words = letter.text?.split('\n') ?? [];
+      const isItsOwn = letter.table === table && letter.id === rowId;
+      return isItsOwn || Object.values(values).some((value) => words.includes(value));
     });
   }
 
