@@ -19,6 +19,9 @@ export type DayKey = string & { readonly [form]?: 'day' };
 /** ISO 8601 in UTC. */
 export type InstantText = string & { readonly [form]?: 'instant' };
 
+/** A date column arrives as a bare day or as that day's UTC midnight. */
+export const DATE_COLUMN = /^\d{4}-\d{2}-\d{2}(T00:00:00(\.0+)?Z)?$/;
+
 const LEADING_DAY = /^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])/;
 
 export interface DayParts {

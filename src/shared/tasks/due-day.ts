@@ -1,5 +1,5 @@
 /** A due date is a calendar day, not an instant: no time zone may move it. */
-import { dateOnly, isDayKey, utcMidnight } from '../days/civil-day';
+import { DATE_COLUMN, dateOnly, isDayKey, utcMidnight } from '../days/civil-day';
 import { dayKeyInZone, type Instant, localDay, type Zone } from '../days/client-day';
 import { formatAs } from '../text/format-date';
 
@@ -15,9 +15,6 @@ export type TaskDateFilter = (typeof TASK_DATE_FILTERS)[number];
 export type TaskDayBucket = Exclude<TaskDateFilter, 'all'>;
 
 type StoredDate = string | null | undefined;
-
-/** A date column arrives as a bare day or as that day's UTC midnight. */
-const DATE_COLUMN = /^\d{4}-\d{2}-\d{2}(T00:00:00(\.0+)?Z)?$/;
 
 /** Only the timestamps of older rows depend on the zone. Null for what can't be read. */
 export const taskDueDay = (value: StoredDate, timezone: Zone): string | null =>

@@ -2,11 +2,13 @@ import type { ComponentProps, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, SearchInput, Spinner } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
+import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { ChoiceList } from './choice-list';
 
 const SEARCH_ABOVE = 5;
 
 interface TemplateChoiceProps extends ComponentProps<typeof ChoiceList> {
+  table: 'workoutTemplates' | 'nutritionTemplates' | 'supplementTemplates';
   query: {
     readonly paging: NonNullable<ComponentProps<typeof PageNavigation>['paging']>;
     readonly isLoading: boolean;
@@ -23,6 +25,7 @@ interface TemplateChoiceProps extends ComponentProps<typeof ChoiceList> {
 
 /** Picks the template to assign from a page of a library, with a search once there are many. */
 export function TemplateChoice({
+  table,
   query,
   search,
   searchPlaceholder,
@@ -32,6 +35,10 @@ export function TemplateChoice({
 }: TemplateChoiceProps) {
   const { t } = useTranslation();
   const { paging, isLoading, isFetching, error, refetch } = query;
+  const { items, selectedId } = choice;
+  const chosen = useLibrarySelection(table, selectedId).data;
+  // What will be assigned stays in sight, whatever is searched for.
+  const isElsewhere = chosen && items.every(({ id }) => id !== selectedId);
   return (
     <div className="flex flex-col gap-2">
       {(search !== null || paging.total > SEARCH_ABOVE) && (
@@ -46,9 +53,16 @@ export function TemplateChoice({
           retryDisabled={isFetching}
         />
       ) : (
-        !isLoading && choice.items.length === 0 && empty
+        !isLoading && items.length === 0 && empty
       )}
-      <ChoiceList {...choice} />
+      <ChoiceList
+        {...choice}
+        items={
+          isElsewhere
+            ? [{ id: chosen.id, name: chosen.name ?? '', description: null }, ...items]
+            : items
+        }
+      />
       <PageNavigation paging={paging} />
     </div>
   );

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { TableScroller } from '@/components/ui/table-scroller';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { cn } from '@/lib/cn';
+import { asFigure } from '@/lib/format';
 
 export interface ReportColumn<Row> {
   readonly header: string;
@@ -120,7 +121,7 @@ export function ReportTable<Row>({
                         {column.cell(row)}
                       </button>
                     ) : (
-                      column.cell(row)
+                      asFigure(column.cell(row))
                     )}
                   </td>
                 ))}

@@ -138,6 +138,13 @@ describe('InlineDateField', () => {
     expect(onSave).not.toHaveBeenCalled();
   });
 
+  it('keeps a day that is stored as its midnight', async () => {
+    const field = await open('2026-05-01T00:00:00Z');
+    expect(field).toHaveValue('2026-05-01');
+    fireEvent.blur(field);
+    expect(onSave).not.toHaveBeenCalled();
+  });
+
   it('leaves a day alone that changed elsewhere while the field was open', async () => {
     const field = (value: string) => (
       <InlineDateField value={value} label={value} ariaLabel="Edit start" onSave={onSave} />

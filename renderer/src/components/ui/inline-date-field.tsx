@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { calendarDatePart } from '@/lib/format';
 import { Input } from './input';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
@@ -56,7 +57,7 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
   const { t } = useTranslation();
   const inputRef = useRef<HTMLInputElement>(null);
   /** What the entry began with: a day that changes elsewhere meanwhile is not a local change. */
-  const [start] = useState(value || null);
+  const [start] = useState(() => calendarDatePart(value));
   const [saving, setSaving] = useState(false);
   /** Submitted or cancelled: whatever ends the focus must not save the entry once more. */
   const settled = useRef(false);

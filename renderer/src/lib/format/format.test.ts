@@ -77,6 +77,7 @@ it('reads one pasted number, with its unit or its groups', () => {
     '2.450 kcal',
     '72,5%',
     '−3,5 kg',
+    '49,00 €',
     '2 450',
     "1'234'567",
     '1.5',
@@ -84,7 +85,7 @@ it('reads one pasted number, with its unit or its groups', () => {
     '3 20',
     'kcal',
   ];
-  const read = ['2450', '72,5', '-3,5', '2450', '1234567', '1,5', null, null, null];
+  const read = ['2450', '72,5', '-3,5', '49,00', '2450', '1234567', '1,5', null, null, null];
   expect(pasted.map((text) => pastedNumber(text))).toEqual(read);
 });
 

@@ -102,7 +102,7 @@ export function pastedNumber(text: string, range?: NumberRange): string | null {
   const bare = text
     .trim()
     .replace('−', '-')
-    .replace(/\s*[\p{L}%]+$/u, '')
+    .replace(/\s*[\p{L}\p{S}%]+$/u, '')
     .replace(/(?<=\d)[ \u00a0\u202f'’](?=\d{3}(\D|$))/g, '');
   return plainNumber(bare, range)?.replace('.', ',') ?? null;
 }

@@ -5,6 +5,7 @@ import { storedValueText } from './stored-value';
 it.each([
   ['workouts.rrule', 'FREQ=WEEKLY;BYDAY=TU', 'Jede Woche Di · ohne Ende'],
   ['phases.intent', 'endurance', 'Ausdauer'],
+  ['phases.end_date', '2026-09-01T00:00:00Z', '01.09.2026'],
   ['client_goals.category', 'nutrition', 'Ernährung'],
   ['habits.schedule_kind', 'weekly_target', 'Mehrmals pro Woche'],
   ['habits.kind', 'quit', 'Ablegen'],

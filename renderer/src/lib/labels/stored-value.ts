@@ -1,9 +1,9 @@
 import { isText } from '@shared/core/guards';
-import { isDayKey } from '@shared/days/civil-day';
+import { DATE_COLUMN } from '@shared/days/civil-day';
 import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import { enumLabel } from '@/lib/enum-label';
-import { formatDate, formatDateTime, formatUpTo, NO_VALUE } from '@/lib/format';
+import { formatCalendarDate, formatDateTime, formatUpTo, NO_VALUE } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { personNameOf } from '@/lib/person-name';
 import { describeRule } from '@/lib/rrule/describe-rule';
@@ -37,7 +37,7 @@ export function storedValueText(t: TFunction, field: string, value: unknown): st
   if (typeof value === 'boolean') return t(value ? 'common.yes' : 'common.no');
   if (typeof value === 'number') return formatUpTo(value, 3);
   if (!isText(value)) return undefined;
-  if (isDayKey(value)) return formatDate(value);
+  if (DATE_COLUMN.test(value)) return formatCalendarDate(value, value);
   if (TIMESTAMP.test(value)) return formatDateTime(value, value);
   if (RULE.test(value)) return describeRule(value, t);
   if (field === 'client_goals.category') return goalCategoryLabel(value, i18n.language);

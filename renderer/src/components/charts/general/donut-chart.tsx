@@ -2,6 +2,7 @@ import { sum } from '@shared/core/numbers';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
+import { asFigure } from '@/lib/format';
 import { keyedBy } from '@/lib/keyed-by';
 import { ChartNotice } from '../drawing/chart-notice';
 import { Drawing } from '../drawing/drawing';
@@ -88,7 +89,7 @@ export function DonutChart({
           ))}
         </Drawing>
         <div className="absolute inset-0 flex flex-col items-center justify-center">
-          <span className="figures font-semibold text-base">{centerLabel}</span>
+          <span className="figures font-semibold text-base">{asFigure(centerLabel)}</span>
           <span className="text-2xs text-foreground-muted">{centerSub}</span>
         </div>
       </div>
@@ -102,7 +103,7 @@ export function DonutChart({
                 style={{ background: color }}
               />
               <span className="text-foreground-muted">{label}</span>
-              <span className="figures font-medium">{value}</span>
+              <span className="figures font-medium">{asFigure(value)}</span>
             </li>
           ))}
         </ul>

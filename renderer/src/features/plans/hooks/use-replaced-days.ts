@@ -2,7 +2,7 @@ import { jsonRecord } from '@shared/core/json-column';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { formatWeekdayDayMonth } from '@/lib/format';
+import { calendarDatePart, formatWeekdayDayMonth } from '@/lib/format';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 
 /**
@@ -27,6 +27,6 @@ export function useReplacedDays(clientId: string | null | undefined, id: string)
         (mode === 'replace' && Object.values(jsonRecord(payload)).includes(id)) ||
         Object.keys(workoutPrescriptionsForDate(jsonRecord(payload), id) ?? {}).length > 0,
     )
-    .map(({ override_date }) => formatWeekdayDayMonth(override_date))
+    .map(({ override_date }) => formatWeekdayDayMonth(calendarDatePart(override_date)))
     .join(', ');
 }

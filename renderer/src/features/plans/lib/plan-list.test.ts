@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { followingStart, latestPlan, planListStatus } from './plan-list';
+import { datedPlan, followingStart, latestPlan, planListStatus } from './plan-list';
 
 const TODAY = '2026-03-03';
 
@@ -19,4 +19,9 @@ it('names the plan that ran last, and proposes the day after the one that ends t
   expect(latestPlan([replaced, ended])).toBe(ended);
   expect(followingStart([replaced, ended], TODAY)).toBe('2026-03-04');
   expect(followingStart([replaced], TODAY)).toBe('');
+});
+
+it('begins a further plan after the last day of another, however that day is stored', () => {
+  const ending = { id: 'a', name: 'Old', active: true, endDate: `${TODAY}T00:00:00Z` };
+  expect(followingStart([datedPlan(ending, 'Europe/Berlin')], TODAY)).toBe('2026-03-04');
 });

@@ -1,4 +1,4 @@
-import { addDays, isDayKey } from '@shared/days/civil-day';
+import { addDays, dateOnly, isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { containsText } from '@shared/text/contains-text';
 
@@ -26,9 +26,9 @@ const startOf = (plan: PlanListEntry): string => plan.listStartDate || plan.star
 
 /** `today` is the client's day. */
 export function planListStatus(plan: PlanListEntry, today: string): PlanListStatus {
-  if (plan.archived || (plan.endDate && plan.endDate.slice(0, 10) < today)) return 'past';
+  if (plan.archived || (plan.endDate && plan.endDate < today)) return 'past';
   if (!plan.active) return 'inactive';
-  return startOf(plan).slice(0, 10) > today ? 'upcoming' : 'current';
+  return startOf(plan) > today ? 'upcoming' : 'current';
 }
 
 /** A start date stays the day it is; only the creation instant depends on the client's zone. */
@@ -41,10 +41,12 @@ export interface StoredPlan extends PlanListEntry {
   readonly closedAt?: Text;
 }
 
+/** The days alone: stored, each may have its midnight behind it. */
 export const datedPlan = <Plan extends StoredPlan>(plan: Plan, timezone: Text) => ({
   ...plan,
+  startDate: dateOnly(plan.startDate),
   listStartDate: planStartDay(plan.startDate, plan.createdAt, timezone),
-  endDate: plan.endDate ?? dayKeyInZone(plan.closedAt, timezone),
+  endDate: dateOnly(plan.endDate) ?? dayKeyInZone(plan.closedAt, timezone),
 });
 
 export const validPlanDate = (value: string): boolean => value === '' || isDayKey(value);

@@ -13,6 +13,7 @@ export function SupplementTemplateList(choice: {
   const query = useSupplementTemplates(search?.trim() ?? '', { followNavigation: false });
   return (
     <TemplateChoice
+      table="supplementTemplates"
       {...choice}
       label={t('supplements.list.title')}
       items={query.templates}

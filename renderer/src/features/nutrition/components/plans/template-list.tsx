@@ -14,6 +14,7 @@ export function TemplateList(choice: {
   const query = useNutritionTemplates(search?.trim() ?? '', { followNavigation: false });
   return (
     <TemplateChoice
+      table="nutritionTemplates"
       {...choice}
       label={t('nutrition.plan.templates')}
       items={query.templates.map((item) => ({

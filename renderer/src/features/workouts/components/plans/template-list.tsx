@@ -14,6 +14,7 @@ export function TemplateList(choice: {
   const query = useWorkoutTemplates(search?.trim() ?? '', { followNavigation: false });
   return (
     <TemplateChoice
+      table="workoutTemplates"
       {...choice}
       label={t('workouts.plans.templates')}
       items={query.templates}
