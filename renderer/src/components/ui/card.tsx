@@ -47,7 +47,6 @@ export function Card({ title, icon, note, trailing, count = 0, children, classNa
 export interface MiniProps {
   label: string;
   value: string | number;
-  sub?: ReactNode;
   /** The value asks for attention. */
   warn?: boolean;
   comparison?: AnalyticsComparison;
@@ -56,7 +55,7 @@ export interface MiniProps {
 }
 
 /** A small figure among others in a card. */
-export function Mini({ label, value, sub, warn = false, comparison, hint }: MiniProps) {
+export function Mini({ label, value, warn = false, comparison, hint }: MiniProps) {
   return (
     <div title={hint} className="min-w-0 text-center">
       <div className="flex flex-wrap items-baseline justify-center gap-x-2">
@@ -66,7 +65,6 @@ export function Mini({ label, value, sub, warn = false, comparison, hint }: Mini
         {comparison && <DeltaFromComparison value={comparison} />}
       </div>
       <div className="text-2xs text-foreground-muted">{label}</div>
-      {sub && <div className="text-2xs text-foreground-muted">{sub}</div>}
     </div>
   );
 }

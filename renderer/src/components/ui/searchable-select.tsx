@@ -24,7 +24,6 @@ export interface SearchableSelectProps extends FieldTexts {
   value: string | null | undefined;
   onChange: (value: string) => void;
   placeholder?: string;
-  searchPlaceholder?: string;
   disabled?: boolean;
   id?: string;
   className?: string;
@@ -39,7 +38,6 @@ export function SearchableSelect({
   value,
   onChange,
   placeholder,
-  searchPlaceholder,
   disabled,
   id,
   label,
@@ -71,7 +69,7 @@ export function SearchableSelect({
       triggerRef.current?.focus();
     },
   });
-  const searchName = searchPlaceholder ?? t('common.search');
+  const searchName = t('common.search');
 
   return (
     <Field id={fieldId} label={label} error={error} hint={hint}>
