@@ -4,14 +4,14 @@ import { asRecord, isRecord, isText, parseJson, type UnknownRecord } from './gua
 export const jsonValue = (column: unknown): unknown =>
   isText(column) ? parseJson(column) : column;
 
-/**
- * A text that holds a list or a record is read as that; any other value is itself. Other programs write
- * lists in braces.
- */
-export function decodedDocument(value: unknown): unknown {
-  if (!isText(value) || !/^\s*[[{]/.test(value)) return value;
-  const [, items] = /^\{([^{}:]+)\}$/.exec(value) ?? [];
-  return parseJson(value) ?? items?.split(',').map((item) => parseJson(item) ?? item) ?? value;
+/** A text that holds a list or a record is read as that; any other value is itself. */
+export const decodedDocument = (value: unknown): unknown =>
+  isText(value) && /^\s*[[{]/.test(value) ? (parseJson(value) ?? value) : value;
+
+/** Other programs write some lists in braces. Where there is none, somebody has typed such a text. */
+export function listInBraces(value: unknown): readonly unknown[] | undefined {
+  const [, items] = isText(value) ? (/^\{([^{}:]+)\}$/.exec(value) ?? []) : [];
+  return items?.split(',').map((item) => parseJson(item) ?? item);
 }
 
 /** The code of the failure when an edit would replace what `isUnreadable`. */
@@ -21,7 +21,7 @@ export const UNREADABLE_DOCUMENT = 'UNREADABLE_DOCUMENT';
 export const isUnreadable = (column: unknown): boolean =>
   column !== undefined &&
   !(isText(column) && column.trim() === '') &&
-  typeof jsonValue(decodedDocument(column)) !== 'object';
+  typeof (listInBraces(column) ?? jsonValue(column)) !== 'object';
 
 /** Empty when the column holds no list. */
 export function jsonList(column: unknown): readonly unknown[] {

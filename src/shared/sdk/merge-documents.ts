@@ -4,7 +4,7 @@
  */
 import { canonicalJson, isSameJson } from '../core/canonical-json';
 import { asRecord, isRecord, isText, parseJson, type UnknownRecord } from '../core/guards';
-import { decodedDocument } from '../core/json-column';
+import { decodedDocument, listInBraces } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
 import { memberMeanings, memberSums } from './generated/tables';
 
@@ -17,12 +17,14 @@ type List = readonly unknown[];
 const isTextOf = (text: unknown, value: unknown): boolean =>
   isText(text) && ['number', 'boolean'].includes(typeof value) && parseJson(text) === value;
 
+const decoded = (value: unknown): unknown => listInBraces(value) ?? decodedDocument(value);
+
 const TIME = /^\d{4}-\d\d-\d\d(T[\d:.]+(Z|[+-][\d:]+))?$/;
 
 /** Other programs write days as their midnight, instants to the second, and no text as an empty one. */
 function plain(value: unknown): unknown {
   if (value === '') return null;
-  return isText(value) && TIME.test(value) ? Date.parse(value) || value : decodedDocument(value);
+  return isText(value) && TIME.test(value) ? Date.parse(value) || value : decoded(value);
 }
 
 export const isSameDocument = (a: unknown, b: unknown): boolean =>
@@ -35,7 +37,7 @@ export function mergeDocuments(
   latest: unknown,
   winner: Winner,
 ): unknown {
-  return merge(decodedDocument(own), decodedDocument(base), decodedDocument(latest), winner);
+  return merge(decoded(own), decoded(base), decoded(latest), winner);
 }
 
 /** The same for what is written as a whole, such as a text. */
