@@ -17,9 +17,9 @@ import {
   type Composition,
   detailLines,
   hhmm,
+  outcomeOf,
   overrideText,
   planStatus,
-  unmet,
 } from './composition';
 
 const slotKey = (id: string | null | undefined, day: string | null | undefined) =>
@@ -38,13 +38,15 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
   const exceptions = exceptionsByDay(input.overrides, 'survey');
   const asked = askedSurveys(input.surveys, input, input.timeZone, input.overrides, answers);
   return [...surveys.values()].flatMap((survey) => {
-    const due = new Set(asked.get(survey.id)?.map(({ day }) => day));
+    const slots = groupBy(asked.get(survey.id) ?? [], ({ day }) => day);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
       const own = answered.get(slotKey(survey.id, day));
-      if (!own && !due.has(day)) return [];
+      const due = slots.get(day) ?? [];
+      if (!own && due.length === 0) return [];
       const override = exceptions.get(day);
-      const done = own?.find(({ status }) => surveyOutcome(status) === 'completed');
-      const answerStatus = done ? 'completed' : 'skipped';
+      const completed = own?.filter(({ status }) => surveyOutcome(status) === 'completed') ?? [];
+      const [done] = completed;
+      const doneStatus = completed.length < due.length ? 'partial' : 'completed';
       return {
         id: `survey-${survey.id}-${day}`,
         category: 'survey',
@@ -56,10 +58,10 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
           localDay(done?.completed_at, input.clockZone) === day
             ? hhmm(done?.completed_at, input.clockZone)
             : undefined,
-        status: own ? answerStatus : planStatus(override),
+        status: done ? doneStatus : own ? 'skipped' : planStatus(override),
         entityId: survey.id,
         responseId: done?.response_id,
-        outcomes: due.has(day) ? [done ? 'hit' : unmet(input, day, override)] : [],
+        outcomes: due.map((_, slot) => outcomeOf(input, day, slot < completed.length, override)),
         lines: () => detailLines(input, [['override', overrideText(input, override)]]),
       };
     });
@@ -94,9 +96,7 @@ export function habitEvents(input: Composition): CalendarEvent[] {
         subtitle: due > 1 ? `${done}/${due}` : undefined,
         status: done > 0 ? doneStatus : 'planned',
         entityId: habit.id,
-        outcomes: Array.from({ length: graded }, (_, dose) =>
-          dose < done ? 'hit' : unmet(input, day),
-        ),
+        outcomes: Array.from({ length: graded }, (_, dose) => outcomeOf(input, day, dose < done)),
       };
     });
   });

@@ -76,6 +76,12 @@ const CHECK_IN = {
   rrule_string: 'FREQ=DAILY',
   is_active: true,
 };
+const answer = {
+  survey_id: CHECK_IN.id,
+  surveyName: 'Check-in',
+  status: 'completed',
+  scheduled_date: DAY,
+};
 const habit = (more = {}) => ({
   id: 'h',
   schedule_kind: 'daily',
@@ -329,6 +335,18 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     },
     ['override', 'survey completed'],
     'good',
+  ],
+  [
+    'one of two check-ins',
+    { surveys: [{ ...CHECK_IN, scheduled_times: ['08:00', '20:00'] }], surveyAnswers: [answer] },
+    ['survey partial'],
+    'partial',
+  ],
+  [
+    'a check-in answered on a skipped day',
+    { surveys: [CHECK_IN], surveyAnswers: [answer], overrides: [override('survey', 'skip')] },
+    ['override', 'survey completed'],
+    'excused',
   ],
   ['a dose that nobody scheduled', { doses: [dose] }, ['supplement completed'], null],
   [

@@ -26,9 +26,15 @@ export function planStatus(override: Override | undefined) {
   return override?.mode === 'replace' ? 'replaced' : 'planned';
 }
 
-/** The outcome of something that was due and isn't done. */
-export function unmet(input: Composition, day: string, override?: Override): DayOutcome {
+/** The outcome of something that was due. What is done on a skipped day was asked of nobody. */
+export function outcomeOf(
+  input: Composition,
+  day: string,
+  isDone: boolean,
+  override?: Override,
+): DayOutcome {
   if (override?.mode === 'skip') return 'excused';
+  if (isDone) return 'hit';
   return day < input.today && isJudged(input, day) ? 'miss' : 'pending';
 }
 

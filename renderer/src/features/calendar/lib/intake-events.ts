@@ -20,9 +20,9 @@ import {
   type Composition,
   detailLines,
   hhmm,
+  outcomeOf,
   overrideText,
   planStatus,
-  unmet,
 } from './composition';
 
 export function nutritionEvents(input: Composition): CalendarEvent[] {
@@ -70,8 +70,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
           ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
           : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
         ...(kcal && { comparison: { actual, planned: kcal, isMet } }),
-        outcomes:
-          kcal || override?.mode === 'skip' ? [isMet ? 'hit' : unmet(input, day, override)] : [],
+        outcomes: kcal || override?.mode === 'skip' ? [outcomeOf(input, day, isMet, override)] : [],
         items: () =>
           entries.map(({ id, food_name, calories }) => ({
             id,
@@ -95,7 +94,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
         ? t('clients.calendar.macroTooltip', { protein, carbs, fat })
         : undefined,
       status: planStatus(override),
-      outcomes: [unmet(input, day, override)],
+      outcomes: [outcomeOf(input, day, false, override)],
     };
   });
 }
@@ -139,7 +138,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
       title: t('clients.calendar.doseCount', { count: slots.length }),
       status: isWaived ? 'skipped' : planStatus(exceptions.get(day)),
       entityId: slots[0].planId,
-      outcomes: [isWaived ? 'excused' : unmet(input, day)],
+      outcomes: [isWaived ? 'excused' : outcomeOf(input, day, false)],
       items: () =>
         slots
           .map(({ itemId, time }) => ({
@@ -182,7 +181,7 @@ export function supplementEvents(input: Composition): CalendarEvent[] {
         status: progressStatus(taken, scheduled),
         comparison: { actual: taken, planned: scheduled, isMet: taken >= scheduled },
         outcomes: Array.from({ length: scheduled }, (_, dose) =>
-          dose < taken ? 'hit' : unmet(input, day),
+          outcomeOf(input, day, dose < taken),
         ),
       };
     }

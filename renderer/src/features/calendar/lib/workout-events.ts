@@ -12,9 +12,9 @@ import {
   type Composition,
   detailLines,
   hhmm,
+  outcomeOf,
   overrideText,
   planStatus,
-  unmet,
 } from './composition';
 
 type DatedSession = ReturnType<typeof datedSessions>[number];
@@ -84,7 +84,7 @@ function plannedEvent(
     status: planStatus(override),
     entityId: (replaced?.workout ?? workout).id,
     occurrenceWorkoutId: workout.id,
-    outcomes: [doneOn ? 'hit' : unmet(input, day, override)],
+    outcomes: [outcomeOf(input, day, Boolean(doneOn), override)],
     lines: () =>
       detailLines(input, [
         ['workout', workout.name],
@@ -134,12 +134,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
         comparison: { actual: done, planned: total, isMet: isDone && done >= total },
       }),
       ...(isDecisive && {
-        // Nothing was due on a skipped day, so that what was done there isn't planned training either.
-        outcomes: [
-          (isDone && paired.override?.mode !== 'skip') || paired.doneOn
-            ? 'hit'
-            : unmet(input, day, paired.override),
-        ],
+        outcomes: [outcomeOf(input, day, isDone || Boolean(paired.doneOn), paired.override)],
       }),
       lines: () => detailLines(input, [['plan', paired?.plan.name]]),
       items: () =>

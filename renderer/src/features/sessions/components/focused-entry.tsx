@@ -17,6 +17,7 @@ interface FocusedEntryProps {
   name: string;
   write: SessionWriter;
   isSwapping: boolean;
+  isLocked: boolean;
   swapError: string | undefined;
   onReplace: () => void;
   onRest: (seconds: number) => void;
@@ -31,6 +32,7 @@ export function FocusedEntry({
   name,
   write,
   isSwapping,
+  isLocked,
   swapError,
   onReplace,
   onRest,
@@ -76,20 +78,22 @@ export function FocusedEntry({
           onClose={() => setFilming(null)}
         />
       )}
-      <SessionEntrySets
-        sessionId={session.id}
-        clientId={session.user_id ?? ''}
-        entry={entry}
-        baseline={baseline}
-        isActivity={isActivity}
-        isFinished={isFinished}
-        isUnderWay={isUnderWay}
-        write={write}
-        onRest={onRest}
-        goOn={goOn}
-        unstored={unstored}
-        onRecord={filming ? null : film}
-      />
+      <fieldset disabled={isLocked} className="min-w-0">
+        <SessionEntrySets
+          sessionId={session.id}
+          clientId={session.user_id ?? ''}
+          entry={entry}
+          baseline={baseline}
+          isActivity={isActivity}
+          isFinished={isFinished}
+          isUnderWay={isUnderWay}
+          write={write}
+          onRest={onRest}
+          goOn={goOn}
+          unstored={unstored}
+          onRecord={filming ? null : film}
+        />
+      </fieldset>
     </section>
   );
 }

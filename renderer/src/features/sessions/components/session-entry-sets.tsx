@@ -39,10 +39,9 @@ export function SessionEntrySets({
     (planned.data?.exercise_id ?? null) === (row.exercise_id ?? null) ? planned.data : null;
   const machineId = isReplaced ? row.equipment_variant_id : null;
   const machine = useEntityDetail('equipmentVariants', machineId).data;
+  const ownUnit = { load_display_unit: machine?.load_display_unit ?? null };
   const outdatedOf = (set: SetRow) =>
-    isReplaced && isOpenSet(set)
-      ? { ...OUTDATED_TARGETS, load_display_unit: machine?.load_display_unit ?? null }
-      : {};
+    isReplaced ? { ...OUTDATED_TARGETS, ...(isOpenSet(set) && ownUnit) } : {};
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {

@@ -22,6 +22,7 @@ export function useFocusedEntry(
   const [focusId, setFocusId] = useState(() => firstOpen(entries)?.row.id);
   const [swapError, saySwapError] = useSentence();
   const swapping = useAction();
+  const [swappedId, setSwappedId] = useState<string>();
 
   async function requestSwap(entryId: string, exerciseId: string): Promise<void> {
     try {
@@ -40,6 +41,8 @@ export function useFocusedEntry(
     focused,
     swapError,
     isSwapping: swapping.isBusy,
+    /** Its sets are about to be another exercise's, which would get what is logged now. */
+    isLocked: swapping.isBusy && focused?.row.id === swappedId,
     focus(entryId: string) {
       setFocusId(entryId);
       saySwapError();
@@ -54,6 +57,7 @@ export function useFocusedEntry(
     add: (entry: NewEntry) => write(async () => setFocusId(await addEntry(sessionId, entry))),
     swap(entryId: string, exerciseId: string) {
       setFocusId(entryId);
+      setSwappedId(entryId);
       saySwapError();
       return swapping.run(() => write(() => requestSwap(entryId, exerciseId)));
     },

@@ -11,6 +11,13 @@ import { withCache } from '@/test/with-cache';
 import { WorkoutSessionPage } from './workout-session-page';
 
 signedIn();
+vi.mock('@/features/exercises/components/picker/exercise-picker-modal', () => ({
+  ExercisePickerModal: ({ onSelect }: { onSelect: (pick: { exerciseId: string }) => void }) => (
+    <button type="button" onClick={() => onSelect({ exerciseId: 'curl' })}>
+      Curl
+    </button>
+  ),
+}));
 beforeAll(() => showLanguage('en'));
 
 type Rows = { readonly [E in EntityName]?: EntityRows[E][] };
@@ -71,7 +78,11 @@ async function openSession(
   };
   const recording = { recording_count: 1, distance_m: 28_000, elevation_gain_m: null };
   const detail = { kind: 'workout_session', exercises: [], summary: null, recording };
-  stubBridge({ clientActivityDetail: async () => ok(detail) });
+  stubBridge({
+    clientActivityDetail: async () => ok(detail),
+    // A server that takes its time.
+    swapSessionExercise: () => new Promise(() => {}),
+  });
   storeOf({
     workoutSessions,
     workoutSessionExercises: [
@@ -176,12 +187,25 @@ it('calls the set a record that beats what was stored before the session', async
 
 it('neither shows nor logs the load of the exercise that another one replaces', async () => {
   const set = { planned_reps: 5, planned_weight_kg: 9, load_display_unit: 'level' };
+  const entry = { id: 'phone', workout_session_exercise_id: 'entry', set_number: 3 };
+  const doneOnPhone = { ...entry, ...set, load_display_unit: null, status: 'completed' };
   // The plan has followed meanwhile.
-  const { sets } = await openSession({}, [], [], { set, swappedFrom: 'leg-curl' });
+  const { sets } = await openSession({}, [], [doneOnPhone], { set, swappedFrom: 'leg-curl' });
   expect(screen.getByRole('listitem', { name: 'Set 1' })).toHaveTextContent(/^15Weightkg/);
+  expect(screen.getByRole('listitem', { name: 'Set 3' })).toHaveTextContent(/^35Weightkg/);
   await userEvent.keyboard('{Enter}');
   const logged = { status: 'completed', actual_reps: 5, actual_weight_kg: null };
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ ...logged, load_display_unit: null }));
+});
+
+it('logs no set of an exercise while it is replaced, but those of the others', async () => {
+  await openSession();
+  const logButton = () => screen.getAllByRole('button', { name: 'Log set' })[0];
+  await userEvent.click(screen.getByRole('button', { name: 'Replace exercise' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Curl' }));
+  expect(logButton()).toBeDisabled();
+  await userEvent.click(screen.getByRole('button', { name: /0\/1 sets/ }));
+  expect(logButton()).toBeEnabled();
 });
 
 it('keeps the load of an exercise that the plan has replaced since, without its new notes', async () => {
