@@ -6,18 +6,18 @@ import { useDraftForm } from './use-draft-form';
 function EndDate({
   save = async () => {},
   end = '2026-12-31',
-  asksOnClose = false,
+  savesOnClose = true,
 }: {
   save?: (values: { end: string }) => Promise<unknown>;
   end?: string;
-  asksOnClose?: boolean;
+  savesOnClose?: boolean;
 }) {
   const { values, change, onSubmit } = useDraftForm({
     initial: { end },
     validate: () => ({}),
     save,
     discard() {},
-    asksOnClose,
+    savesOnClose,
   });
   return (
     <form onSubmit={onSubmit}>
@@ -27,11 +27,12 @@ function EndDate({
 }
 
 it.each([
-  ['saves an emptied date', false, [[{ end: '' }, { end: '2026-12-31' }]]],
-  ['never takes half a date for an empty one', true, []],
-])('%s when the tab closes', async (_name, badInput, saved) => {
+  ['saves an emptied date', true, false, [[{ end: '' }, { end: '2026-12-31' }]]],
+  ['never takes half a date for an empty one', true, true, []],
+  ['submits nothing that is new', false, false, []],
+])('%s when the tab closes', async (_name, savesOnClose, badInput, saved) => {
   const save = vi.fn(async () => {});
-  render(<EndDate save={save} />);
+  render(<EndDate save={save} savesOnClose={savesOnClose} />);
   const input = screen.getByRole('textbox');
   // Only a browser has fields that it can't read.
   Object.defineProperty(input, 'validity', { value: { badInput } });
@@ -43,11 +44,11 @@ it.each([
 });
 
 it.each([true, false])(
-  'closes once a running save is over, if it asks: %s',
-  async (asksOnClose) => {
+  'closes once a running save is over, if it saves by itself: %s',
+  async (savesOnClose) => {
     let finish = () => {};
     const save = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
-    render(<EndDate save={save} asksOnClose={asksOnClose} />);
+    render(<EndDate save={save} savesOnClose={savesOnClose} />);
     const input = screen.getByRole<HTMLInputElement>('textbox');
     fireEvent.change(input, { target: { value: '2027-01-05' } });
     await act(async () => input.form?.requestSubmit());

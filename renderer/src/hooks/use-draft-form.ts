@@ -31,13 +31,13 @@ interface DraftFormOptions<Values> {
   /** Rejects when the write failed, after showing why; the form then keeps its input. */
   save(values: Values, initial: Values): Promise<unknown>;
   discard(): void;
-  /** For what must not happen without a press of the button: closing asks instead of saving. */
-  readonly asksOnClose?: boolean;
+  /** For an edit of what exists. Nobody has asked for half of something new: closing asks about that. */
+  readonly savesOnClose?: boolean;
 }
 
 /**
- * A form's values and messages. Its draft is saved, once, also when its tab or window closes, unless
- * it `asksOnClose`.
+ * A form's values and messages. When its tab or window closes, its draft is saved, once, if it
+ * `savesOnClose`; otherwise closing asks.
  */
 export function useDraftForm<Values extends object>(options: DraftFormOptions<Values>) {
   const { t } = useTranslation();
@@ -83,7 +83,7 @@ export function useDraftForm<Values extends object>(options: DraftFormOptions<Va
     await saving.current;
   }
   // What was submitted already is only waited for.
-  const close = () => (options.asksOnClose && !saving.current ? refuseToClose() : save());
+  const close = () => (options.savesOnClose || saving.current ? save() : refuseToClose());
   useWindowCloseSave(() => isDirty, close, {
     getDraft: () => wordsIn(changedFields(values, initial)),
     discard() {

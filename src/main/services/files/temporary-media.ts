@@ -93,7 +93,10 @@ export async function openCachedMedia(address: string, mimeType?: string): Promi
     await privateOpenFolder(),
     `${key}.${EXTENSION_TO_OPEN.get(mimeType) ?? 'bin'}`,
   );
+  await rm(copy, { force: true });
   await copyFile(cached, copy);
+  // The copy goes at sign-out: what is written in it has to be saved somewhere else.
+  await chmod(copy, 0o400);
   const failure = await desktop().outside.openFile(copy);
   if (failure) throw new Error(failure);
 }

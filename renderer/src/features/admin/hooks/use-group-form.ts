@@ -55,7 +55,6 @@ export function useGroupForm(group: ClientGroup | undefined, onClose: () => void
       onClose();
     },
     discard: onClose,
-    asksOnClose: true,
   });
   const picker = useIpcMutation(() => ipc.files.select(IMAGES), {
     onSuccess: ([path]) => path && form.change({ imagePath: path }),

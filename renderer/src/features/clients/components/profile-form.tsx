@@ -41,8 +41,6 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
       onClose();
     },
     discard: onClose,
-    // Half a number would become the client's weight.
-    asksOnClose: true,
   });
   const body = (column: 'height_cm' | 'weight_kg'): InputProps => ({
     type: 'number',

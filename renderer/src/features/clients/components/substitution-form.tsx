@@ -35,7 +35,6 @@ export function SubstitutionForm({ onClose }: { onClose: () => void }) {
         notes: notes.trim() || null,
       }),
     discard: onClose,
-    asksOnClose: true,
   });
   return (
     <form ref={form} noValidate onSubmit={onSubmit} className="grid grid-cols-2 gap-4">

@@ -57,8 +57,6 @@ export function ContractTemplateEditor({
       onSaved(saved.id);
     },
     discard: onDiscard,
-    // Half a number would become the target of every client who gets such a contract.
-    asksOnClose: true,
   });
   const { values, isDirty, isSaving, change } = form;
   useLayoutEffect(() => onDirtyChange(isDirty), [isDirty, onDirtyChange]);

@@ -57,7 +57,6 @@ function VacationForm({
     },
     validate: (values) => ({ features: problemOf(values) }),
     discard: onClose,
-    asksOnClose: true,
     async save(values) {
       const result = await bulkSkip({
         ...values,

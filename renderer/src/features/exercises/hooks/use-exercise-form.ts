@@ -12,19 +12,24 @@ interface ExerciseFormOptions {
   /** Shows its own failure, and then rejects. */
   save: (data: ExerciseFormData) => Promise<unknown>;
   onCancel: () => void;
-  asksOnClose: boolean;
+  savesOnClose: boolean;
 }
 
 export type ExerciseForm = ReturnType<typeof useExerciseForm>;
 
-export function useExerciseForm({ initialData, save, onCancel, asksOnClose }: ExerciseFormOptions) {
+export function useExerciseForm({
+  initialData,
+  save,
+  onCancel,
+  savesOnClose,
+}: ExerciseFormOptions) {
   const { t } = useTranslation();
   const form = useDraftForm<ExerciseFormData>({
     initial: { ...EMPTY_EXERCISE_FORM, ...initialData },
     validate: (values) => problemsOf(values, t),
     save: (values) => save(exerciseFormSchema.parse(values)),
     discard: onCancel,
-    asksOnClose,
+    savesOnClose,
   });
   const problems = problemsOf(form.values, t);
   return {

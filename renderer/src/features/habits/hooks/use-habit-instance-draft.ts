@@ -70,8 +70,6 @@ export function useHabitInstanceDraft(
       onClose();
     },
     discard: onClose,
-    // Half a number would become the client's target.
-    asksOnClose: true,
   });
 
   const deletion = useAction((error) => report('delete', error));

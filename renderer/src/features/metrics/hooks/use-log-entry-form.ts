@@ -83,8 +83,6 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
       });
     },
     discard: onClose,
-    // Half a number would become the client's measurement.
-    asksOnClose: true,
   });
 
   // A device that delivers a metric closes it, also while somebody types its value.

@@ -28,7 +28,6 @@ export function CreateTemplateForm({ onSubmit, onClose }: CreateTemplateFormProp
     }),
     save: (values) => onSubmit(nutritionTemplateFormSchema.parse(values)),
     discard: onClose,
-    asksOnClose: true,
   });
   return (
     <form

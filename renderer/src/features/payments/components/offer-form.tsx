@@ -36,8 +36,6 @@ export function OfferForm({ onClose }: { onClose: () => void }) {
         })
         .then(onClose),
     discard: onClose,
-    // Half a price would become an offer.
-    asksOnClose: true,
   });
   return (
     <form

@@ -37,7 +37,7 @@ export function PhaseForm(props: PhaseFormProps) {
         ? Promise.reject(new Error(t('common.saveFailed')))
         : props.onSubmit(finishPhaseDraft(values), finishPhaseDraft(before)),
     discard: props.onCancel,
-    asksOnClose: props.guardUnsavedChanges === 'ask',
+    savesOnClose: props.guardUnsavedChanges === true,
   });
   const { values: form, change } = draft;
   const problem = phaseProblem(form);

@@ -21,7 +21,6 @@ export function CreateTemplateDialog({ onClose, onSubmit }: CreateTemplateDialog
     validate: (values) => fieldErrors(supplementTemplateFormSchema, values),
     save: (values) => onSubmit(supplementTemplateFormSchema.parse(values)),
     discard: onClose,
-    asksOnClose: true,
   });
   return (
     <Dialog

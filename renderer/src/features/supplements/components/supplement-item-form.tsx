@@ -58,8 +58,6 @@ export function SupplementItemForm({
     validate: (typed) => itemFormErrors(typed, t),
     save: onSubmit,
     discard: onCancel,
-    // Nobody is to take what was only half typed.
-    asksOnClose: true,
   });
   const { values, change } = form;
   const field = (name: DoseField | 'name' | 'brand' | 'category' | 'comment') => ({

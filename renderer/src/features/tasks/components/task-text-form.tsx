@@ -32,6 +32,7 @@ export function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () 
         toastAndRethrow,
       ),
     discard: onClose,
+    savesOnClose: true,
   });
   return (
     <FormDialog form={form} onClose={onClose}>

@@ -62,6 +62,7 @@ export function TemplateForm({ opened, onClose }: TemplateFormProps) {
       return written.then(onClose, toastAndRethrow);
     },
     discard: onClose,
+    savesOnClose: row !== undefined,
   });
   return (
     <FormDialog

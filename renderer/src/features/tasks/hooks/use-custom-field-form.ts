@@ -80,6 +80,7 @@ export function useCustomFieldForm(
       onClose();
     },
     discard: onClose,
+    savesOnClose: field !== null,
   });
   return { ...form, keyIfEmpty: toData({ ...form.values, key: '' }).key };
 }

@@ -109,6 +109,7 @@ function EpicForm({ opened, onClose }: { opened: EpicListItem | null; onClose: (
       return written.then(onClose, toastAndRethrow);
     },
     discard: onClose,
+    savesOnClose: epic !== null,
   });
   return (
     <FormDialog

@@ -111,6 +111,7 @@ function SmartListForm({ opened, onClose }: { opened: SmartListItem | null; onCl
       return written.then(onClose, toastAndRethrow);
     },
     discard: onClose,
+    savesOnClose: list !== null,
   });
   const { statuses, assigneeId, epicId, overdue, is_shared } = form.values;
   return (

@@ -23,7 +23,6 @@ export function CreateTemplateForm({ onSubmit, onCancel }: CreateTemplateFormPro
     }),
     save: (values) => onSubmit(workoutTemplateFormSchema.parse(values)),
     discard: onCancel,
-    asksOnClose: true,
   });
   return (
     <form

@@ -75,6 +75,15 @@ it('opens a private copy of a cached file, never as a program', async () => {
   });
 });
 
+it('opens a file so that what is written in it is kept somewhere else, not lost', async () => {
+  writeFileSync(inFolder('file-cache', 'ab12'), 'form');
+  const open = () => chat.get('openCachedMedia', 'media-cache://ab12', 'text/plain');
+  await open();
+  await open();
+  const [copy = ''] = chat.app.desktop.outside.files;
+  expect([readFileSync(copy, 'utf8'), statSync(copy).mode & 0o777]).toEqual(['form', 0o400]);
+});
+
 it("downloads under a bare name, and sends the token to the server's origin only", async () => {
   const { dialogs } = chat.app.desktop;
   const fetched = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('x'));

@@ -25,13 +25,14 @@ export function ChatMediaDocument({
   isOwn,
 }: ChatMediaDocumentProps) {
   const { t } = useTranslation();
-  const { cachedUrl, isLoading, link } = useCachedMedia(src, { category: 'chat' });
+  const { cachedUrl, isLoading, error, link } = useCachedMedia(src, { category: 'chat' });
   const { metadataQuery, readMetadata } = useAttachmentFile(mediaId);
   const { name, typeLabel } = describeDocument(useQuery(metadataQuery).data, mediaType, content);
   const describe = async () => describeDocument(await readMetadata(), mediaType, content);
 
   async function open(): Promise<void> {
-    if (link) openExternal(link);
+    if (link) return openExternal(link);
+    if (error) throw new Error(error);
     if (cachedUrl) unwrap(await ipc.chat.openCachedMedia(cachedUrl, (await describe()).mimeType));
   }
   const saving = useSaving(async () => saveAttachment(src, (await describe()).fileName));

@@ -65,8 +65,6 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
             Number(followed({ ...draft, target_value: String(amount) }).target_value),
           ).then(onClose),
     discard: onClose,
-    // Half a number would become what the client is judged by.
-    asksOnClose: true,
   });
 
   const metric = useMetricPrefill({ clientId, values, units, isLocked, change });

@@ -89,7 +89,6 @@ function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }
         completed: false,
       }),
     discard: onClose,
-    asksOnClose: true,
   });
   const cache = useQueryClient();
   const leave = useEffectEvent(() => {

@@ -128,7 +128,6 @@ function FromScratch({ recipient, onDone, onCancel }: WayProps & { onCancel: () 
         throw error;
       }),
     discard: onCancel,
-    asksOnClose: true,
   });
   const problem = field('name').error ? validateHabitShape(values) : null;
   return (

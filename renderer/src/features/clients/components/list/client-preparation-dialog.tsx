@@ -29,7 +29,6 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
       setSent(fields);
     },
     discard: onClose,
-    asksOnClose: true,
   });
   const hasArrived = useLookupStore(({ profiles }) => profiles.has(result?.user_id ?? ''));
   // An account that existed may be somebody else's than the typed name says.

@@ -51,8 +51,8 @@ export function NoteForm({
     save: onSubmit,
     discard: onCancel,
     // A new note would be filed under a day on which nobody has written it.
-    get asksOnClose() {
-      return defaultValues === EMPTY && begunOn !== todayLocalKey();
+    get savesOnClose() {
+      return defaultValues !== EMPTY || begunOn === todayLocalKey();
     },
   });
 

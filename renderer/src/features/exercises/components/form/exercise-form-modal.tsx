@@ -56,8 +56,7 @@ export function ExerciseFormModal({
       await onSubmit(data);
     },
     onCancel,
-    // A half-filled one would be the whole company's, for good.
-    asksOnClose: !exerciseId,
+    savesOnClose: Boolean(exerciseId),
   });
   const { values, field, isSaving } = form;
   const [isUploading, setIsUploading] = useState(false);

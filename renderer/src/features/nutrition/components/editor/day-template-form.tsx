@@ -40,8 +40,6 @@ export function DayTemplateForm({ template, onEdit, onSave, onCancel }: DayTempl
       if (saved) onSave(saved);
     },
     discard: onCancel,
-    // The editor around it saves by itself: half a number would reach the client.
-    asksOnClose: true,
   });
   const problem = form.errorOf('name');
 

@@ -56,8 +56,6 @@ export function CreateMealScheduleDialog({
         })
         .then(onClose),
     discard: onClose,
-    // Half a name would become the client's next meal.
-    asksOnClose: true,
   });
 
   return (

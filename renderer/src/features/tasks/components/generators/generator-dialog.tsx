@@ -84,8 +84,7 @@ export function GeneratorDialog({ opened, personal, clientId, onClose }: Generat
     validate: (values) => formProblems(taskGeneratorFormSchema, values),
     save: (values, before) => write(values, before).then(onClose, fail),
     discard: onClose,
-    // A new one would start to create tasks.
-    asksOnClose: !generator,
+    savesOnClose: generator !== null,
   });
   const { values, field, change } = form;
 
