@@ -1,19 +1,13 @@
 import { type RefCallback, useCallback, useState } from 'react';
 
-const CLIPPING_OVERFLOW: ReadonlySet<string> = new Set([
-  'auto',
-  'scroll',
-  'hidden',
-  'clip',
-  'overlay',
-]);
+const CLIPPING_OVERFLOW = /auto|scroll|hidden|clip|overlay/;
 
 /** The box that cuts off or scrolls the element; null when only the window does. */
 function nearestClippingAncestor(element: Element): Element | null {
   const { body, documentElement } = document;
   let ancestor = element.parentElement;
   while (ancestor && ancestor !== body && ancestor !== documentElement) {
-    if (CLIPPING_OVERFLOW.has(getComputedStyle(ancestor).overflowY)) return ancestor;
+    if (CLIPPING_OVERFLOW.test(getComputedStyle(ancestor).overflowY)) return ancestor;
     ancestor = ancestor.parentElement;
   }
   return null;

@@ -16,8 +16,8 @@ interface FocusedEntryProps {
   entry: SessionEntry;
   name: string;
   write: SessionWriter;
-  isSwapping: boolean;
-  isLocked: boolean;
+  /** The entry that is getting another exercise, which would also get what is logged meanwhile. */
+  swappingId: string | undefined;
   swapError: string | undefined;
   onReplace: () => void;
   onRest: (seconds: number) => void;
@@ -31,8 +31,7 @@ export function FocusedEntry({
   entry,
   name,
   write,
-  isSwapping,
-  isLocked,
+  swappingId,
   swapError,
   onReplace,
   onRest,
@@ -59,7 +58,7 @@ export function FocusedEntry({
       <div className="flex h-7 items-center justify-between">
         <h2 className="truncate font-semibold">{name}</h2>
         {!isFinished && !isActivity && (
-          <Button variant="ghost" size="sm" loading={isSwapping} onClick={onReplace}>
+          <Button variant="ghost" size="sm" loading={Boolean(swappingId)} onClick={onReplace}>
             <UIcon name="swap" size={14} />
             {t('workouts.session.replaceExercise')}
           </Button>
@@ -78,7 +77,7 @@ export function FocusedEntry({
           onClose={() => setFilming(null)}
         />
       )}
-      <fieldset disabled={isLocked} className="min-w-0">
+      <fieldset disabled={swappingId === entry.row.id} className="min-w-0">
         <SessionEntrySets
           sessionId={session.id}
           clientId={session.user_id ?? ''}

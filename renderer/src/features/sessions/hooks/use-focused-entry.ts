@@ -40,9 +40,7 @@ export function useFocusedEntry(
   return {
     focused,
     swapError,
-    isSwapping: swapping.isBusy,
-    /** Its sets are about to be another exercise's, which would get what is logged now. */
-    isLocked: swapping.isBusy && focused?.row.id === swappedId,
+    swappingId: swapping.isBusy ? swappedId : undefined,
     focus(entryId: string) {
       setFocusId(entryId);
       saySwapError();
