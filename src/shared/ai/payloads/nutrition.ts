@@ -1,6 +1,5 @@
 import { z } from 'zod';
 import { SNAPSHOT_KEYS } from '../../nutrition/food-snapshot';
-import { TARGET_WIRE_KEYS } from '../../nutrition/macro-targets';
 import {
   isoDate,
   longText,
@@ -13,8 +12,14 @@ import {
 } from './fields';
 
 const amount = z.number().min(0).max(100_000);
-const amounts = (keys: readonly string[]) =>
-  Object.fromEntries(keys.map((key) => [key, amount.optional()]));
+const each = <Amount extends z.ZodType>(keys: readonly string[], kind: Amount) =>
+  Object.fromEntries(keys.map((key) => [key, kind.optional()]));
+/** Only energy and macros can have a target of zero, for which phones would take any other. */
+const removable = (max: number) =>
+  amount
+    .max(max)
+    .transform((value) => value || undefined)
+    .describe('0 entfernt das Ziel.');
 
 const food = z.strictObject({
   id: name.describe(
@@ -27,7 +32,7 @@ const food = z.strictObject({
 export type FoodPatch = z.output<typeof food>;
 
 const meal = z.strictObject({
-  ...amounts(SNAPSHOT_KEYS),
+  ...each(SNAPSHOT_KEYS, amount.transform(Math.round)),
   id: name,
   name: name.optional(),
   time: timeOfDay.optional(),
@@ -35,8 +40,9 @@ const meal = z.strictObject({
 });
 
 const day = z.strictObject({
-  ...amounts(Object.values(TARGET_WIRE_KEYS)),
-  water: z.number().min(0).max(20).optional().describe('In Litern.'),
+  ...each(['calories', 'protein', 'carbs', 'fat'], amount),
+  ...each(['fiber', 'sugar', 'salt'], removable(1000)),
+  water: removable(20).optional().describe('In Litern. 0 entfernt das Ziel.'),
   notes: longText.optional(),
   meals: z.array(meal).max(24).optional().describe('Ersetzt die Mahlzeiten des Tages.'),
 });

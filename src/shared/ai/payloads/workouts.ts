@@ -7,6 +7,7 @@ import {
 } from '../../training/progression-vocabulary';
 import { setPrescriptionSchema } from '../../training/set-prescription-schema';
 import { SET_SPEC_WIRE_FIELDS } from '../../training/set-spec';
+import { SUPERSET_IDS } from '../../training/supersets';
 import { isoDate, longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
 
 /** The bounds of the set editor, under the names that are stored. */
@@ -26,7 +27,7 @@ const prescription = z.strictObject({
     .array(z.strictObject({ key: name, label: name.optional(), unit: name.optional() }))
     .max(30)
     .optional(),
-  supersetId: name.optional(),
+  supersetId: z.enum(SUPERSET_IDS).optional(),
   customName: z.string().max(200).optional(),
 });
 export type PrescriptionPatch = z.output<typeof prescription>;

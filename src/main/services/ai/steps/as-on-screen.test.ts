@@ -88,6 +88,20 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { data: { calories: 2200, protein: 150 } },
   ],
   [
+    'nutrition_plan',
+    'nutrition_plans',
+    { data: { type: 'single-day', calories: 2000, sugar: 30 } },
+    { data: { sugar: 0 } },
+    { data: expect.not.objectContaining({ sugar: expect.anything() }) },
+  ],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
+    { data: { type: 'single-day', calories: 2000 } },
+    { data: { meals: [{ id: 'm', calories: 512.5 }] } },
+    { data: { meals: [{ calories: 513 }] } },
+  ],
+  [
     'goals',
     'client_goals',
     { ...kilos, start_value: 90, consent_state: 'consent_missing' },
