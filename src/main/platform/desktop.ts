@@ -33,9 +33,6 @@ export interface WindowOptions {
   /** Left to the system when absent; `center` puts it in the middle of the display. */
   readonly position?: 'center' | { readonly x: number; readonly y: number };
   readonly resizable?: boolean;
-  /** `none`: the page can draw its own title bar, where the desktop lets it. */
-  readonly frame?: 'native' | 'none';
-  readonly icon?: string;
   readonly parent?: DesktopWindow;
   /** False for pages that are not ours: no bridge, no system access of any kind. */
   readonly bridge: boolean;
@@ -256,7 +253,6 @@ export interface NotificationOptions {
   readonly title: string;
   readonly body: string;
   readonly silent?: boolean;
-  readonly icon?: string;
   readonly onClick?: () => void;
 }
 

@@ -60,7 +60,6 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
       size: { width: 460, height: 520 },
       position: 'center',
       resizable: false,
-      frame: 'native',
       bridge: false,
       storage: 'isolated',
       ...(options.parent && !options.parent.destroyed && { parent: options.parent }),

@@ -117,8 +117,6 @@ export class StandInWindow implements DesktopWindow {
   maximized = false;
   fullscreen = false;
   destroyed = false;
-  /** Set before `load`: the page reports this failure, and `load` throws it. */
-  loadFailure: PageEvents['load-failed'] | null = null;
 
   readonly #events = new Emitter<WindowEvents>();
 
@@ -142,11 +140,6 @@ export class StandInWindow implements DesktopWindow {
   async load(page: WindowPage): Promise<void> {
     this.loads.push(page);
     this.page.url = pageAddress(page);
-    if (this.loadFailure) {
-      const { description, code } = this.loadFailure;
-      this.page.emit('load-failed', this.loadFailure);
-      throw new Error(`${description} (${code})`);
-    }
     this.page.emit('loaded', { status: 200 });
     this.emit('ready-to-show');
   }

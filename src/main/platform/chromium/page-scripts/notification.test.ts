@@ -15,7 +15,7 @@ it('takes a notification away with its page: the next account would read it', as
     return notification;
   });
   vi.stubGlobal('Notification', show);
-  const message = { title: 'Aylin', body: 'Mein Knie tut weh', silent: false, icon: undefined };
+  const message = { title: 'Aylin', body: 'Mein Knie tut weh', silent: false, icon: '/icon.png' };
   const dismissed = notify(message);
   shown[0]?.onclose?.();
   expect(await dismissed).toBe(false);

@@ -2,7 +2,7 @@ export interface PageNotification {
   readonly title: string;
   readonly body: string;
   readonly silent: boolean;
-  readonly icon: string | undefined;
+  readonly icon: string;
 }
 
 /**

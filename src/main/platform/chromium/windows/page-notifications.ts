@@ -13,10 +13,10 @@ export class PageNotifications implements Notifications {
     return this.#pages().length > 0;
   }
 
-  show({ title, body, silent = false, icon = APP_ICON, onClick }: NotificationOptions): void {
+  show({ title, body, silent = false, onClick }: NotificationOptions): void {
     const [page] = this.#pages();
     page
-      ?.run(notify, { title, body, silent, icon })
+      ?.run(notify, { title, body, silent, icon: APP_ICON })
       .then((clicked) => clicked === true && onClick?.())
       // The page closed before anybody clicked.
       .catch(() => undefined);

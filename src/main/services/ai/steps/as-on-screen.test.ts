@@ -218,6 +218,22 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
   expect(stored(heavier)?.prescription).toEqual({ sets: [{ reps: 5, weight_kg: 100 }] });
 });
 
+it('leaves the load of a single day to the exercise that it was meant for', async () => {
+  const exercise_id = await exercise('Kreuzheben');
+  const entry = await given('workout_exercises', { exercise_id, ...sets({ reps: 5 }) });
+  const workout = String(app.server.database.live('workout_exercises', entry)?.workout_id);
+  const payload = {
+    workout_prescriptions: { [workout]: { [entry]: { sets: [{ weight_kg: 100 }] } } },
+  };
+  const day = { feature: 'workout', override_date: '2031-09-09', mode: 'note', payload };
+  await given('day_overrides', day);
+  const exercise_ref = await ai.libraryRef('exercises', await exercise('Seitheben'));
+  const target = await refOf('workout_exercises', entry);
+  await expect(ai.propose('workout_entry', { exercise_ref }, target)).rejects.toThrow(
+    'einzelne Tage',
+  );
+});
+
 it('places an exercise before the one whose place it takes', async () => {
   const workout_id = await given('workouts', { name: 'Tag A' });
   const byName = new Map<unknown, string>();

@@ -31,9 +31,7 @@ const METRICS = [
 
 /** Other apps write a target under the name of its metric alone, and would go on reading it there. */
 const outdatedBy = (patch: UnknownRecord): string[] =>
-  METRICS.flatMap(({ registry, parts }) =>
-    registry && parts.some((part) => part in patch) ? registry : [],
-  );
+  METRICS.filter(({ parts }) => parts.some((part) => part in patch)).map((m) => m.registry ?? '');
 
 function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);

@@ -1,7 +1,9 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
+import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
 import {
@@ -111,6 +113,18 @@ export function canonicalWorkoutValues(values: UnknownRecord, old?: UnknownRecor
   };
 }
 
+/** What a day asks for instead is stored by entry, and would ask it of the new movement. */
+async function assertNoOwnDays({ id, workout_id }: UnknownRecord, builder: StepBuilder) {
+  const exceptions = await builder.allRows('schedules', 'day_overrides');
+  const ownOf = ({ payload }: UnknownRecord) =>
+    workoutPrescriptionsForDate(jsonRecord(payload), String(workout_id)) ?? {};
+  requireAi(
+    !exceptions.some((row) => String(id) in ownOf(row)),
+    'invalid_input',
+    'Für einzelne Tage gelten hier eigene Vorgaben, die zur bisherigen Übung gehören. Lösche den Eintrag und lege ihn neu an.',
+  );
+}
+
 async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?: UnknownRecord) {
   const { exercise_ref, equipment_variant_ref: variantRef } = payload;
   const chosen =
@@ -159,6 +173,7 @@ export async function entryValues(
       : await exerciseValues(payload, builder, old)),
   });
   const isOther = old && isOtherMovement(columns, old);
+  if (isOther) await assertNoOwnDays(old, builder);
   // An activity has no repetitions, and an exercise no duration.
   const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
   const kept = isOfKind && (isOther ? keptByOtherMovement(old, columns) : old.prescription);
