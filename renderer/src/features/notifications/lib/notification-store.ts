@@ -6,7 +6,7 @@ import type { TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { onAccountReset } from '@/stores/account-reset';
 import { accountStorage } from '@/stores/account-storage';
-import { joinOtherWindows } from '@/stores/follow-other-windows';
+import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export type NotificationType = 'message' | 'task' | 'client' | 'survey' | 'sync' | 'system';
 
@@ -125,7 +125,9 @@ export const useNotificationStore = create<NotificationState>()(
   ),
 );
 
-joinOtherWindows(useNotificationStore);
+followOtherWindows(useNotificationStore);
+// What was joined is stored, which does nothing where that is what the other window wrote.
+useNotificationStore.persist.onFinishHydration(() => useNotificationStore.setState({}));
 // What a client ate, took or skipped is theirs to withdraw; who has lost them reads nothing of them.
 onConsentWithdrawn((client, isLost) =>
   useNotificationStore.getState().change((entries) =>

@@ -1,9 +1,8 @@
-import { asRecord } from '@shared/core/guards';
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { onAccountReset } from '@/stores/account-reset';
 import { accountStorage } from '@/stores/account-storage';
-import { joinOtherWindows } from '@/stores/follow-other-windows';
+import { followOtherWindows } from '@/stores/follow-other-windows';
 
 export const TRIGGER_TYPES = [
   'survey_completed',
@@ -39,8 +38,6 @@ export interface NewRule {
 export interface NotificationRule extends NewRule {
   readonly id: string;
   readonly createdAt: number;
-  /** When its user last changed it; a run is no change. */
-  readonly editedAt?: number;
   readonly triggerCount: number;
   readonly lastTriggered?: number;
 }
@@ -57,32 +54,11 @@ export function caveatOf(rule: NewRule) {
 
 interface RulesState {
   readonly rules: readonly NotificationRule[];
-  /** The ids of deleted rules: another window may not know of it yet. */
-  readonly deleted: readonly string[];
   addRule(rule: NewRule): void;
   updateRule(id: string, changes: Partial<NotificationRule>): void;
   deleteRule(id: string): void;
   toggleRule(id: string): void;
   recordTrigger(id: string): void;
-}
-
-/** What the windows share. */
-type Kept = Pick<RulesState, 'rules' | 'deleted'>;
-
-function joinedRule(here: NotificationRule, theirs: NotificationRule): NotificationRule {
-  const edited = (here.editedAt ?? 0) > (theirs.editedAt ?? 0) ? here : theirs;
-  const { triggerCount, lastTriggered } = here.triggerCount > theirs.triggerCount ? here : theirs;
-  return { ...edited, triggerCount, ...(lastTriggered && { lastTriggered }) };
-}
-
-/** Another window may write in the same moment, before it knows of a change made here. */
-function joined(here: Kept, theirs: Partial<Kept>): Kept {
-  const deleted = [...new Set([...(theirs.deleted ?? []), ...here.deleted])];
-  const rules = new Map(here.rules.map((rule) => [rule.id, rule]));
-  for (const rule of theirs.rules ?? [])
-    rules.set(rule.id, joinedRule(rules.get(rule.id) ?? rule, rule));
-  for (const id of deleted) rules.delete(id);
-  return { rules: [...rules.values()].toSorted((a, b) => a.createdAt - b.createdAt), deleted };
 }
 
 export const useNotificationRulesStore = create<RulesState>()(
@@ -92,28 +68,17 @@ export const useNotificationRulesStore = create<RulesState>()(
         set({
           rules: get().rules.map((rule) => (rule.id === id ? { ...rule, ...by(rule) } : rule)),
         });
-      const edit: typeof change = (id, by) =>
-        change(id, (rule) => ({
-          ...by(rule),
-          // Later than the last edit also where the machine's clock has been set back.
-          editedAt: Math.max(Date.now(), (rule.editedAt ?? 0) + 1),
-        }));
       return {
         rules: [],
-        deleted: [],
         addRule(rule) {
           const enabled = rule.enabled && isSupportedNotificationRule(rule);
           const record = { id: crypto.randomUUID(), createdAt: Date.now(), triggerCount: 0 };
           set({ rules: [...get().rules, { ...rule, ...record, enabled }] });
         },
-        updateRule: (id, changes) => edit(id, () => changes),
-        deleteRule: (id) =>
-          set({
-            rules: get().rules.filter((rule) => rule.id !== id),
-            deleted: [...get().deleted, id],
-          }),
+        updateRule: (id, changes) => change(id, () => changes),
+        deleteRule: (id) => set({ rules: get().rules.filter((rule) => rule.id !== id) }),
         toggleRule: (id) =>
-          edit(id, (rule) => ({ enabled: !rule.enabled && isSupportedNotificationRule(rule) })),
+          change(id, (rule) => ({ enabled: !rule.enabled && isSupportedNotificationRule(rule) })),
         recordTrigger: (id) =>
           change(id, (rule) => ({
             triggerCount: rule.triggerCount + 1,
@@ -124,10 +89,9 @@ export const useNotificationRulesStore = create<RulesState>()(
     {
       name: 'quorvandel-notification-rules',
       storage: createJSONStorage(() => accountStorage),
-      merge: (stored, state) => ({ ...state, ...joined(state, asRecord(stored)) }),
     },
   ),
 );
 
-joinOtherWindows(useNotificationRulesStore);
-onAccountReset(() => useNotificationRulesStore.setState({ rules: [], deleted: [] }));
+followOtherWindows(useNotificationRulesStore);
+onAccountReset(() => useNotificationRulesStore.setState({ rules: [] }));
