@@ -39,7 +39,7 @@ export interface SetRowContext {
 interface SessionSetOptions extends Omit<SetRowContext, 'onRecord' | 'goOn'> {
   row: SetRow;
   planSet: SetPrescription | null;
-  /** Targets that no longer hold, and go with the next edit of the set. */
+  /** Targets that no longer hold, and go once a load is entered: the exercise may come back. */
   outdated: SetUpdates;
 }
 
@@ -71,7 +71,10 @@ export function useSessionSet({
       changeSet(
         sessionId,
         row.id,
-        (stored) => ({ ...outdated, ...how({ ...stored, ...outdated }) }),
+        (stored) => {
+          const updates = how({ ...stored, ...outdated });
+          return 'actual_weight_kg' in updates ? { ...outdated, ...updates } : updates;
+        },
         show,
       ),
     );

@@ -198,6 +198,13 @@ it('neither shows nor logs the load of the exercise that another one replaces', 
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ ...logged, load_display_unit: null }));
 });
 
+it('keeps the load of a replaced exercise, which may come back, until another one is entered', async () => {
+  const set = { planned_weight_kg: 90 };
+  const { sets } = await openSession({}, [], [], { set, swappedFrom: 'leg-curl' });
+  await userEvent.click(screen.getAllByRole('button', { name: 'Warm-up' })[0] ?? document.body);
+  await vi.waitFor(() => expect(sets[0]).toMatchObject({ is_warmup: true, planned_weight_kg: 90 }));
+});
+
 it('logs no set of an exercise while it is replaced, but those of the others', async () => {
   await openSession();
   const logButton = () => screen.getAllByRole('button', { name: 'Log set' })[0];
