@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { DesktopPage } from '../platform/desktop';
 import type { StackFrame } from '../services/performance/telemetry';
 
@@ -21,18 +22,12 @@ export async function captureRendererHangStack(
   page: Pick<DesktopPage, 'callStack'>,
   timeoutMs = 1_000,
 ): Promise<readonly StackFrame[]> {
-  let timer: NodeJS.Timeout | undefined;
-  const patience = new Promise<null>((resolve) => {
-    timer = setTimeout(resolve, timeoutMs, null).unref();
-  });
   try {
-    const stack = await Promise.race([page.callStack(), patience]);
+    const stack = await Promise.race([page.callStack(), wait(timeoutMs, null, { ref: false })]);
     if (!stack || stack.includes(REFUSED)) return [];
     // Reports list the outermost call first.
     return stack.split('\n').toReversed().flatMap(parseFrame).slice(-MAX_FRAMES);
   } catch {
     return [];
-  } finally {
-    clearTimeout(timer);
   }
 }

@@ -1,3 +1,5 @@
+import { crc32 } from 'node:zlib';
+
 const LOCAL_HEADER = 0x04034b50;
 const DIRECTORY_RECORD = 0x02014b50;
 const DIRECTORY_END = 0x06054b50;
@@ -7,15 +9,6 @@ const UTF8_NAMES = 0x0800;
 const u16 = (value: number) => Buffer.of(value, value >>> 8);
 const u32 = (value: number) => Buffer.of(value, value >>> 8, value >>> 16, value >>> 24);
 const zeros = (bytes: number) => Buffer.alloc(bytes);
-
-function crc32(data: Uint8Array): number {
-  let crc = 0xffffffff;
-  for (const byte of data) {
-    crc ^= byte;
-    for (let bit = 0; bit < 8; bit += 1) crc = (crc >>> 1) ^ (crc & 1 ? 0xedb88320 : 0);
-  }
-  return ~crc >>> 0;
-}
 
 /** An uncompressed ZIP archive without dates, so that the same files give the same bytes. */
 export function zipFiles(files: ReadonlyMap<string, Uint8Array>): Buffer {
