@@ -1,13 +1,16 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentType } from 'react';
+import { toast } from 'sonner';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { bubbleOf } from '../lib/message-payload';
 import { NewChatPage } from '../pages/new-chat-page';
 import { ConversationView } from './conversation/conversation-view';
 import { ChatSidebar } from './list/chat-sidebar';
+import { ChatMediaDocument } from './media/chat-media-document';
 
 signedIn();
 
@@ -47,4 +50,14 @@ it('leads from a search to the conversation that is in the archive', async () =>
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'runn' } });
   fireEvent.click(await screen.findByRole('button', { name: i18n.t('chat.list.showArchive') }));
   await screen.findByText('Runners');
+});
+
+it('says why a document can’t be opened', async () => {
+  stubBridge({ fetchMedia: async () => ({ success: false, error: 'HTTP 404', status: 404 }) });
+  const said = vi.spyOn(toast, 'error');
+  const message = bubbleOf({ conversationId: 'c', content: 'plan.pdf' }, 'anna');
+  render(<ChatMediaDocument src="https://files/plan.pdf" message={message} isOwn />, withCache());
+  await screen.findByRole('button', { name: i18n.t('chat.actions.saveAs') });
+  fireEvent.click(screen.getByTitle('plan.pdf'));
+  await vi.waitFor(() => expect(said.mock.lastCall?.[0]).toBe(i18n.t('errors.notFound')));
 });
