@@ -6,23 +6,20 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import type { SetRowContext } from '../hooks/use-session-set';
-import { type SessionWriter, usePrBaseline } from '../hooks/use-session-tracker';
+import { usePrBaseline } from '../hooks/use-session-tracker';
 import type { SessionEntry, SetRow } from '../lib/session-writes';
 import { SessionEntrySets } from './session-entry-sets';
 import { SetVideoRecorder } from './set-video-recorder';
 
-interface FocusedEntryProps {
+interface FocusedEntryProps
+  extends Pick<SetRowContext, 'write' | 'onRest' | 'goOn' | 'isUnderWay'> {
   session: TableRow<'workout_sessions'>;
   entry: SessionEntry;
   name: string;
-  write: SessionWriter;
   /** The entry that is getting another exercise, which would also get what is logged meanwhile. */
   swappingId: string | undefined;
   swapError: string | undefined;
   onReplace: () => void;
-  onRest: (seconds: number) => void;
-  goOn: SetRowContext['goOn'];
-  isUnderWay: SetRowContext['isUnderWay'];
 }
 
 /** The entry that is being tracked. It stays mounted while the trainer looks at another one. */
@@ -30,13 +27,10 @@ export function FocusedEntry({
   session,
   entry,
   name,
-  write,
   swappingId,
   swapError,
   onReplace,
-  onRest,
-  goOn,
-  isUnderWay,
+  ...shared
 }: FocusedEntryProps) {
   const { t } = useTranslation();
   const baseline = usePrBaseline(session, entry.row);
@@ -73,7 +67,7 @@ export function FocusedEntry({
         <SetVideoRecorder
           {...filming}
           sessionId={session.id}
-          write={write}
+          write={shared.write}
           onClose={() => setFilming(null)}
         />
       )}
@@ -85,10 +79,7 @@ export function FocusedEntry({
           baseline={baseline}
           isActivity={isActivity}
           isFinished={isFinished}
-          isUnderWay={isUnderWay}
-          write={write}
-          onRest={onRest}
-          goOn={goOn}
+          {...shared}
           unstored={unstored}
           onRecord={filming ? null : film}
         />
