@@ -20,6 +20,13 @@ export function daysMoved(
   return first && start ? daysBetween(first, start) : 0;
 }
 
+/** How much later a plan begins that is put off with all that is in it. Of one that has begun, nothing moves. */
+export const daysPutOff = (
+  from: string | null | undefined,
+  to: typeof from,
+  today: string,
+): number => (from && to && today <= from && today <= to ? daysBetween(from, to) : 0);
+
 interface Scheduled {
   readonly rrule?: string | null;
   readonly rrule_string?: string | null;

@@ -21,7 +21,7 @@ it.each([
       ['once', { specific_dates: ['2026-10-19'] }],
     ],
   ],
-  ['once it runs', '2026-10-01', []],
+  ['once it runs', '2026-10-02', []],
 ])('a plan that is put off %s takes along what ends on a date', async (_case, today, written) => {
   vi.useFakeTimers({ now: new Date(`${today}T12:00:00Z`), toFake: ['Date'] });
   const items = [LOADING, DAILY, ONCE];
@@ -34,18 +34,32 @@ it.each([
   expect(update.mock.calls).toEqual(written);
 });
 
-it('a start that was mistyped, and corrected, leaves every last day where it was', async () => {
-  vi.useFakeTimers({ now: new Date('2026-09-30T12:00:00Z'), toFake: ['Date'] });
-  const items = [{ ...LOADING }];
-  const update = async (_id: string, updates: object) => ({
-    success: true,
-    data: Object.assign(items[0] ?? {}, updates),
-  });
-  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
-  vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
-  const { result } = renderHook(() => useMoveAlong('supplementPlanItems', 'ida'), withCache());
-  const plan = { id: 'plan', name: 'Creatine', active: true };
-  await result.current({ ...plan, listStartDate: '2026-10-01' }, { start_date: '2025-10-01' });
-  await result.current({ ...plan, listStartDate: '2025-10-01' }, { start_date: '2026-10-01' });
-  expect(items).toEqual([LOADING]);
-});
+it.each([
+  ['last year', 'upcoming', '2026-09-30', '2025-10-01'],
+  ['next year', 'upcoming', '2026-09-30', '2027-10-01'],
+  ['today', 'upcoming', '2026-09-30', '2026-09-30'],
+  ['next week', 'running', '2026-10-05', '2026-10-12'],
+])(
+  'a start mistyped as %s, and corrected, keeps the last days of an %s plan',
+  async (...example) => {
+    const [, , today, mistyped] = example;
+    vi.useFakeTimers({ now: new Date(`${today}T12:00:00Z`), toFake: ['Date'] });
+    const items = [{ ...LOADING }];
+    const update = async (_id: string, updates: object) => ({
+      success: true,
+      data: Object.assign(items[0] ?? {}, updates),
+    });
+    const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
+    vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
+    const plan = { id: 'plan', name: 'Creatine', active: true };
+    for (const [from, to] of [
+      ['2026-10-01', mistyped],
+      [mistyped, '2026-10-01'],
+    ]) {
+      // The mistake may be noticed only when the client is opened again.
+      const { result } = renderHook(() => useMoveAlong('supplementPlanItems', 'ida'), withCache());
+      await result.current({ ...plan, listStartDate: from }, { start_date: to });
+    }
+    expect(items).toEqual([LOADING]);
+  },
+);

@@ -206,8 +206,8 @@ export function withExercise(
   { label, exercise_id, activity_type, ...picked }: StudioEntry,
 ): StudioEntry {
   const isOwn = exercise_id === entry.exercise_id && activity_type === entry.activity_type;
-  const { id, track_id, sets, targets: start } = isOwn ? entry : picked;
-  const next = { ...edited, id, track_id, label, exercise_id, activity_type };
+  const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
+  const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const { weight_kg: _weight, pace: _pace, power: _power, ...others } = edited.targets;
   return { ...next, targets: isOwn ? { ...start, ...edited.targets } : others };

@@ -110,8 +110,8 @@ describe('an entry edit', () => {
   });
 });
 
-it('asks for no repetitions of an activity in the place of an exercise, which can come back', () => {
-  const squat = only(entriesOf(sample.blocks));
+it('gives what takes the place of an exercise neither its repetitions nor its note, until it comes back', () => {
+  const squat = { ...only(entriesOf(sample.blocks)), notes: 'Heels down' };
   const running = newStudioEntry('Running', undefined, 'running');
   const exchanged = withExercise(squat, squat, running);
   expect(exchanged).toEqual(running);

@@ -17,13 +17,13 @@ export const words = {
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
-      beforeStart_one: [
-        'A workout on a fixed date before the new start no longer takes place.',
-        'Ein Training mit festem Datum vor dem neuen Beginn entfällt.',
+      outsidePeriod_one: [
+        'A workout on a fixed date outside the plan’s new period no longer takes place.',
+        'Ein Training mit festem Datum außerhalb des neuen Zeitraums entfällt.',
       ],
-      beforeStart_other: [
-        '{{count}} workouts on fixed dates before the new start no longer take place.',
-        '{{count}} Trainings mit festem Datum vor dem neuen Beginn entfallen.',
+      outsidePeriod_other: [
+        '{{count}} workouts on fixed dates outside the plan’s new period no longer take place.',
+        '{{count}} Trainings mit festem Datum außerhalb des neuen Zeitraums entfallen.',
       ],
       nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],

@@ -4,7 +4,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { planAnchorDay } from '@shared/training/planned-days';
 import { key } from '../digests';
 import { type StepBuilder, withoutUndefined } from './step-builder';
@@ -60,10 +60,10 @@ export async function moveAlong(
 ): Promise<void> {
   const { row: plan } = builder.target ?? {};
   if (!plan || !('start_date' in values)) return;
-  const zone = resolveClientZone(await builder.reads.timeZone());
-  const days = daysMoved(plan, { ...plan, ...values }, () => zone);
-  const hasBegun = (planAnchorDay(plan, zone.timezone) ?? '') <= todayInZone(zone.timezone);
-  if (hasBegun || days === 0) return;
+  const { timezone } = resolveClientZone(await builder.reads.timeZone());
+  const [from, to] = [plan, { ...plan, ...values }].map((each) => planAnchorDay(each, timezone));
+  const days = daysPutOff(from, to, todayInZone(timezone));
+  if (days === 0) return;
   const rows = await builder.allRows(domain, table);
   for (const row of rows.filter((each) => each[column] === key(plan))) {
     const { values: said = {} } = builder.steps.find(({ targetId }) => targetId === key(row)) ?? {};

@@ -1,3 +1,5 @@
+import { addDays } from '@shared/days/civil-day';
+import { coversDay } from '@shared/days/day-term';
 import { parseSpecificDates } from '@shared/supplements/schedule';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -25,15 +27,19 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
   const moveAlong = useMoveAlong('workouts', clientId);
-  const { id, publishedAt, listStartDate = null, endDate } = plan;
+  const { id, publishedAt, startDate, listStartDate = null, endDate } = plan;
   const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id)).data;
 
   async function save(updates: PlanChange): Promise<void> {
-    if (await moveAlong(plan, await update.mutateAsync({ id, updates }))) return;
-    const start = updates.start_date ?? '';
+    const saved = await update.mutateAsync({ id, updates });
+    const later = await moveAlong(plan, saved);
+    const before = { from: startDate, to: endDate };
+    const after = { from: saved?.start_date ?? null, to: saved?.end_date ?? null };
     const dates = workouts?.items.flatMap((row) => [...parseSpecificDates(row.specific_dates)]);
-    const count = dates?.filter((day) => today <= day && day < start).length;
-    if (count) toast.warning(t('workouts.plans.beforeStart', { count }));
+    const count = dates?.filter(
+      (day) => today <= day && coversDay(before, day) && !coversDay(after, addDays(day, later)),
+    ).length;
+    if (count) toast.warning(t('workouts.plans.outsidePeriod', { count }));
   }
 
   return (

@@ -40,7 +40,7 @@ it.each([
   expect(classifyPlanDictationFailure(failure)).toMatchObject({ kind, retryAfter });
 });
 
-it('puts what was heard behind what was typed or heard before', () => {
+it('drafts what was heard together with what was typed or heard before', () => {
   const hear = (state: DictationState, transcript: string) =>
     dictationReducer(dictationReducer(state, { type: 'request_started', via: 'audio' }), {
       type: 'request_succeeded',
@@ -52,7 +52,12 @@ it('puts what was heard behind what was typed or heard before', () => {
   });
   const draft = { ...draftOf(), transcript: 'Run' };
   const drafted = dictationReducer(typed, { type: 'request_succeeded', draft });
-  expect(hear(hear(drafted, 'Squat'), 'Press').transcript).toBe('Run\nSquat\nPress');
+  // A draft of the last part alone would leave the others out.
+  expect(hear(hear(drafted, 'Squat'), 'Press')).toMatchObject({
+    phase: 'input',
+    draft: null,
+    transcript: 'Run\nSquat\nPress',
+  });
 });
 
 it('freezes a partly applied draft, resumes behind what was written, and reports once', async () => {

@@ -1,0 +1,45 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { datedPlan } from '@/features/plans/lib/plan-list';
+import { showLanguage } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { PlanRow } from './plan-row';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+const toast = vi.hoisted(() => ({ warning: vi.fn(), error: vi.fn() }));
+vi.mock('sonner', () => ({ toast }));
+
+it.each([
+  ['Start', '2099-01-08', 'A workout on a fixed date outside'],
+  ['End', '2099-01-10', '2 workouts on fixed dates outside'],
+  ['End', '2099-02-10', undefined],
+])('says what a new %s of %s takes from the client', async (field, day, notice) => {
+  const row = { id: 'plan', name: 'Base', start_date: '2099-01-01', end_date: '2099-01-28' };
+  const dates = ['2099-01-01', '2099-01-15', '2099-01-25'];
+  const items = [{ id: 'day', workout_plan_id: 'plan', specific_dates: dates }];
+  stubBridge();
+  vi.stubGlobal('api', {
+    entity: (name: string) => ({
+      get: async () => ok(null),
+      update: async (_id: string, updates: object) => ok({ ...row, ...updates }),
+      getPageAdvanced: async () =>
+        ok(name === 'workouts' ? { items, total: 1 } : { items: [], total: 0 }),
+    }),
+  });
+  const state = { status: 'upcoming', isHidden: false, isOpen: false, onToggle: vi.fn() } as const;
+  const plan = datedPlan(toWorkoutPlanView(row), 'UTC');
+  render(<PlanRow plan={plan} state={state} clientId="kim" contractId="c" />, withCache());
+  await screen.findByText('1 workout');
+  fireEvent.click(screen.getByRole('button', { name: new RegExp(`^${field}`) }));
+  const input = screen.getByLabelText(field);
+  fireEvent.change(input, { target: { value: day } });
+  await act(async () => fireEvent.blur(input));
+  await vi.waitFor(() => expect(screen.queryByLabelText(field)).toBeNull());
+  expect(toast.warning.mock.lastCall?.[0]).toEqual(notice && expect.stringContaining(notice));
+  toast.warning.mockClear();
+});
