@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, Select, UIcon } from '@/components/ui';
 import { MoveButton } from '@/components/ui/move-button';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { useAction } from '@/hooks/use-action';
 import { ipc, unwrap } from '@/lib/ipc';
 import type { ExerciseForm } from '../../hooks/use-exercise-form';
 import type { FormMediaRef } from '../../lib/exercise-form';
@@ -44,18 +45,16 @@ export function MediaFields({ form, isUploading, onUploadingChange }: MediaField
     form.edit((before) => ({ ...before, mediaRefs: apply(before.mediaRefs) }));
   const append = (medium: FormMediaRef) => change((before) => [...before, medium]);
   const [failure, setFailure] = useState<unknown>();
-  const isLocked = useRef(false);
+  const { run } = useAction(setFailure);
 
-  async function upload() {
-    if (isLocked.current) return;
-    isLocked.current = true;
-    onUploadingChange(true);
-    setFailure(undefined);
-    const medium = await chooseAndUpload(t('workouts.exerciseForm.media')).catch(setFailure);
-    if (medium) append(medium);
-    isLocked.current = false;
-    onUploadingChange(false);
-  }
+  const upload = () =>
+    run(async () => {
+      onUploadingChange(true);
+      setFailure(undefined);
+      const chosen = chooseAndUpload(t('workouts.exerciseForm.media'));
+      const medium = await chosen.finally(() => onUploadingChange(false));
+      if (medium) append(medium);
+    });
 
   function addAddress() {
     const key = Date.now();

@@ -1,6 +1,7 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Button, Input } from '@/components/ui';
+import { useAction } from '@/hooks/use-action';
 import { friendlyError } from '@/lib/friendly-error';
 import { useCreateExercise } from '../../hooks/use-exercise-writes';
 import { MAX_NAME_LENGTH } from '../../lib/exercise-form';
@@ -19,7 +20,7 @@ export function QuickCreate({ sought, onSelect }: QuickCreateProps) {
   /** Null while the row is closed. */
   const [name, setName] = useState<string | null>(null);
   const create = useCreateExercise();
-  const isCreating = useRef(false);
+  const { run } = useAction(() => {});
   if (name === null)
     return (
       <AddRowButton onClick={() => setName(sought)}>
@@ -30,18 +31,11 @@ export function QuickCreate({ sought, onSelect }: QuickCreateProps) {
   const exerciseName = name.trim();
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (exerciseName === '' || isCreating.current) return;
-    isCreating.current = true;
-    create.mutate(
-      { name: exerciseName },
-      {
-        onSuccess: ({ id, user_id }) =>
-          onSelect({ exerciseId: id, exerciseName, isCustom: true, ownerUserId: user_id ?? null }),
-        onError: () => {
-          isCreating.current = false;
-        },
-      },
-    );
+    if (exerciseName === '') return;
+    void run(async () => {
+      const { id, user_id } = await create.mutateAsync({ name: exerciseName });
+      onSelect({ exerciseId: id, exerciseName, isCustom: true, ownerUserId: user_id ?? null });
+    });
   };
   return (
     <form onSubmit={submit} className="flex flex-col gap-2">
