@@ -34,11 +34,9 @@ function keep(words: string, offer: Offer): void {
   show(words, offer);
 }
 
-const offer = (words: string, notice: string, onPutAway?: () => void): void =>
-  keep(words, { notices: [...new Set([...noticesOf(words), notice])], onPutAway });
-
 /** For words whose window ended before it could save them. */
-export const offerLostWords = (words: string, whose: string): void => offer(words, whose);
+export const offerLostWords = (words: string, whose: string): void =>
+  keep(words, { notices: [...new Set([...noticesOf(words), whose])] });
 
 /**
  * Leaves words that can no longer be saved to whoever has written them, in every window and after
@@ -48,9 +46,13 @@ export function offerWords(
   noticeIn: (t: TFunction) => string,
   words: string,
   onPutAway?: () => void,
+  whose?: string,
 ): void {
-  const notices = LANGUAGES.map((language) => [language, noticeIn(i18n.getFixedT(language))]);
-  offer(words, JSON.stringify(Object.fromEntries(notices)), onPutAway);
+  const texts = LANGUAGES.map((language) => [language, noticeIn(i18n.getFixedT(language))]);
+  const notice = JSON.stringify(Object.fromEntries(texts));
+  // Until a window could say why, they were kept with nothing but whose they are.
+  const others = noticesOf(words).filter((each) => each !== whose && each !== notice);
+  keep(words, { notices: [...others, notice], onPutAway });
 }
 
 /** Where they were lost of other records as well, their other notices stay. */

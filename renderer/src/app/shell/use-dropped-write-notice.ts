@@ -20,17 +20,17 @@ export function useDroppedWriteNotice(): void {
   useEffect(() => {
     const noticed = new Map<string, number>();
     const notice = (letter: SyncDeadLetterEvent) => {
-      const { table, id, operation } = letter;
+      const { about = '', id, operation, table, text } = letter;
       const onDismiss = () => void observe('dismissed', { dismissed_at: new Date().toISOString() });
       // Each may hold other words than the one before.
-      if (letter.text) offerWords((t) => droppedWriteText(letter, t), letter.text, onDismiss);
+      if (text) offerWords((t) => droppedWriteText(letter, t), text, onDismiss, about);
       const key = `${table}:${id}:${operation}`;
       const now = Date.now();
       if (now - (noticed.get(key) ?? Number.NEGATIVE_INFINITY) < REPEAT_MS) return;
       noticed.set(key, now);
 
       void observe('notice');
-      if (letter.text) return;
+      if (text) return;
       const sentence = droppedWriteText(letter);
       toast.error(sentence, { id: sentence, onDismiss, duration: NOTICE_MS });
     };

@@ -6,7 +6,7 @@ import { i18n } from '@/i18n';
 import { tableWords } from '@/lib/labels/table-words';
 import { useLookupStore } from '@/stores/lookup-store';
 import { useSyncStore } from '@/stores/sync-store';
-import { putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
+import { offerLostWords, putWordsAway, useUnsavedWords } from '@/stores/unsaved-words';
 import { stubBridge } from '@/test/page-bridge';
 import { PENDING_COUNT_POLL_MS, usePendingCountPoll } from '../use-pending-count-poll';
 import { useSyncLiveness } from './use-sync-liveness';
@@ -119,6 +119,14 @@ describe('a write that the server refused for good', () => {
     expect(observeSyncDiagnosis).toHaveBeenLastCalledWith(
       expect.objectContaining({ stage: 'dismissed' }),
     );
+  });
+
+  it('gives the reason, once, for words that were kept before a window had opened', async () => {
+    offerLostWords('Half a thought', 'Felix Seidel');
+    await listen()({ text: 'Half a thought', about: 'Felix Seidel' });
+    const { notices } = useUnsavedWords.getState().get('Half a thought') ?? {};
+    expect(notices).toEqual([expect.stringContaining('· Felix Seidel')]);
+    useUnsavedWords.setState(new Map(), true);
   });
 
   it('is reported by a window that opens only afterwards', async () => {

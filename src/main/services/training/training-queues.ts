@@ -80,12 +80,13 @@ function forgetContracts(isPurged: (contractId: string) => boolean, keptIn: Kept
   for (const command of unknown) announceDroppedProgram(droppedCommand(command), CLIENT_LOST);
 }
 
-/** The server has never had them: they go with their client. */
+/** The server has never had them: they go with their client. Of a refused one its author knows. */
 function announceLostAdoptions(isPurged: Matches, keptIn: KeptIn): void {
   const lost = adoptionRecords
     .all()
-    .filter((record) => record.status !== 'acknowledged' && isPurged(record.id, { ...record }))
-    .concat(keptIn(PROGRAM_ADOPTIONS).map(adoptionRecords.typed));
+    .filter((record) => isPurged(record.id, { ...record }))
+    .concat(keptIn(PROGRAM_ADOPTIONS).map(adoptionRecords.typed))
+    .filter(({ status }) => status === 'pending');
   for (const record of lost) announceDroppedAdoption(record, CLIENT_LOST);
 }
 

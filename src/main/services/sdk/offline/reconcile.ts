@@ -150,20 +150,19 @@ export class Reconciler {
     });
   }
 
+  /** Whatever is still added to these new rows, as in an open editor, will have no place either. */
+  noteDropped(changes: readonly PendingChange[], code: string, message = ''): void {
+    const { droppedRows, now } = this.core.deps;
+    for (const { id, operation, table } of changes)
+      if (operation === 'insert') droppedRows.note({ table, id, code, message, at: now() });
+  }
+
   /** Records a write that was dropped without reaching the server, and notifies the windows. */
   logDeadLetter(lost: LostChange): void {
-    const { deps, store, table } = this.core;
-    const { change, verdict } = lost;
+    const { deps, store } = this.core;
+    const { change, verdict, parts = [] } = lost;
     const code = verdict?.code || 'unknown';
-    if (change.operation === 'insert') {
-      deps.droppedRows.note({
-        table,
-        id: change.id,
-        code,
-        message: verdict?.message ?? '',
-        at: deps.now(),
-      });
-    }
+    this.noteDropped([change, ...parts], code, verdict?.message);
     const event = deadLetterOf(store, lost);
     const { id: mutationId, text: _, about: __, ...letter } = event;
     logger.error('[SdkOfflineRepo] Sync mutation dead-lettered (dropped, not delivered):', {

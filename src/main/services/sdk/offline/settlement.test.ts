@@ -177,6 +177,10 @@ it('gives what was written of a refused plan back in one notice, without what it
     expect(test.queued(table)).toEqual([]);
     expect(await test.repo(table).getAll()).toEqual([]);
   }
+  // Its editor may still be open.
+  await entries.create({ workout_id: workout.id, notes: 'And slowly' });
+  await test.time.pass(60_000);
+  expect(test.heard('sync:dead-letter').at(-1)).toMatchObject({ text: 'And slowly' });
 });
 
 it('asks only about a plan that the server fails on, and sends its parts after it', async () => {

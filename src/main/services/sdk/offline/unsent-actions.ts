@@ -159,8 +159,8 @@ export class UnsentActions {
         this.discardCompensation(rowId, after);
       } else {
         this.reconciler.reconcileTerminalFailure(change, after, change.insertAttempted);
-        this.reconciler.endPartsOf(change);
-        if (change.operation === 'insert') this.noteDiscarded(rowId);
+        const parts = this.reconciler.endPartsOf(change);
+        this.reconciler.noteDropped([change, ...parts], 'unsent_discarded');
       }
     });
     return true;
@@ -179,17 +179,6 @@ export class UnsentActions {
     if (deleted && !outbox.get(rowId)) store.deleteRows(table, [rowId], false);
     this.reconciler.requestCanonicalReconcile(after);
     this.core.rowChanged(after, rowId);
-  }
-
-  private noteDiscarded(id: string): void {
-    const { deps, table } = this.core;
-    deps.droppedRows.note({
-      table,
-      id,
-      code: 'unsent_discarded',
-      message: 'Discarded by the user from the unsent ledger',
-      at: deps.now(),
-    });
   }
 
   /** A decision to send goes out at once, regardless of the table's backoff. */
