@@ -52,18 +52,20 @@ it.each([
   ]);
 });
 
-it('hands back a comment that the server refuses while nobody sees its clip, and counts it', async () => {
+it.each([
+  ['counts it', true, 1],
+  ['has nothing to decide where the clip is closed to its author', false, 0],
+])('hands back a comment that is refused while nobody sees its clip, and %s', async (...names) => {
+  const [, isOpen, refused] = names;
   const { userId } = ACCOUNT;
   const refuse = async () => ({ success: false, error: '', status: 403 });
-  stubBridge({
-    videoAnnotationsPut: refuse,
-    videoAnnotationsList: async () => ({ success: true, data: { annotations: [] } }),
-  });
+  const list = async () => ({ success: true, data: { annotations: [] } });
+  stubBridge({ videoAnnotationsPut: refuse, videoAnnotationsList: isOpen ? list : refuse });
   await openAccountStorage(userId);
   const name = annotationItemName(userId, 'clip');
   const annotation = markOfDraft({ type: 'comment', text: 'Knees out', timestampMs: 0 }, 'clip');
   accountStorage.setItem(name, JSON.stringify({ outbox: [{ op: 'put', annotation }] }));
   renderHook(useAnnotationDelivery);
   await waitFor(() => expect([...useUnsavedWords.getState().keys()]).toEqual(['Knees out']));
-  expect(countUnsentAnnotations(userId)).toEqual({ refused: 1, total: 1 });
+  expect(countUnsentAnnotations(userId)).toEqual({ refused, total: refused });
 });

@@ -54,11 +54,14 @@ export async function sendWaitingAnnotations(account: string, signal: AbortSigna
     if (outbox.length === 0) continue;
     const clip = annotationsOfClip(account, mediaId);
     await Promise.race([clip.start(), stopped]);
+    const { access, failed, rejected } = clip.getSnapshot();
+    for (const refused of rejected) {
+      const { id } = refused.annotation;
+      if (outbox.some(({ annotation }) => annotation.id === id)) handBack(refused);
+      // Such as that of a client who is lost: it can't be opened to decide.
+      if (access !== 'open') clip.discard(id);
+    }
     clip.stop();
-    const { failed, rejected } = clip.getSnapshot();
-    for (const refused of rejected)
-      if (outbox.some(({ annotation }) => annotation.id === refused.annotation.id))
-        handBack(refused);
     // The server is out of reach for the other clips too.
     if (failed) return;
   }
