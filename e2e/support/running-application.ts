@@ -74,7 +74,12 @@ export async function openApplication(
   {
     root,
     credentials,
-  }: { readonly root?: string | undefined } & Partial<Pick<Desktop, 'credentials'>>,
+    prepare,
+  }: {
+    readonly root?: string | undefined;
+    /** Puts files there before the application starts. */
+    readonly prepare?: (appData: string) => void;
+  } & Partial<Pick<Desktop, 'credentials'>>,
 ): Promise<RunningApplication> {
   const releases: (() => unknown)[] = [];
   const release = async () => {
@@ -84,6 +89,7 @@ export async function openApplication(
     const home = mkdtempSync(join(tmpdir(), 'application-'));
     // On a busy machine the browser still writes there for seconds.
     releases.push(() => rmSync(home, { recursive: true, force: true, maxRetries: 20 }));
+    prepare?.(home);
     // For good: what still runs after the end would fill the output.
     (await import('../../src/main/logger')).setLogSink(followLog);
     const { createChromiumDesktop } = await import(
