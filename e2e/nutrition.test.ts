@@ -26,6 +26,10 @@ async function pickFood(within: Locator, query: string, amount: string, picture?
   await match.waitFor();
   if (picture) await trainer.pictures(`${picture}-search`);
   await match.click();
+  // No number, and surely not 12: nothing is added yet.
+  await figure(region(within, 'Add food'), 'Amount').press('End');
+  await trainer.page.keyboard.type('1/2');
+  await trainer.page.keyboard.press('Enter');
   await figure(region(within, 'Add food'), 'Amount').fill(amount);
   if (picture) await trainer.pictures(`${picture}-amount`);
   await trainer.page.keyboard.press('Enter');

@@ -56,8 +56,11 @@ it('understands numbers as they are written everywhere else, also when one is co
     return weight.inputValue();
   };
   const readings = {
-    // No number, and surely not 730.
+    // No numbers, and surely not 730 and 12.
     '7:30': '',
+    '1/2': '',
+    '1½': '',
+    '2x500': '',
     '82,5': '82.5',
     '1.500': '1500',
     '1,900': '1900',

@@ -1,7 +1,7 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { mergeRows, valuesOf } from '@shared/sdk/merge-rows';
 
-export interface MergedEdit<Fields> {
+interface MergedEdit<Fields> {
   readonly updates: Partial<Fields>;
   /** What was wanted here where a colleague had changed the same words, item or figures. */
   readonly lost?: Partial<Fields>;

@@ -98,6 +98,16 @@ it('tells in which form a row held on a day, after two changes', () => {
   expect(days.map((day) => formOnDay(rows, id, day)?.id)).toEqual(ids);
 });
 
+it.each([
+  ['2026-10-02T10:00:00+02:00', 'before'],
+  ['2026-10-02T05:00:00-04:00', 'after'],
+])('knows that %s was %s a change at 08:30 UTC', (doneAt, expected) => {
+  const id = '41fda160-0ad9-43fe-aae1-7e5179dd20c4';
+  const past = { id: pastRowId(id, '2026-10-02 10:30'), deleted_at: '2026-10-02T08:30:00.000Z' };
+  const form = formOnDay([{ id }, past], id, '2026-10-02 24:00', doneAt);
+  expect(form === past ? 'before' : 'after').toBe(expected);
+});
+
 it('finds the forms of a row without comparing every row with every other', () => {
   let reads = 0;
   const rows = Array.from({ length: 200 }, (_, week) => ({

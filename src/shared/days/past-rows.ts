@@ -7,6 +7,7 @@
 import { compareText } from '../core/compare-text';
 import { groupBy } from '../core/group-by';
 import { addDays, isDayKey } from './civil-day';
+import { instantMs } from './client-day';
 import type { DayTerm } from './day-term';
 
 interface Row {
@@ -99,13 +100,14 @@ export function formOnDay<T extends Row>(
   rows: readonly T[],
   id: string,
   moment: string,
-  doneAt = '~',
+  doneAt?: string,
 ): T | undefined {
+  const done = instantMs(doneAt) ?? Infinity;
   return rows
     .filter(
       (row) =>
         isSameRow(row.id, id) &&
-        (moment <= lastKeptMoment(row) || doneAt < String(row.deleted_at ?? '')),
+        (moment <= lastKeptMoment(row) || done < (instantMs(String(row.deleted_at)) ?? 0)),
     )
     .sort((a, b) => compareText(lastKeptMoment(a), lastKeptMoment(b)))[0];
 }

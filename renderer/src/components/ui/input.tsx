@@ -45,10 +45,10 @@ const LATEST: Readonly<Record<string, string>> = {
 };
 
 /**
- * A number field drops the mark of "7:30" or "5'30" and would take 730 hours of sleep. Of "7-30" it
- * says that this is no number.
+ * A number field drops the mark of "7:30", "1/2" or "2x500" and would take 730 hours of sleep or 12
+ * spoons of salt. Of "7-30" it says that this is no number.
  */
-const TIME_MARKS = new Set([':', "'"]);
+const DROPPED_MARKS = new Set(":'/x×*–½¼¾");
 
 export function Input({
   id,
@@ -83,7 +83,7 @@ export function Input({
         if (isFirst) field.focus();
       }}
       onBeforeInput={(event) => {
-        if (type !== 'number' || !TIME_MARKS.has(event.data)) return;
+        if (type !== 'number' || !DROPPED_MARKS.has(event.data)) return;
         event.preventDefault();
         document.execCommand('insertText', false, '-');
       }}

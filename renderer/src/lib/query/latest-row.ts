@@ -2,7 +2,7 @@ import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { ipc } from '@/lib/ipc';
 import { unwrap } from '@/lib/ipc/unwrap';
-import { type MergedEdit, mergeEdit } from '@/lib/merge-edit';
+import { mergeEdit } from '@/lib/merge-edit';
 import { currentActorScope } from '@/stores/auth-store';
 
 /**
@@ -19,25 +19,14 @@ export async function readLatestRow<E extends EntityName>(
   return row;
 }
 
-/** `mergeEdit` on top of the row as it is now. One that is gone is left for the write to refuse. */
-export async function mergeWithLatest<E extends EntityName, Fields extends object>(
-  entity: E,
-  id: string,
-  [own, base]: readonly [own: Fields, base: Fields],
-  columnsOf: (row: EntityRows[E]) => Fields,
-): Promise<MergedEdit<Fields> | null> {
-  const row = await readLatestRow(entity, id);
-  return mergeEdit(tableOfEntity(entity), own, base, row ? columnsOf(row) : base);
-}
-
 /**
- * Writes what a form has changed on top of what is stored by now. Returns false if a colleague's words
- * stand where others were wanted here.
+ * Writes what a form has changed on top of what is stored by now; a row that is gone is left for the write
+ * to refuse. Returns false if a colleague's words stand where others were wanted here.
  */
 export async function writeEdit<E extends EntityName, Fields extends object>(
   entity: E,
   id: string,
-  versions: readonly [own: Fields, base: Fields],
+  [own, base]: readonly [own: Fields, base: Fields],
   columnsOf: (row: EntityRows[E]) => Fields,
   update: (
     id: string,
@@ -45,7 +34,8 @@ export async function writeEdit<E extends EntityName, Fields extends object>(
     lost?: Partial<NoInfer<Fields>>,
   ) => Promise<unknown>,
 ): Promise<boolean> {
-  const edit = await mergeWithLatest(entity, id, versions, columnsOf);
+  const row = await readLatestRow(entity, id);
+  const edit = mergeEdit(tableOfEntity(entity), own, base, row ? columnsOf(row) : base);
   if (edit) await update(id, edit.updates, edit.lost);
   return !edit?.lost;
 }

@@ -8,6 +8,7 @@ import {
   type MedicationPlan,
   plannedMedicationDoses,
   type SourceDoses,
+  strengthOf,
 } from './dose-sources';
 import { readMedicationRows } from './read-medication-rows';
 import { baselineOf, resolveWindow, scenarioDoses, substanceCurve } from './substance-curve';
@@ -250,6 +251,12 @@ it.each([
     expect([...new Set(amounts)].sort()).toEqual(expected);
   },
 );
+
+it('takes no capsules for the milligrams that were prescribed before them', () => {
+  const [before, now] = [ITEM, { ...ITEM, amount: 1, unit: 'capsules' }];
+  expect([strengthOf(before, now, 200), strengthOf(now, now, 200)]).toEqual([Number.NaN, 200]);
+  expect(strengthOf({ ...ITEM, unit: 'Milligramm' }, before, 0.5)).toBe(0.5);
+});
 
 it('says when documented doses began before those that were read', () => {
   const issues = substancesOf([ITEM], {}).flatMap((substance) => [

@@ -67,6 +67,8 @@ function activeDose(dosage: string) {
 
 /** The strength is that of the product as prescribed last. Before, it may have had another active dose. */
 export function strengthOf(item: MedicationItem, last: MedicationItem, strength?: number) {
+  // What a capsule holds says nothing about a milligram.
+  if (strength && parseUnitInput(item.unit ?? '') !== parseUnitInput(last.unit ?? '')) return NaN;
   if (!strength || !item.dosage || !last.dosage || item.dosage === last.dosage) return strength;
   const [before, now] = [activeDose(item.dosage), activeDose(last.dosage)];
   const inMg = ({ amount, unit }: typeof now) => amountInMg(amount, unit) ?? Number.NaN;

@@ -62,6 +62,8 @@ describe('saving a plan', () => {
     expect(draftColumns(read({ type: 'single-day', protein: 150 })).data).toMatchObject({
       protein: 150,
     });
+    const { data } = draftColumns({ ...read({ macros: { protein_g: 150 } }), notes: 'Drink more' });
+    expect(resolveDailyTargets(data)).toEqual({ protein_g: 150 });
   });
 });
 

@@ -156,6 +156,9 @@ function writeTemplateDay(data: UnknownRecord, day: DraftDay): UnknownRecord {
 
 function writePlanDay(data: UnknownRecord, day: DraftDay): UnknownRecord {
   const { place } = day;
+  // Only the older format has targets without calories.
+  if (place.kind === 'root' && isRecord(data.macros) && day.macros.calories === undefined)
+    return writeTemplateDay(data, day);
   // A leftover container of the older format would win over the targets beside it.
   if (place.kind === 'root')
     return overlay(data, { type: data.type ?? 'single-day', ...wireDay(day) }, [

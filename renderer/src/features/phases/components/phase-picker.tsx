@@ -14,7 +14,6 @@ interface PhasePickerProps {
   hideLabel?: boolean;
   disabled?: boolean;
   includePast?: boolean;
-  className?: string;
 }
 
 export function PhasePicker({
@@ -25,7 +24,6 @@ export function PhasePicker({
   hideLabel = false,
   disabled = false,
   includePast = false,
-  className,
 }: PhasePickerProps) {
   const { t } = useTranslation();
   const { phases, buckets, isLoading, isFetching, error, refetch } =
@@ -65,7 +63,6 @@ export function PhasePicker({
         // A list that is open when the query fails must close.
         key={String(error === null)}
         {...{ [hideLabel ? 'aria-label' : 'label']: label ?? t('phases.picker.label') }}
-        className={className}
         options={options}
         value={shown}
         disabled={isLocked}

@@ -3,7 +3,8 @@ import { useMemo } from 'react';
 import { planStartDay } from '@/features/plans/lib/plan-list';
 import { useClientDay } from '@/hooks/use-client-day';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
-import { mergeWithLatest } from '@/lib/query/latest-row';
+import type { EntityUpdate } from '@/hooks/use-entity';
+import { writeEdit } from '@/lib/query/latest-row';
 import type { ReadState } from '@/lib/query/read-state';
 import type { itemPayload } from '../lib/item-form';
 import { deleteSupplementRow } from '../lib/plan-writes';
@@ -52,6 +53,11 @@ export interface EditorRecord {
   deleteItem(id: string): Promise<unknown>;
 }
 
+const writerOf =
+  <Row>(save: (edit: EntityUpdate<Row>) => Promise<unknown>) =>
+  (id: string, updates: EntityUpdate<Row>['updates'], lost?: EntityUpdate<Row>['lost']) =>
+    save({ id, updates, lost });
+
 export function useTemplateRecord(id: string): EditorRecord {
   const { template, ...read } = useSupplementTemplateDetail(id);
   const update = useUpdateSupplementTemplate().mutateAsync;
@@ -69,24 +75,20 @@ export function useTemplateRecord(id: string): EditorRecord {
       [template],
     ),
     firstDay: null,
-    async saveHeader(edited, saved) {
-      const columnsOf = ({
-        name,
-        description,
-      }: TableRow<'supplement_templates'> | EditorHeader) => ({
-        name: name ?? '',
-        description: description || null,
+    saveHeader(edited, saved) {
+      const columnsOf = (header: TableRow<'supplement_templates'> | EditorHeader) => ({
+        name: header.name ?? '',
+        description: header.description || null,
       });
       const versions = [columnsOf(edited), columnsOf(saved)] as const;
-      const edit = await mergeWithLatest('supplementTemplates', id, versions, columnsOf);
-      if (edit) await update({ id, ...edit });
+      return writeEdit('supplementTemplates', id, versions, columnsOf, writerOf(update));
     },
     createItem: (fields) => createItem({ ...fields, template_id: id }),
-    async updateItem(itemId, versions, fieldsOf) {
-      const edit = await mergeWithLatest('supplementTemplateItems', itemId, versions, (row) =>
-        fieldsOf(toTemplateItemView(row)),
-      );
-      if (edit) await updateItem({ id: itemId, ...edit });
+    updateItem(itemId, versions, fieldsOf) {
+      const columnsOf = (row: TableRow<'supplement_template_items'>) =>
+        fieldsOf(toTemplateItemView(row));
+      const write = writerOf(updateItem);
+      return writeEdit('supplementTemplateItems', itemId, versions, columnsOf, write);
     },
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementTemplateItems', itemId)),
   };
@@ -107,20 +109,17 @@ export function usePlanRecord(id: string) {
     header: useMemo(() => (plan ? { notes: plan.notes ?? '' } : undefined), [plan]),
     firstDay: planStartDay(plan?.startDate, plan?.assignedAt, timezone),
     lastDay: plan?.endDate,
-    async saveHeader(edited, saved) {
+    saveHeader(edited, saved) {
       const columnsOf = ({ notes }: TableRow<'supplement_plans'> | EditorHeader) => ({
         notes: notes || null,
       });
       const versions = [columnsOf(edited), columnsOf(saved)] as const;
-      const edit = await mergeWithLatest('supplementPlans', id, versions, columnsOf);
-      if (edit) await update({ id, ...edit });
+      return writeEdit('supplementPlans', id, versions, columnsOf, writerOf(update));
     },
     createItem: (fields) => createItem({ ...fields, plan_id: id }),
-    async updateItem(itemId, versions, fieldsOf) {
-      const edit = await mergeWithLatest('supplementPlanItems', itemId, versions, (row) =>
-        fieldsOf(toPlanItemView(row)),
-      );
-      if (edit) await updateItem({ id: itemId, ...edit });
+    updateItem(itemId, versions, fieldsOf) {
+      const columnsOf = (row: TableRow<'supplement_plan_items'>) => fieldsOf(toPlanItemView(row));
+      return writeEdit('supplementPlanItems', itemId, versions, columnsOf, writerOf(updateItem));
     },
     deleteItem: (itemId) => refreshing(deleteSupplementRow('supplementPlanItems', itemId)),
   } satisfies EditorRecord;

@@ -1,3 +1,4 @@
+import { containsText } from '@shared/text/contains-text';
 import { SUPPLEMENT_NAME_SUGGESTIONS, SUPPLEMENT_SEARCH_ALIASES } from './supplement-catalogue';
 
 export const SUPPLEMENT_SUGGESTION_LIMIT = 8;
@@ -13,9 +14,9 @@ export function filterSupplementNames(
     const terms = (SUPPLEMENT_SEARCH_ALIASES[name] ?? []).map((term) => term.toLowerCase());
     const rank = [
       own.startsWith(wanted),
-      own.includes(wanted),
+      containsText(wanted, name),
       terms.some((term) => term.startsWith(wanted)),
-      terms.some((term) => term.includes(wanted)),
+      containsText(wanted, ...terms),
     ].indexOf(true);
     return rank < 0 || own === wanted ? [] : { name, rank };
   })

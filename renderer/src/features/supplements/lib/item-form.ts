@@ -123,8 +123,9 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
   };
 }
 
-/** Doses come every day whatever weekdays a daily rule names, and on each of those of a monthly one. */
-const UNREAD_BY_PHONES = /;BYSETPOS=[^;]*|(?<=FREQ=DAILY\b.*);BYDAY=[^;]*/gi;
+/** Doses come every day whatever days a daily rule names, and on each of the weekdays of a monthly one. */
+const UNREAD_BY_PHONES =
+  /;(BYSETPOS|WKST)=[^;]*|(?<=DAILY.*);BY[^;]*|(?<=WEEKLY.*);BYM[^;]*|(?<=MONTHLY.*);BYMONTH=[^;]*/gi;
 
 /** The rule as the clients' apps read it. Without one and dates of its own, an item is due every day. */
 export const repeatsOf = (rule: string | null, fixedDates = ''): string =>

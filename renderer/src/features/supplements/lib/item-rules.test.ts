@@ -31,7 +31,10 @@ it.each([
 it.each([
   'FREQ=DAILY;BYDAY=MO,WE,FR',
   'FREQ=DAILY;INTERVAL=2;BYDAY=MO;COUNT=5',
+  'FREQ=DAILY;BYMONTHDAY=1',
+  'FREQ=WEEKLY;INTERVAL=2;BYMONTH=3;BYDAY=SU,MO;WKST=SU',
   'FREQ=MONTHLY;BYDAY=MO,TU,WE,TH,FR;BYSETPOS=1',
+  'FREQ=MONTHLY;BYMONTH=3;BYMONTHDAY=4',
 ])('names the days on which the client takes a dose, which another program wrote as %s', (rule) => {
   const [first, last] = ['2026-10-01', addDays('2026-10-01', 60)];
   const taken = eachDay(first, last).filter((day) => rruleFiresOn(rule, first, day));
@@ -76,6 +79,7 @@ it.each([
     'Magnesium',
     ['Magnesium glycinate', 'Magnesium citrate', 'Magnesium L-threonate', 'Magnesium threonate'],
   ],
+  ['omega 3', ['Omega-3 (fish oil)', 'Omega-3 (algae)']],
 ])('suggests for "%s"', (query, names) => expect(filterSupplementNames(query)).toEqual(names));
 
 it('ranks a hit in the name above one in a German term', () => {

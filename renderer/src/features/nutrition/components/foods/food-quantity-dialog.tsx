@@ -61,7 +61,7 @@ export function FoodQuantityDialog({ food, isBusy, onConfirm, onBack }: FoodQuan
   }
 
   return (
-    <form noValidate onSubmit={submit} className="flex flex-col gap-2">
+    <form onSubmit={submit} className="flex flex-col gap-2">
       <div className="flex items-baseline gap-3">
         <FoodName food={food} />
         <span className="truncate text-2xs text-foreground-muted">
