@@ -38,7 +38,8 @@ export function TemplateChoice({
   const { items, selectedId } = choice;
   const chosen = useLibrarySelection(table, selectedId).data;
   // What will be assigned stays in sight, whatever is searched for.
-  const isElsewhere = chosen && items.every(({ id }) => id !== selectedId);
+  const isListed = !chosen || items.some(({ id }) => id === selectedId);
+  const elsewhere = isListed ? [] : [{ ...chosen, name: chosen.name ?? '', description: null }];
   return (
     <div className="flex flex-col gap-2">
       {(search !== null || paging.total > SEARCH_ABOVE) && (
@@ -55,14 +56,7 @@ export function TemplateChoice({
       ) : (
         !isLoading && items.length === 0 && empty
       )}
-      <ChoiceList
-        {...choice}
-        items={
-          isElsewhere
-            ? [{ id: chosen.id, name: chosen.name ?? '', description: null }, ...items]
-            : items
-        }
-      />
+      <ChoiceList {...choice} items={[...elsewhere, ...items]} />
       <PageNavigation paging={paging} />
     </div>
   );

@@ -126,7 +126,6 @@ export function DayPicker({ value, onChange, events, eventStatus, className }: D
         onMonthChange={setMonth}
         locale={i18n.language}
         entryDays={[ymdUtc(value), ymdUtc(today)]}
-        headClassName="pt-2 leading-4"
       >
         {(day, attributes) => (
           <DayCell

@@ -6,7 +6,6 @@ import {
   useRef,
   useState,
 } from 'react';
-import { cn } from '@/lib/cn';
 import { DAY_MS, dtstartFromDay } from '@/lib/rrule/rrule-utils';
 import { weekdayNames } from './calendar-names';
 import { buildMonthRows, isInMonth, ymdUtc } from './day-picker-logic';
@@ -34,8 +33,6 @@ interface MonthGridProps {
   isDisabled?: (day: string) => boolean;
   /** Draws the button of a day. */
   children: (day: Date, attributes: DayAttributes) => ReactNode;
-  /** Of the names of the weekdays. */
-  headClassName?: string;
 }
 
 const dayOf = (target: EventTarget): string | undefined =>
@@ -49,7 +46,6 @@ export function MonthGrid({
   entryDays,
   isDisabled = () => false,
   children,
-  headClassName,
 }: MonthGridProps) {
   const gridRef = useRef<HTMLDivElement>(null);
   const walked = useRef(false);
@@ -91,7 +87,7 @@ export function MonthGrid({
       className="grid grid-cols-7 text-center"
     >
       {weekdayNames(locale).map((name) => (
-        <span key={name} className={cn('text-2xs text-foreground-subtle leading-7', headClassName)}>
+        <span key={name} className="text-2xs text-foreground-subtle leading-7">
           {name}
         </span>
       ))}

@@ -5,11 +5,12 @@ import { cn } from '@/lib/cn';
 import { pointRuns } from '@/lib/point-runs';
 
 const DOT_RADIUS = 1.4;
+/** Kept free above and below the line. */
+const MARGIN = 1.5;
 
 interface Scale {
   width: number;
   height: number;
-  margin: number;
   min?: number | undefined;
   max?: number | undefined;
 }
@@ -19,16 +20,16 @@ const rounded = (value: number): number => roundTo(value, 2);
 /** The points of a series, "x,y" each, split wherever a value is missing. */
 function runsOf(
   values: readonly (number | null)[],
-  { width, height, margin, min, max }: Scale,
+  { width, height, min, max }: Scale,
 ): string[][] {
   const known = values.filter(isFiniteNumber);
   const floor = min ?? Math.min(...known);
   const span = (max ?? Math.max(...known)) - floor;
-  const room = Math.max(1, height - 2 * margin);
+  const room = Math.max(1, height - 2 * MARGIN);
   const spacing = values.length > 1 ? width / (values.length - 1) : 0;
   // A flat series runs through the middle: it's neither low nor high.
   const share = (value: number) => (span > 0 ? clamp((value - floor) / span, 0, 1) : 0.5);
-  const y = (value: number) => margin + room - share(value) * room;
+  const y = (value: number) => MARGIN + room - share(value) * room;
   return pointRuns(values).map((run) =>
     run.map(({ i, value }) => `${rounded(i * spacing)},${rounded(y(value))}`),
   );
@@ -43,9 +44,6 @@ export interface SparklineProps {
   /** Pixels. */
   width?: number;
   height?: number;
-  /** Kept free above and below the line. */
-  margin?: number;
-  lineWidth?: number;
   label?: string;
   /** Its text colour draws the line. */
   className?: string;
@@ -58,14 +56,12 @@ export function Sparkline({
   max,
   width = 56,
   height = 16,
-  margin = 1.5,
-  lineWidth = 1.2,
   label,
   className,
 }: SparklineProps) {
   const runs = useMemo(
-    () => runsOf(values, { width, height, margin, min, max }),
-    [values, width, height, margin, min, max],
+    () => runsOf(values, { width, height, min, max }),
+    [values, width, height, min, max],
   );
   if (runs.length === 0) {
     return <span aria-hidden className={cn('inline-block', className)} style={{ width, height }} />;
@@ -92,7 +88,7 @@ export function Sparkline({
             key={run[0]}
             // A line without length is a dot, which stays round when the drawing is stretched.
             points={(isDot ? [...run, ...run] : run).join(' ')}
-            strokeWidth={isDot ? 2 * DOT_RADIUS : lineWidth}
+            strokeWidth={isDot ? 2 * DOT_RADIUS : 1.2}
             vectorEffect="non-scaling-stroke"
           />
         );

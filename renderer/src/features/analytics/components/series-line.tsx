@@ -13,8 +13,6 @@ export function SeriesLine({ values, emptyText = NO_VALUE, ...look }: SeriesLine
   const [min, max] = [Math.min(...values), Math.max(...values)];
   return (
     <Sparkline
-      margin={2}
-      lineWidth={1.5}
       className="shrink-0 text-accent-ink"
       {...look}
       values={values}

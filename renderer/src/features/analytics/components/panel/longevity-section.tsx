@@ -80,14 +80,7 @@ function LongevityTile({ label, summary, band }: LongevityTileProps) {
           trend === 'declining' && 'text-danger-ink',
         )}
       >
-        <SeriesLine
-          values={timeSeries}
-          width={60}
-          height={18}
-          margin={1}
-          emptyText=""
-          className=""
-        />
+        <SeriesLine values={timeSeries} width={60} height={18} emptyText="" className="" />
         {percentChange !== null && signedPercent(percentChange)}
       </p>
       <div className="flex h-5">

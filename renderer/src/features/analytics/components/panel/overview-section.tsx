@@ -33,7 +33,6 @@ function MiniWithSpark({ label, value, values }: MiniWithSparkProps) {
           values={values.slice(-SPARK_POINTS)}
           width={40}
           height={18}
-          margin={1}
           emptyText=""
           className="text-accent-ink"
         />
