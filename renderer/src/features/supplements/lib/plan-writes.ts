@@ -4,6 +4,7 @@ import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { todayLocalKey } from '@shared/text/format-date';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { withoutEmpty } from '@/features/habits/lib/habit-payloads';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
@@ -16,6 +17,14 @@ import { useAuthStore } from '@/stores/auth-store';
 import type { SupplementPlanFormData } from './supplement-forms';
 
 type ItemPayload = Partial<TableRow<'supplement_plan_items'>>;
+
+/** What is empty is left to the server's defaults: the rule's column refuses null. */
+const copyOfItem = (row: ItemPayload): ItemPayload =>
+  withoutEmpty({
+    ...{ name: row.name, brand: row.brand, comment: row.comment, category: row.category },
+    ...{ dosage: row.dosage, amount: row.amount, unit: row.unit, rrule_string: row.rrule_string },
+    ...{ scheduled_times: row.scheduled_times, specific_dates: row.specific_dates },
+  });
 
 export class SupplementPlanCleanupError extends Error {
   constructor(
@@ -64,15 +73,8 @@ async function readTemplate(send: Send, templateId: string, startDate: string) {
     childrenOf('template_id', templateId),
   );
   for (const { name, rrule_string: rule } of rows) refuseEnded({ name, rule }, startDate);
-  const items = rows.map(
-    ({ name, brand, dosage, amount, unit, comment, rrule_string }): ItemPayload =>
-      Object.fromEntries(
-        Object.entries({ name, brand, dosage, amount, unit, comment, rrule_string }).filter(
-          ([, value]) => value !== null && value !== undefined,
-        ),
-      ),
-  );
-  return { origin: { source_template_id: templateId, source_template_name: template.name }, items };
+  const origin = { source_template_id: templateId, source_template_name: template.name };
+  return { origin, items: rows.map(copyOfItem) };
 }
 
 export const createPlan = (...args: Parameters<typeof createWithItems>) =>
@@ -122,19 +124,6 @@ async function readSource(send: Send, planId: string) {
   if (!source) throw new Error('Supplement plan not found');
   return source;
 }
-
-const copyOfItem = (row: ItemPayload): ItemPayload => ({
-  name: row.name,
-  brand: row.brand ?? null,
-  dosage: row.dosage ?? null,
-  amount: row.amount ?? null,
-  unit: row.unit ?? null,
-  comment: row.comment ?? null,
-  category: row.category ?? null,
-  scheduled_times: row.scheduled_times ?? null,
-  specific_dates: row.specific_dates ?? null,
-  ...(row.rrule_string && { rrule_string: row.rrule_string }),
-});
 
 /** The copy is active, keeps the source's notes and names no template. */
 export async function copyPlan(
