@@ -33,6 +33,8 @@ const doseRule = ruleRead(
   'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY.',
 );
 
+const dates = z.array(isoDate).max(366);
+
 export const planFields = {
   start_date: isoDate.optional(),
   end_date: isoDate.optional(),
@@ -42,13 +44,17 @@ export const planFields = {
 export const scheduleFields = {
   rrule_string: rule.optional(),
   scheduled_times: z.array(timeOfDay).max(24).optional(),
-  specific_dates: z.array(isoDate).max(366).optional(),
+  specific_dates: dates.optional(),
 };
 
+const DAILY = 'Ohne Rhythmus wäre es täglich fällig.';
+
+/** Neither can be emptied, since each takes the other's place. */
 export const doseScheduleFields = {
   ...scheduleFields,
-  rrule_string: doseRule.optional(),
-  specific_dates: scheduleFields.specific_dates.describe(
-    'Einzelne Tage statt einer Regel; zusammen mit rrule_string zusätzlich zu ihr.',
-  ),
+  rrule_string: doseRule.regex(/\S/, DAILY).optional(),
+  specific_dates: dates
+    .min(1, DAILY)
+    .optional()
+    .describe('Einzelne Tage statt einer Regel; zusammen mit rrule_string zusätzlich zu ihr.'),
 };

@@ -58,7 +58,8 @@ const data = day.extend({
   overrides: z
     .array(day.extend({ date: isoDate }))
     .max(366)
-    .optional(),
+    .optional()
+    .describe('Gilt ganz statt des üblichen Tages: Nenne alle Ziele und Mahlzeiten.'),
 });
 export type DataPatch = z.output<typeof data>;
 

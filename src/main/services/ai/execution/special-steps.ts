@@ -10,6 +10,7 @@ import { callEndpoint } from '../../sdk/call-endpoint';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
+import { sharesSlot } from '../../training/day-overrides/pending-op';
 import type { StepResult } from '../ai-deps';
 
 type Run = (step: AiChangeStep, ctx: AiClientContext) => Promise<StepResult>;
@@ -30,14 +31,7 @@ const changeSchedule: Run = async (step) => {
   const { action, override_id: id, feature, note, ...values } = scheduleValues.parse(step.values);
   const slot = { feature, override_date: values.date, client_contract_id: values.contract_id };
   requireAi(
-    !dayOverridesService
-      .getPending()
-      .some(
-        (op) =>
-          op.feature === feature &&
-          op.override_date === slot.override_date &&
-          op.client_contract_id === slot.client_contract_id,
-      ),
+    !dayOverridesService.getPending().some((op) => sharesSlot(op, slot)),
     'version_conflict',
     'Für dieses Ziel sind noch andere Änderungen ausstehend.',
   );

@@ -115,23 +115,12 @@ function assertAssignmentAsPreviewed({ values, assignment }: AiChangeStep): void
   );
 }
 
-/** Some ids follow from what is copied: somebody may have made the same copy since, and edited it. */
-function assertAbsent(table: string, id: string): void {
-  const row = sdkStorage.getRawRowById(table, id);
-  requireAi(
-    !row || row.deleted_at,
-    'version_conflict',
-    'Der Datensatz wurde seit der Vorschau bereits angelegt.',
-  );
-}
-
 /** Runs inside the write's transaction, so it sees exactly what the write commits against. */
 export function localWriteGuard(step: AiChangeStep, proposal: AiProposal): void {
-  const { id, table, targetId, values } = step;
+  const { table, targetId, values } = step;
   if (table === 'nutrition_plans' && values.is_active === true)
     assertOnlyActivePlan(step, proposal);
   if (table === 'kb_assignments') assertAssignmentAsPreviewed(step);
-  if (!targetId) assertAbsent(table, id);
   if (!targetId || ownCreatedRow(step, proposal, table, targetId)) return;
   requireAi(
     !unsentLedger.get(table, targetId) && !storedOutbox.isPending(table, targetId),

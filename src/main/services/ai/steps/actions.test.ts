@@ -60,13 +60,14 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
       await ref('workout_exercises', entry),
     ),
   ).rejects.toThrow('Variante gehört nicht zur Übung.');
-  await ai.apply('workout_entry', { exercise_ref }, await ref('workout_exercises', entry));
-  expect(onServer('workout_exercises', entry)).toMatchObject({
+  const former = await ref('workout_exercises', entry);
+  const [exchanged] = await ai.apply('workout_entry', { exercise_ref }, former);
+  expect(onServer('workout_exercises', exchanged?.id)).toMatchObject({
     exercise_id: lunge.id,
     equipment_variant_id: null,
     prescription: { sets: [{ reps: 12, reps_min: 8, reps_max: 12 }] },
   });
-  expect(onServer('workout_exercises', entry)).not.toHaveProperty('prescription.sets.0.weight_kg');
+  expect(exchanged).not.toHaveProperty('values.prescription.sets.0.weight_kg');
 
   const plan_ref = await ref('workout_plans', plan);
   const [added] = await ai.apply('workout_session', { plan_ref, name: 'Tag B' });
@@ -86,7 +87,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
   });
 
   expect(await ai.apply('record_delete', {}, await ref('workout_plans', plan))).toHaveLength(6);
-  expect(onServer('workout_exercises', entry)).toBeFalsy();
+  expect(onServer('workout_exercises', exchanged?.id)).toBeFalsy();
 });
 
 it('keeps entries inside the library', async () => {
@@ -147,8 +148,8 @@ it('changes, copies and archives a supplement plan', async () => {
   await ai.apply('supplement_item', { amount: 2 }, item_ref);
   const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
   // Each of two plans that run side by side asks for its doses.
-  const beside = { source_ref, start_date: '2031-10-11' };
-  await expect(ai.propose('plan_copy', beside)).rejects.toThrow('doppelt eingenommen');
+  for (const beside of [{ start_date: '2031-10-11' }, { end_date: '2031-09-28' }, {}])
+    await expect(ai.propose('plan_copy', { source_ref, ...beside })).rejects.toThrow('doppelt');
   const [copy, copiedItem] = await ai.apply('plan_copy', {
     source_ref,
     start_date: '2031-10-12',

@@ -108,6 +108,13 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { ...kilos, ...days, start_value: 0 },
     { start_value: 90, deadline: days.deadline },
   ],
+  [
+    'goals',
+    'client_goals',
+    { ...kilos, unit: 'steps' },
+    { ...kilos, ...days, unit: 'steps', linked_metric_keys: ['steps'] },
+    { reducer: 'sum', reducer_window_days: 1 },
+  ],
 ])('%s changes %s of %j by %j', async (action, table, stored, change, expected) => {
   const id = await given(table, stored);
   await ai.apply(action, change, await refOf(table, id));
@@ -145,6 +152,15 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'Wochentage gelten nicht bei DAILY',
   ],
   ['supplement_item', 'supplement_plan_items', daily, { rrule_string: 'FREQ=HOURLY' }, 'versteht'],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    { rrule_string: '', specific_dates: ['2031-05-05'] },
+    { specific_dates: [] },
+    'täglich fällig',
+  ],
+  ['supplement_item', 'supplement_plan_items', daily, { rrule_string: '' }, 'täglich fällig'],
+  ['nutrition_plan', null, {}, { name: 'A', data: {}, end_date: '2026-01-31' }, 'vor dem Beginn'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'Montags und donnerstags' }, 'versteht'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'FREQ=WEEKLY;BYDAY=MO,DO' }, 'versteht'],
   ['nutrition_plan', null, {}, { name: 'Woche', data: { days: week(2000) } }, 'weekly-pattern'],
@@ -188,7 +204,10 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
   const deadlift = {
     exercise_id: await exercise('Kreuzheben'),
     notes: 'Rücken gerade',
-    ...sets({ reps: 12, reps_min: 8, reps_max: 12, weight_kg: 60 }),
+    prescription: {
+      metrics: ['duration'],
+      sets: [{ reps: 12, reps_min: 8, reps_max: 12, weight_kg: 60 }],
+    },
   };
   const [exchanged, heavier, rowing] = [
     await given('workout_exercises', deadlift),
@@ -196,7 +215,7 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     await given('workout_exercises', deadlift),
   ];
   const raise = await ai.libraryRef('exercises', await exercise('Seitheben'));
-  await ai.apply(
+  const [next] = await ai.apply(
     'workout_entry',
     { exercise_ref: raise },
     await refOf('workout_exercises', exchanged),
@@ -206,32 +225,54 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     sets({ reps: 5, weight_kg: 100 }),
     await refOf('workout_exercises', heavier),
   );
-  await ai.apply(
+  const [activity] = await ai.apply(
     'workout_entry',
     { kind: 'activity', activity_type: 'rowing', ...sets({ duration_seconds: 600 }) },
     await refOf('workout_exercises', rowing),
   );
-  const stored = (id: string) => app.server.database.live('workout_exercises', id);
-  expect(stored(rowing)?.prescription).toEqual({ sets: [{ duration_seconds: 600 }] });
-  expect(stored(exchanged)).toMatchObject({ notes: null, prescription: { sets: [{ reps: 12 }] } });
-  expect(JSON.stringify(stored(exchanged))).not.toContain('weight_kg');
-  expect(stored(heavier)?.prescription).toEqual({ sets: [{ reps: 5, weight_kg: 100 }] });
+  const stored = (id: unknown) => app.server.database.live('workout_exercises', String(id));
+  expect(stored(activity?.id)?.prescription).toEqual({ sets: [{ duration_seconds: 600 }] });
+  expect(stored(next?.id)).toMatchObject({ prescription: { sets: [{ reps: 12 }] } });
+  expect(JSON.stringify(stored(next?.id))).not.toMatch(/weight_kg|Rücken|duration/);
+  expect(stored(heavier)?.prescription).toMatchObject({ sets: [{ reps: 5, weight_kg: 100 }] });
 });
 
 it('leaves the load of a single day to the exercise that it was meant for', async () => {
-  const exercise_id = await exercise('Kreuzheben');
-  const entry = await given('workout_exercises', { exercise_id, ...sets({ reps: 5 }) });
-  const workout = String(app.server.database.live('workout_exercises', entry)?.workout_id);
-  const payload = {
-    workout_prescriptions: { [workout]: { [entry]: { sets: [{ weight_kg: 100 }] } } },
-  };
-  const day = { feature: 'workout', override_date: '2031-09-09', mode: 'note', payload };
-  await given('day_overrides', day);
-  const exercise_ref = await ai.libraryRef('exercises', await exercise('Seitheben'));
-  const target = await refOf('workout_exercises', entry);
-  await expect(ai.propose('workout_entry', { exercise_ref }, target)).rejects.toThrow(
-    'einzelne Tage',
+  const workout_id = await given('workouts', { name: 'Tag A' });
+  const { clientId: user_id } = app.contract;
+  const [first, second] = [await exercise('Kreuzheben'), await exercise('Rudern')];
+  const added = async (exercise_id: string, order_index: number) =>
+    (await app.given('workout_exercises', { workout_id, user_id, exercise_id, order_index })).id;
+  const [entry, other] = [await added(first, 0), await added(second, 1)];
+  const raise = await exercise('Seitheben');
+  const exercise_ref = await ai.libraryRef('exercises', raise);
+  const change = { exercise_ref, ...sets({ reps: 15 }) };
+  const { id, approve } = await ai.propose(
+    'workout_entry',
+    change,
+    await refOf('workout_exercises', entry),
   );
+  // Set while the proposal waits: it names the entry.
+  const own = { [workout_id]: { [entry]: { sets: [{ weight_kg: 100 }] } } };
+  const day = { feature: 'workout', override_date: '2031-09-09', mode: 'note' };
+  await given('day_overrides', { ...day, payload: { workout_prescriptions: own } });
+  await approve();
+  expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+  const entries = app.server.database
+    .find('workout_exercises', (row) => row.workout_id === workout_id)
+    .sort((a, b) => Number(a.order_index) - Number(b.order_index));
+  expect(entries).toMatchObject([{ exercise_id: raise, order_index: 0 }, { id: other }]);
+  expect(entries[0]?.id).not.toBe(entry);
+});
+
+it('leaves alone what an earlier contract has set for a day', async () => {
+  const { clientId: client_id } = app.contract;
+  const ended = { client_id, status: 'archived', start_date: '2025-01-01', end_date: '2025-12-31' };
+  const { id: client_contract_id } = await app.given('client_contracts', ended);
+  const day = { feature: 'workout', override_date: '2031-10-10', mode: 'note', note: 'Leicht' };
+  await app.given('day_overrides', { user_id: client_id, client_contract_id, ...day });
+  const note = { date: '2031-10-10', scope: 'day', action: 'note', note: 'Beine' };
+  await expect(ai.propose('schedule_change', note)).rejects.toThrow('aus einem anderen Vertrag');
 });
 
 it('places an exercise before the one whose place it takes', async () => {
@@ -363,6 +404,11 @@ it('hides no plan that its client made, and lets an ended plan run without its e
   await expect(ai.propose('plan_lifecycle', { action: 'unpublish' }, own)).rejects.toThrow(
     'sieht ihn immer',
   );
+  // Without a start, it is in force since then.
+  const published_at = '2026-01-05T09:00:00.000Z';
+  const shown = await refOf('workout_plans', await given('workout_plans', { published_at }));
+  const { steps } = await ai.propose('plan_lifecycle', { action: 'publish' }, shown);
+  expect(steps).toMatchObject([{ values: { published_at } }]);
   const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
   await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf('nutrition_plans', ended));
   expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({

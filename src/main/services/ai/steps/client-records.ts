@@ -7,7 +7,7 @@ import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import { isGoalConsentLocked } from '@shared/goals/progress';
 import { arrayLiteral } from '@shared/habits/vocabulary';
-import { metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { dayKeyFnFor, localDayKey } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
 import {
@@ -84,6 +84,9 @@ export async function buildGoal(
     ...(!isGoalConsentLocked(target?.row) && { start_value }),
     category: normalizeGoalCategory(category) ?? category,
     linked_metric_keys: linked && (keys.length > 0 ? JSON.stringify(keys) : null),
+    // As in the goal form: a day's total isn't reached by its last glass of water.
+    ...(dailyAggFor(keys[0] ?? '') === 'sum' &&
+      (target?.row.reducer ?? 'latest') === 'latest' && { reducer: 'sum', reducer_window_days: 1 }),
   };
   builder.add('client_goals', { ...defaults, ...values }, target);
 }
@@ -103,7 +106,6 @@ const RHYTHMS = [
 
 export async function buildHabits({ items }: AiPayloads['habits'], builder: StepBuilder) {
   const timezone = await builder.reads.timeZone();
-  const today = await clientToday(builder);
   for (const item of items) {
     const { weekdays = [], scheduled_times = [], phase_ref: _, ...fields } = item;
     const values = {
@@ -115,7 +117,6 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       is_active: true,
       ...(await phaseFields(item, builder)),
     };
-    validatePlanDates({ start_date: today, ...values });
     const named = RHYTHMS.filter(([, detail]) => values[detail]);
     const schedule_kind = item.schedule_kind ?? named[0]?.[0] ?? 'daily';
     const [, detail] = RHYTHMS.find(([kind]) => kind === schedule_kind) ?? [];

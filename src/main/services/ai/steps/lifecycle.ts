@@ -3,16 +3,17 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { AiRecord } from '../reads/read-session';
-import { activateNutritionPlan } from './nutrition-plans';
+import { replaceNutritionPlans } from './nutrition-plans';
 import type { StepBuilder } from './step-builder';
 
 type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
 
-const transitionsAt = (now: string): Readonly<Record<string, Transitions>> => ({
+/** What is published or archived already stays so since then. */
+const transitionsOf = (row: UnknownRecord, now: string): Readonly<Record<string, Transitions>> => ({
   workout_plans: {
-    publish: { published_at: now },
+    publish: { published_at: row.published_at ?? now },
     unpublish: { published_at: null },
-    archive: { archived_at: now },
+    archive: { archived_at: row.archived_at ?? now },
     restore: { archived_at: null },
   },
   nutrition_plans: {
@@ -35,15 +36,15 @@ export async function buildPlanLifecycle(
 ) {
   const { target } = builder;
   requireAi(target, 'invalid_input', 'Wähle einen Plan des Klienten über target_ref.');
-  const values = transitionsAt(new Date().toISOString())[target.table]?.[action];
+  const values = transitionsOf(target.row, new Date().toISOString())[target.table]?.[action];
   requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
   requireAi(
     !('published_at' in values) || target.row.created_by !== builder.ctx.clientId,
     'invalid_input',
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
-  const started = values.is_active ? await activateNutritionPlan(builder, target.row) : {};
-  builder.add(target.table, { ...values, ...started }, target);
+  if (values.is_active) await replaceNutritionPlans(builder, target.row);
+  builder.add(target.table, values, target);
 }
 
 type Child = readonly [domain: AiDomain, table: string, column: string];

@@ -34,7 +34,9 @@ function renumber(placed: readonly Placed[]): void {
 /** Of two rows with one place the older comes first: as in the editor, those behind a placed row move on. */
 export async function makeRoom(builder: StepBuilder): Promise<void> {
   for (const [table, parent, column] of PLACES) {
-    const written = builder.steps.filter((step) => step.table === table && column in step.values);
+    const written = builder.steps.filter(
+      (step) => step.table === table && (column in step.values || step.operation === 'delete'),
+    );
     if (written.length === 0) continue;
     const placeOf = (row: UnknownRecord) => finiteOrNull(row[column]) ?? 0;
     const rows = rowsOf(await builder.reads.dataset('workout_plans'), table);
@@ -49,7 +51,8 @@ export async function makeRoom(builder: StepBuilder): Promise<void> {
         turn: 0,
         move: (place: number) => builder.amend({ table, row }, { [column]: place }),
       }));
-      const changed = steps.map((step) => {
+      const placed = steps.filter(({ operation }) => operation !== 'delete');
+      const changed = placed.map((step) => {
         const place = placeOf(step.values);
         const from = step.before ? placeOf(step.before) : Infinity;
         return {

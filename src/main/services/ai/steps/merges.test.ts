@@ -51,6 +51,13 @@ describe('a prescription patch', () => {
     });
   });
 
+  it('leaves one superset, whatever it was called', () => {
+    const stored = { superset_id: 'A', sets: [{ reps: 5 }] };
+    const supersetId = 'superset-B';
+    const merged = mergePrescription(stored, { supersetId, sets: [{ reps: 5 }] });
+    expect(merged).toEqual({ supersetId, sets: [{ reps: 5 }] });
+  });
+
   it('loses its program in the form in which it came', () => {
     expect(detachProgramPrescription('{"sets":[],"program_context":{}}')).toBe('{"sets":[]}');
     expect(detachProgramPrescription('{broken')).toBe('{broken');

@@ -26,14 +26,10 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 
-/** What else changes in a plan that is switched on. One that begins later replaces the others then. */
-export async function activateNutritionPlan(builder: StepBuilder, plan: UnknownRecord) {
-  const { target } = builder;
-  const today = await clientToday(builder);
-  if ((dateOnly(plan.start_date) ?? today) > today) return {};
-  await deactivateNutritionSiblings(builder, target?.row.id);
-  const end = dateOnly(plan.end_date) ?? today;
-  return target && end < today ? { end_date: null } : {};
+/** A plan that is switched on replaces the others: one that begins later, only then. */
+export async function replaceNutritionPlans(builder: StepBuilder, { start_date }: UnknownRecord) {
+  if ((dateOnly(start_date) ?? '') <= (await clientToday(builder)))
+    await deactivateNutritionSiblings(builder, builder.target?.row.id);
 }
 
 export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({
@@ -63,10 +59,8 @@ export async function buildNutritionPlan(
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   };
-  const started = values.is_active
-    ? await activateNutritionPlan(builder, { ...target?.row, ...values })
-    : {};
-  builder.add(TABLE, { ...values, ...started }, target);
+  if (values.is_active) await replaceNutritionPlans(builder, { ...target?.row, ...values });
+  builder.add(TABLE, values, target);
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {

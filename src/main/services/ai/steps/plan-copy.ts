@@ -8,7 +8,7 @@ import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { newNutritionPlan } from './nutrition-plans';
 import { clientToday, phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
-import { isTakenOn, newSupplementPlan } from './supplement-plans';
+import { isTaken, newSupplementPlan } from './supplement-plans';
 import { appendEntry, canonicalWorkoutValues } from './workout-entries';
 import { DRAFT_PLAN } from './workout-plans';
 
@@ -86,9 +86,9 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
 async function copySupplementPlan({ builder, source, period, days }: Copy): Promise<void> {
   const firstDay = dateOnly(period.start_date) ?? (await clientToday(builder));
   requireAi(
-    !(await isTakenOn(firstDay, source, builder)),
+    !(await isTaken(source, builder, firstDay, dateOnly(period.end_date) ?? '9999-12-31')),
     'invalid_input',
-    'Der Plan läuft dann noch, und alles würde doppelt eingenommen. Beende ihn zuerst oder lass die Kopie später beginnen.',
+    'Beide Pläne liefen zugleich, und alles würde doppelt eingenommen. Wähle für die Kopie Tage, an denen der bisherige nicht läuft.',
   );
   const plan_id = builder.add('supplement_plans', {
     ...newSupplementPlan(builder),

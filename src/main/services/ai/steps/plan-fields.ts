@@ -31,7 +31,8 @@ export async function phaseFields(
   const phase_id =
     phase_ref && (await builder.ownRow('phases', phase_ref, 'Wähle eine Kundenphase.')).id;
   const values = withoutUndefined({ start_date, end_date, phase_id });
-  validatePlanDates({ ...builder.target?.row, ...values });
+  const { row = { start_date: await clientToday(builder) } } = builder.target ?? {};
+  validatePlanDates({ ...row, ...values });
   return values;
 }
 

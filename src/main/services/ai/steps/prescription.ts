@@ -7,7 +7,7 @@ import {
   isText,
   type UnknownRecord,
 } from '@shared/core/guards';
-import { jsonList, jsonRecord, jsonValue } from '@shared/core/json-column';
+import { jsonList, jsonValue } from '@shared/core/json-column';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { REST_PAUSE_CONFIG_KEY } from '@shared/training/rest-pause';
@@ -57,9 +57,9 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
 }
 
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
-  const old = jsonRecord(stored);
-  // Older rows spell the fields of a set differently, or hold only a number of sets.
-  const oldSets = jsonList(serializePrescription(parsePrescription(old)).sets);
+  // Older rows spell its fields differently, or hold only a number of sets.
+  const old = serializePrescription(parsePrescription(stored));
+  const oldSets = jsonList(old.sets);
   const oldFields = jsonList(old.fields).filter(isRecord);
   return {
     ...old,
@@ -76,16 +76,14 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
 
 /** What another movement takes over from an entry: neither its weights, its own metrics nor its notes. */
 export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
-  const stored = jsonValue(old.prescription);
-  if (!isRecord(stored)) return old.prescription;
-  const { sets } = serializePrescription({
-    sets: parsePrescription(stored).sets.map(({ notes: _, ...set }) => ({
-      ...set,
-      weightKg: null,
-      customMetrics: {},
-    })),
-  });
-  return withActivityChoice({ ...stored, sets }, old.activity_type, activity_type);
+  const former = parsePrescription(old.prescription);
+  const sets = former.sets.map(({ notes: _, ...set }) => ({
+    ...set,
+    weightKg: null,
+    customMetrics: {},
+  }));
+  const kept = serializePrescription({ ...former, sets, metricKeys: [] });
+  return withActivityChoice(kept, old.activity_type, activity_type);
 }
 
 function without(prescription: unknown, names: readonly string[]): unknown {

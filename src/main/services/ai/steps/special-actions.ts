@@ -7,10 +7,11 @@ import { readDayTemplates } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
+import { standingRow } from '../../training/day-overrides/override-mirror';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
-import { isTakenOn } from './supplement-plans';
+import { isTaken } from './supplement-plans';
 
 type ScheduleChange = AiPayloads['schedule_change'];
 
@@ -45,7 +46,7 @@ async function replacement(change: ScheduleChange, builder: StepBuilder): Promis
       return nutritionReplacement(change, builder);
     case 'supplement': {
       const plan = await item('supplement_plans');
-      requireAi(await isTakenOn(change.date, plan, builder), 'invalid_input', NOT_RUNNING);
+      requireAi(await isTaken(plan, builder, change.date), 'invalid_input', NOT_RUNNING);
       return { supplement_plan_id: plan.id };
     }
     case 'survey':
@@ -70,12 +71,19 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     (each) => each.feature === feature && dateOnly(each.override_date) === date,
   );
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
+  const { contractId: contract_id } = builder.ctx;
+  const standing = standingRow({ feature, override_date: date, client_contract_id: contract_id });
+  requireAi(
+    !standing || standing.id === row?.id,
+    'scope_denied',
+    'An diesem Tag gilt eine Änderung aus einem anderen Vertrag. Ändern kann sie der Trainer selbst.',
+  );
   // A day has one change for each feature. What the new one takes away must show in the preview.
   const cleared = (value: unknown) => (value ? null : undefined);
   const replaced = action === 'replace' ? await replacement(change, builder) : null;
   const payload = action === 'reset' ? null : withAdjustedTargets(replaced, row?.payload);
   const values = {
-    contract_id: builder.ctx.contractId,
+    contract_id,
     feature,
     date,
     action,

@@ -44,8 +44,8 @@ export class StepBuilder {
     return { ...this.ofClient, client_contract_id: this.ctx.contractId };
   }
 
-  /** Returns the key of the row that the step writes: a new one's is random unless it is given. */
-  add(table: string, { id, ...given }: UnknownRecord, target?: AiRecord, label?: string): string {
+  /** Returns the key of the row that the step writes. */
+  add(table: string, given: UnknownRecord, target?: AiRecord, label?: string): string {
     const values = withoutUndefined(given);
     const columns = Object.keys(values);
     const allowed = tableColumnAllowSets.get(table);
@@ -61,12 +61,7 @@ export class StepBuilder {
 
     const names = [label, values.name, values.title, target?.row.name, target?.row.title];
     const shown = names.map(textOrNull).find(Boolean);
-    const step = {
-      id: textOrNull(id) ?? randomUUID(),
-      table,
-      values,
-      ...(shown && { label: shown }),
-    };
+    const step = { id: randomUUID(), table, values, ...(shown && { label: shown }) };
     if (!target) {
       this.steps.push({ ...step, operation: 'create' });
       return step.id;

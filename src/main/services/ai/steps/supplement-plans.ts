@@ -21,11 +21,16 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   assigned_at: new Date().toISOString(),
 });
 
-/** Whether the client is to take the doses of a plan on a day. */
-export async function isTakenOn(day: string, plan: UnknownRecord, { reads }: StepBuilder) {
+/** Whether the client is to take doses of a plan on any day from the first to the last. */
+export async function isTaken(
+  plan: UnknownRecord,
+  { reads }: StepBuilder,
+  from: string,
+  to = from,
+) {
   const { timezone: timeZone } = resolveClientZone(await reads.timeZone());
-  const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone });
-  return span !== null && span.from <= day && day <= span.to;
+  const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: to, timeZone });
+  return span !== null && span.from <= to && from <= span.to;
 }
 
 function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, target?: AiRecord) {

@@ -1,9 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { jsonRecord } from '@shared/core/json-column';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
 import {
@@ -94,7 +92,7 @@ function assertWorkoutName(
   );
 }
 
-const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
+export const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
   ['exercise_id', 'activity_type'].some(
     (column) => column in values && (values[column] ?? null) !== (old?.[column] ?? null),
   );
@@ -111,18 +109,6 @@ export function canonicalWorkoutValues(values: UnknownRecord, old?: UnknownRecor
     display_name: null,
     ...(prescription !== old?.prescription && { prescription }),
   };
-}
-
-/** What a day asks for instead is stored by entry, and would ask it of the new movement. */
-async function assertNoOwnDays({ id, workout_id }: UnknownRecord, builder: StepBuilder) {
-  const exceptions = await builder.allRows('schedules', 'day_overrides');
-  const ownOf = ({ payload }: UnknownRecord) =>
-    workoutPrescriptionsForDate(jsonRecord(payload), String(workout_id)) ?? {};
-  requireAi(
-    !exceptions.some((row) => String(id) in ownOf(row)),
-    'invalid_input',
-    'Für einzelne Tage gelten hier eigene Vorgaben, die zur bisherigen Übung gehören. Lösche den Eintrag und lege ihn neu an.',
-  );
 }
 
 async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?: UnknownRecord) {
@@ -173,12 +159,10 @@ export async function entryValues(
       : await exerciseValues(payload, builder, old)),
   });
   const isOther = old && isOtherMovement(columns, old);
-  if (isOther) await assertNoOwnDays(old, builder);
   // An activity has no repetitions, and an exercise no duration.
   const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
   const kept = isOfKind && (isOther ? keptByOtherMovement(old, columns) : old.prescription);
   const values = {
-    ...(isOther && old.exercise_id && old.notes ? { notes: null } : {}),
     ...columns,
     ...(prescription
       ? { prescription: mergePrescription(kept, prescription) }

@@ -7,7 +7,7 @@ import { type AiRecord, rowsOf } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
-import { appendEntry, entryValues } from './workout-entries';
+import { appendEntry, entryValues, isOtherMovement } from './workout-entries';
 
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
 
@@ -30,6 +30,10 @@ async function nextPosition(
   return Math.max(-1, ...positions.filter(isFiniteNumber)) + 1;
 }
 
+/**
+ * Another movement gets an entry of its own: what single days ask for instead, and what is suggested next, is
+ * stored by entry and was meant for the former one.
+ */
 async function addEntry(
   builder: StepBuilder,
   payload: EntryPayload,
@@ -37,13 +41,14 @@ async function addEntry(
   target?: AiRecord,
 ): Promise<void> {
   const values = await entryValues(payload, builder, target?.row);
+  if (target && !isOtherMovement(values, target.row))
+    return void (await appendEntry(builder, values, target));
   const parent = ['workout_id', workout_id] as const;
-  const defaults = !target && {
-    ...builder.ofClient,
-    workout_id,
-    order_index: await nextPosition(builder, 'workout_exercises', parent, 'order_index'),
-  };
-  await appendEntry(builder, { ...defaults, ...values }, target);
+  const order_index =
+    target?.row.order_index ??
+    (await nextPosition(builder, 'workout_exercises', parent, 'order_index'));
+  await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...values });
+  if (target) builder.remove(target);
 }
 
 async function addSession(

@@ -47,8 +47,10 @@ const ownerOf = (contractId: string | null | undefined) =>
  * The row that the mirror shows for this day already. The server keeps one row for each day, so a
  * second one would vanish as soon as it is sent, and deleting it would delete the first.
  */
-export function standingRow(input: DayOverrideUpsertInput, besideId?: string) {
-  const { feature, override_date, client_contract_id } = input;
+export function standingRow(
+  { feature, override_date, client_contract_id }: Omit<DayOverrideUpsertInput, 'id' | 'mode'>,
+  besideId?: string,
+) {
   const where = {
     user_id: ownerOf(client_contract_id),
     feature,

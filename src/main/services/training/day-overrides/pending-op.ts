@@ -32,6 +32,7 @@ export interface PendingDayOverrideOp {
 }
 
 type Op = PendingDayOverrideOp;
+type Slot = Pick<Op, 'feature' | 'override_date' | 'client_contract_id'>;
 
 export function isPendingDayOverrideOp(value: unknown): value is Op {
   const { op, id, timestamp } = asRecord(value);
@@ -39,10 +40,10 @@ export function isPendingDayOverrideOp(value: unknown): value is Op {
 }
 
 /** A pulled row may hold its day as a midnight instant. */
-const dayOf = ({ override_date }: Op): string | undefined => override_date?.slice(0, 10);
+const dayOf = ({ override_date }: Slot): string | undefined => override_date?.slice(0, 10);
 
 /** One day, one feature, one contract. */
-export const sharesSlot = (a: Op, b: Op): boolean =>
+export const sharesSlot = (a: Slot, b: Slot): boolean =>
   Boolean(a.feature && a.override_date) &&
   a.feature === b.feature &&
   dayOf(a) === dayOf(b) &&
