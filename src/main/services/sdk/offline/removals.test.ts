@@ -419,6 +419,25 @@ it.each([
   },
 );
 
+it('hands back after a forced sign-out what had been added to a goal that is deleted by then', async () => {
+  const goals = test.repo('client_goals');
+  const goal_id = String((await goals.create({ title: 'Run' })).id);
+  await goals.create({ title: 'Swim' });
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  await test.repo('goal_milestones').create({ goal_id, description: 'Mind the left knee' });
+  const kept = test.queued('goal_milestones');
+  test.device.forceSignOut();
+  othersWrite('client_goals', goal_id, {}, 'delete');
+  await test.time.pass(60_000);
+  test.device.network.online = true;
+  await test.device.signIn();
+  await test.time.finish(test.repo('client_goals').pullFromServer());
+  test.repo('goal_milestones').adoptKeptChanges(kept);
+  await reconnect('goal_milestones');
+  expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'Mind the left knee' }]);
+});
+
 it('hands back what waited for a decision in a goal that a colleague deletes', async () => {
   const goal_id = String((await test.repo('client_goals').create({})).id);
   await test.time.pass(5000);

@@ -137,9 +137,19 @@ export class Removals implements RemovalNews {
   }
 
   noteStored(change: PendingChange, stamp: unknown): void {
-    if (!this.whole()) return;
+    const whole = this.whole();
+    if (!whole) return;
     const stored = { change: { ...change, insertAttempted: true }, stamp };
     this.stored = [...this.stored, stored].slice(-REMEMBERED);
+    const id = textOrNull(change.data?.[whole.column]);
+    if (id) whole.repo.removals.lookFor(id);
+  }
+
+  /** After a forced sign-out, the mirror was filled without what others had deleted by then. */
+  lookFor(id: string): void {
+    const { store, table } = this.core;
+    if (!store.getRawRowById(table, id))
+      this.core.commit((after) => this.reconciler.requestCanonicalReconcile(after));
   }
 
   private endPartsOfDeleted(versions: readonly MirrorRow[]): void {

@@ -17,6 +17,7 @@ export interface RemovalNews {
   isDeletionWaiting(id: string): boolean;
   meet(versions: readonly MirrorRow[]): void;
   note(id: string, version: MirrorRow): void;
+  lookFor(id: string): void;
   keepPartsOf(whole: string): void;
   endPartsOf(wholes: ReadonlyMap<string, MirrorRow>, isTold?: boolean): readonly PendingChange[];
 }

@@ -264,14 +264,18 @@ it('tells after a forced sign-out what was planned for a client who is lost by t
   );
 });
 
-it('tells of a program that never reached a client who was lost meanwhile', async () => {
+it('tells once of a program that never reached a client who was lost meanwhile', async () => {
+  app.server.faults.next(ADOPT, { answer: { status: 422 } });
+  const refused = await adopt();
   app.server.faults.always(ADOPT, { before: 'cut' });
-  await adopt();
+  const waiting = await adopt();
   const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
   const { userId } = app.server.account('trainer');
   Array.from(purgeClientScope(app.contract.clientId, userId, [], () => {}));
-  expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
-    permissionReason: 'client_lost',
-    text: 'Twelve weeks of strength',
-  });
+  const text = 'Twelve weeks of strength';
+  const letters = (await app.received('sync:dead-letter')).map(asRecord);
+  expect(letters.filter(({ id }) => id === refused.id || id === waiting.id)).toMatchObject([
+    { id: refused.id, code: 'rejected', text },
+    { id: waiting.id, permissionReason: 'client_lost', text },
+  ]);
 });
