@@ -40,7 +40,7 @@ export interface CalendarDiaryEntry {
 export interface CalendarSurveyAnswer
   extends RowFields<
     'survey_completions',
-    'survey_id' | 'response_id' | 'status' | 'scheduled_date' | 'completed_at'
+    'survey_id' | 'response_id' | 'status' | 'scheduled_date' | 'scheduled_time' | 'completed_at'
   > {
   readonly surveyName: string | null;
 }

@@ -50,3 +50,23 @@ it.each([
   );
   expect([rate?.expected, rate?.rate]).toEqual(is);
 });
+
+it('asks for nothing that was over when it was assigned, though the client has opened it', () => {
+  const survey = {
+    id: ID,
+    is_active: true,
+    rrule_string: 'FREQ=DAILY',
+    scheduled_times: ['08:00'],
+  };
+  const opened = { survey_id: ID, status: 'pending', scheduled_date: '2026-12-27' };
+  const rates = clientSurveyRates(
+    {
+      ...{ companyId: 'c', timezone: 'UTC', today: '2026-12-28', overrides: [] },
+      surveys: [{ ...survey, created_at: '2026-12-27T10:00:00Z' }],
+      completions: [opened],
+    },
+    '2026-12-27',
+    '2026-12-27',
+  );
+  expect(rates).toEqual([]);
+});

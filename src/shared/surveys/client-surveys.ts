@@ -76,8 +76,8 @@ export function askedSurveys(
 export const answersOfClient = ({ companyId, completions, surveys }: ClientSurveySources) => {
   const own = new Set(surveys.map(({ id }) => id));
   return completions.filter(
-    ({ company_id, survey_id }) =>
-      (company_id || companyId) === companyId && survey_id && own.has(survey_id),
+    ({ company_id, survey_id, status }) =>
+      (company_id || companyId) === companyId && own.has(survey_id ?? '') && surveyOutcome(status),
   );
 };
 

@@ -18,6 +18,7 @@ it.each<[string, boolean | undefined]>([
   ['{age} > 4', true],
   ['{age} <= -1.5', false],
   ['{ache} >= 3', true],
+  ['{ache} = 4.5', true],
   ['{pain} = false and {zero} = 0', true],
   ['{goal} contains "far"', true],
   ["{days} contains 'mo'", true],

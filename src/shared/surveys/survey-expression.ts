@@ -22,7 +22,8 @@ const TOKEN = /\{[^{}]+\}|'[^']*'|"[^"]*"|-?\d+(?:\.\d+)?|[!<>]=|[a-z]+|\S/gi;
 const COMPARISON =
   /'[^']*'|"[^"]*"|\{[^{}]+\}(?:\s*(?:[!<>]?=|[<>]|contains\b)\s*(?:'[^']*'|"[^"]*"|-?\d+(?:\.\d+)?))?/gi;
 
-const equals: Comparator = (left, right) => answerText(left) === answerText(right);
+const equals: Comparator = (left, right) =>
+  typeof right === 'number' ? answerNumber(left) === right : answerText(left) === answerText(right);
 
 const ordered =
   (holds: (left: number, right: number) => boolean): Comparator =>

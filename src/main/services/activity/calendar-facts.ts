@@ -100,7 +100,11 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
   const days = { gte: args.from, lte: args.to };
   const around = rangeAround(args);
   const scheduled = { where: { user_id, scheduled_date: days } };
-  const answers = reader.rows('survey_completions', scheduled);
+  const answers = reader.fields(
+    'survey_completions',
+    ['survey_id', 'response_id', 'status', 'scheduled_date', 'scheduled_time', 'completed_at'],
+    scheduled,
+  );
   const surveyName = nameMap(
     reader,
     'surveys',
@@ -128,14 +132,7 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
       ['habit_id', 'status', 'scheduled_date'],
       scheduled,
     ),
-    surveyAnswers: answers.map((row) => ({
-      survey_id: row.survey_id,
-      response_id: row.response_id,
-      status: row.status,
-      scheduled_date: row.scheduled_date,
-      completed_at: row.completed_at,
-      surveyName: surveyName(row.survey_id),
-    })),
+    surveyAnswers: answers.map((row) => ({ ...row, surveyName: surveyName(row.survey_id) })),
     metrics: reader
       .rows('metric_entries', {
         where: { ...measurementsOf(user_id), measured_at: instantsAround(args) },

@@ -8,7 +8,7 @@ import { localDay } from '@shared/days/client-day';
 import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { askedSurveys } from '@shared/surveys/client-surveys';
-import { surveyOutcome } from '@shared/surveys/schedule';
+import { surveyCompletionRate, surveyOutcome } from '@shared/surveys/schedule';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import { toHabitCardVM } from '@/features/habits/lib/habit-records';
 import { enumLabel } from '@/lib/enum-label';
@@ -44,9 +44,10 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
       const due = slots.get(day) ?? [];
       if (!own && due.length === 0) return [];
       const override = exceptions.get(day);
-      const completed = own?.filter(({ status }) => surveyOutcome(status) === 'completed') ?? [];
-      const [done] = completed;
-      const doneStatus = completed.length < due.length ? 'partial' : 'completed';
+      const done = own?.find(({ status }) => surveyOutcome(status) === 'completed');
+      const { actual = 0 } =
+        surveyCompletionRate(survey, own ?? [], new Set(), day, day, input.timeZone, due) ?? {};
+      const doneStatus = actual < due.length ? 'partial' : 'completed';
       return {
         id: `survey-${survey.id}-${day}`,
         category: 'survey',
@@ -61,7 +62,7 @@ export function surveyEvents(input: Composition): CalendarEvent[] {
         status: done ? doneStatus : own ? 'skipped' : planStatus(override),
         entityId: survey.id,
         responseId: done?.response_id,
-        outcomes: due.map((_, slot) => outcomeOf(input, day, slot < completed.length, override)),
+        outcomes: due.map((_, slot) => outcomeOf(input, day, slot < actual, override)),
         lines: () => detailLines(input, [['override', overrideText(input, override)]]),
       };
     });

@@ -343,6 +343,15 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'partial',
   ],
   [
+    'one of two that was answered twice',
+    {
+      surveys: [{ ...CHECK_IN, scheduled_times: ['08:00', '20:00'] }],
+      surveyAnswers: [answer, answer].map((row) => ({ ...row, scheduled_time: '08:00' })),
+    },
+    ['survey partial'],
+    'partial',
+  ],
+  [
     'a check-in answered on a skipped day',
     { surveys: [CHECK_IN], surveyAnswers: [answer], overrides: [override('survey', 'skip')] },
     ['override', 'survey completed'],

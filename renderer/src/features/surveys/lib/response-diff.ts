@@ -40,17 +40,20 @@ export function buildResponseTimeline(
   const timeline = new Map<string, ResponseTimelineEntry>();
   // An anonymous row is its own key: two of them are never one person.
   for (const own of groupBy(oldestFirst(rows), (row) => row.userId ?? row).values()) {
-    const history = own.map(toDiffableResponse);
-    for (const [index, response] of history.entries()) {
-      const previous = history[index - 1] ?? null;
-      timeline.set(response.id, {
+    let submitted: DiffableResponse | null = null;
+    for (const [index, row] of own.entries()) {
+      const response = toDiffableResponse(row);
+      const previous: DiffableResponse | null = submitted;
+      // What was only begun would make the next submission look like a change.
+      if (row.submittedAt) submitted = response;
+      timeline.set(row.id, {
         response,
-        userId: own[index]?.userId ?? null,
+        userId: row.userId,
         previous,
-        previousId: previous?.id ?? null,
-        nextId: history[index + 1]?.id ?? null,
+        previousId: own[index - 1]?.id ?? null,
+        nextId: own[index + 1]?.id ?? null,
         ordinal: index + 1,
-        total: history.length,
+        total: own.length,
         // On demand: of a thousand rows only one page is drawn.
         get changedCount() {
           return changedCountBetween(response, previous);

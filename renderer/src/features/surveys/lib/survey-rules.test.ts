@@ -213,6 +213,24 @@ it('pairs each response with the same person’s previous one, and anonymous one
   ]);
 });
 
+it('compares with the last submission, not with what was only begun since', () => {
+  const metadata = {
+    schema: { hash: 'h', questions: { sleep: { label: 'Sleep', type: 'number' } } },
+  };
+  const row = { user_id: 'a', answers: { sleep: 7 }, metadata };
+  const timeline = buildResponseTimeline(
+    [
+      { ...row, id: 'first', submitted_at: '2026-03-01T00:00:00Z' },
+      { ...row, id: 'begun', created_at: '2026-03-08T00:00:00Z', answers: {} },
+      { ...row, id: 'second', submitted_at: '2026-03-09T00:00:00Z' },
+    ].map(toResponseDetail),
+  );
+  expect(timeline.get('second')).toMatchObject({
+    previousId: 'begun',
+    changedCount: { changed: 0, compared: 1 },
+  });
+});
+
 it('describes a comparison without judging it', () => {
   expect(JSON.stringify(words)).not.toMatch(
     /progress|fortschritt|adh[eä]ren|einhaltung|improve|better|besser|worse|schlechter|score|bewertung/i,
