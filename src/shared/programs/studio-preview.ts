@@ -240,8 +240,10 @@ function* issuesOf(
       yield { path: `entries/${entry.id}`, code: 'unknown_reference' };
     }
   }
-  for (const { id, reference_key } of source.rules) {
-    if (!references.has(reference_key)) yield { path: `rules/${id}`, code: 'unknown_reference' };
+  const entryIds = sessions.flatMap(({ entries }) => entries.map(({ id }) => id));
+  for (const { id, reference_key, test_entry_id: test } of source.rules) {
+    if (!references.has(reference_key) || (test && !entryIds.includes(test)))
+      yield { path: `rules/${id}`, code: 'unknown_reference' };
   }
   for (const [index, exception] of source.exceptions.entries()) {
     const path = `exceptions/${index}`;

@@ -37,6 +37,26 @@ it.each<
     [{}, { start_date: '2026-03-02', end_date: '2026-03-15' }],
   ],
   [
+    'no kilograms as the levels of a machine that a colleague has chosen',
+    'workout_exercises',
+    [
+      { equipment_variant_id: null, prescription: { sets: [{ weight_kg: 62.5 }] } },
+      { equipment_variant_id: null, prescription: { sets: [{ weight_kg: 60 }] } },
+      { equipment_variant_id: 'press', prescription: { sets: [{ weight_kg: 8 }] } },
+    ],
+    [{}, { equipment_variant_id: null, prescription: { sets: [{ weight_kg: 62.5 }] } }],
+  ],
+  [
+    'the sets of two authors on the same machine',
+    'workout_exercises',
+    [
+      { equipment_variant_id: 'press', prescription: { sets: [{ reps: 8 }, { reps: 5 }] } },
+      { equipment_variant_id: 'press', prescription: { sets: [{ reps: 5 }, { reps: 5 }] } },
+      { equipment_variant_id: 'press', prescription: { sets: [{ reps: 5 }, { reps: 9 }] } },
+    ],
+    [{ equipment_variant_id: 'press', prescription: { sets: [{ reps: 8 }, { reps: 9 }] } }, {}],
+  ],
+  [
     'nothing where others have only spelt it differently',
     'habits',
     [

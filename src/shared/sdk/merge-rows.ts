@@ -37,7 +37,10 @@ export function wholeColumns(
 ): readonly string[] {
   const joined = joinedColumnsOf(table).filter((name) => Object.hasOwn(own, name));
   const areMeantAlike = joined.every(
-    (name) => isFigure(table, name) || isSameDocument(own[name] ?? null, latest[name] ?? null),
+    (name) =>
+      isFigure(table, name) ||
+      isDocument(table, name) ||
+      isSameDocument(own[name] ?? null, latest[name] ?? null),
   );
   return areMeantAlike ? [] : joined;
 }

@@ -9,7 +9,7 @@ import { AssignDialog } from './assign-dialog';
 
 signedIn();
 
-it("asks about a day long past, and gives another client none of the first one's values", async () => {
+it('asks about a day long past, and takes no values for nobody', async () => {
   stubBridge({
     programTargets: async () => ok([]),
     programStudioPending: async () => ok([]),
@@ -33,5 +33,5 @@ it("asks about a day long past, and gives another client none of the first one's
   expect(max).toHaveValue(140);
   fireEvent.blur(max);
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.clear') }));
-  expect(screen.getByLabelText('1RM (kg)')).toHaveValue(null);
+  expect(screen.queryByLabelText('1RM (kg)')).toBeNull();
 });

@@ -91,7 +91,8 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
             onChange={({ target }) => setStart(target.value)}
           />
           <ReferenceValues
-            references={source.references}
+            // Whose they are comes first.
+            references={clientId || scope === 'personal' ? source.references : []}
             key={clientId}
             values={reference_values}
             onChange={(values) => setTyped({ [clientId]: values })}

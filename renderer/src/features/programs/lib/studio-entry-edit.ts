@@ -210,7 +210,7 @@ export function withExercise(
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const { weight_kg: _weight, pace: _pace, power: _power, ...others } = edited.targets;
-  return { ...next, targets: isOwn ? { ...start, ...edited.targets } : others };
+  return { ...next, targets: isOwn ? { ...start, ...others } : others };
 }
 
 /** Puts another exercise in an entry's place. Its exceptions, rules and progression aren't the new one's. */

@@ -118,6 +118,14 @@ it('gives what takes the place of an exercise neither its repetitions nor its no
   expect(withExercise(exchanged, squat, squat)).toEqual(squat);
 });
 
+it('gives an exercise that comes back its own load, not that of the one between', () => {
+  const squat = only(entriesOf(sample.blocks));
+  const curl = withExercise(squat, squat, newStudioEntry('Curl', 'curl'));
+  const typed = { ...curl, targets: { reps: fixed(12), weight_kg: fixed(15) } };
+  const { weight_kg } = squat.targets;
+  expect(withExercise(typed, squat, squat).targets).toEqual({ reps: fixed(12), weight_kg });
+});
+
 it('moves an exception with its week, and drops it with its round', () => {
   const weeksAfter = (blocks: StudioSource['blocks']) =>
     rebaseStudioExceptions(excepted, blocks).exceptions.map(({ week }) => week);

@@ -261,8 +261,8 @@ export const words = {
     ],
     issue: {
       unknown_reference: [
-        'A target or rule names a reference that doesn’t exist.',
-        'Eine Vorgabe oder Regel nennt eine Referenz, die es nicht gibt.',
+        'A target or rule names a reference or test that doesn’t exist.',
+        'Eine Vorgabe oder Regel nennt eine Referenz oder einen Test, den es nicht gibt.',
       ],
       empty_program: ['The programme has no session.', 'Das Programm hat keine Einheit.'],
       empty_session: ['A session has no entry.', 'Eine Einheit hat keinen Eintrag.'],

@@ -45,12 +45,15 @@ it("takes the level of a machine as it is, whatever the trainer's unit", () => {
   expect(column).toMatchObject({ unit: '' });
 });
 
-it('reads ten that were typed before the machine was named as its tenth level, not as 4.5', () => {
-  const typed = [{ weightKg: 10 * 0.45359237 }, { reps: 5 }];
-  const levels = onOtherMachine(typed, [null, 'level'], 'imperial');
-  expect(levels).toEqual([{ weightKg: 10 }, { reps: 5 }]);
-  expect(onOtherMachine(levels, ['level', 'lb'], 'imperial')).toEqual(typed);
-  expect(onOtherMachine(typed, [null, 'lb'], 'imperial')).toBe(typed);
+it.each([
+  [null, 'lb', 60],
+  ['plate', 'level', 60],
+  [undefined, 'level', null],
+  ['level', 'kg', null],
+])('takes 60 over from a machine in %s to one in %s as %s', (before, after, weightKg) => {
+  expect(onOtherMachine([{ reps: 5, weightKg: 60 }], before, after)).toEqual([
+    { reps: 5, weightKg },
+  ]);
 });
 
 it("shows another app's tempo, and brings it back after an entry that can't be read", () => {

@@ -38,25 +38,21 @@ export function toSetColumn(
   return { ...field, ...(field.key === 'pace' && { unit: '/km' }), toShown: same, toStored: same };
 }
 
-/** On a machine with levels, the numbers that were typed as pounds stand for levels, and the way back. */
-export function onOtherMachine(
-  sets: readonly SetPrescription[],
-  [before, after]: readonly [LoadUnit, LoadUnit],
-  units: UnitSystem,
-): readonly SetPrescription[] {
-  if (isKilogramDenominated(before) === isKilogramDenominated(after)) return sets;
-  const [{ toShown }, { toStored }] = [loadScale(before, units), loadScale(after, units)];
-  return sets.map((set) =>
-    set.weightKg ? { ...set, weightKg: toStored(toShown(set.weightKg)) } : set,
-  );
-}
-
 export const isCustomMetric = (key: string): boolean => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key);
 
 const withMetric = (set: SetPrescription, key: string, value: number | null): SetPrescription =>
   isCustomMetric(key)
     ? { ...set, customMetrics: { ...set.customMetrics, [key]: value } }
     : { ...set, ...setFieldUpdate(key, value, set) };
+
+/** Kilograms say nothing about the levels of a machine, nor the other way: the load is to be entered anew. */
+export const onOtherMachine = (
+  sets: readonly SetPrescription[],
+  ...[before, after]: readonly [LoadUnit, LoadUnit]
+): readonly SetPrescription[] =>
+  isKilogramDenominated(before) === isKilogramDenominated(after)
+    ? sets
+    : sets.map((set) => withMetric(set, 'weight', null));
 
 /** Takes one target over from `source` as it is stored, in all of its fields. */
 export const withMetricOf = (

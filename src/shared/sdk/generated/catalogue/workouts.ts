@@ -62,6 +62,8 @@ export const workouts = {
     documents: 'prescription',
     meanings,
     texts: 'notes',
+    // A machine may have levels in place of kilograms.
+    together: 'prescription equipment_variant_id',
     computed: 'order_index',
     access: access.coaching,
     scope: { parent: ['workout_id', 'workouts'] },

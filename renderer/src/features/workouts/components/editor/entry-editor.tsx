@@ -7,7 +7,6 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
 import { useEntityDetail } from '@/hooks/use-entity';
-import { useUnitSystem } from '@/hooks/use-unit-system';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { useClientMetricOverride } from '../../hooks/use-client-metric-override';
 import { templateExerciseToViewModel } from '../../lib/entry-view';
@@ -36,7 +35,6 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const view = templateExerciseToViewModel(entry, exercises.names, catalogLanguage(language));
   const { prescription, exerciseId, exerciseName } = view;
   const exercise = exercises.byId.get(exerciseId ?? '');
-  const units = useUnitSystem();
   const isActivity = view.kind === 'activity';
   const loadUnit = useEntityDetail('equipmentVariants', entry.equipment_variant_id).data
     ?.load_display_unit;
@@ -135,7 +133,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
               exercise={exercise}
               variantId={entry.equipment_variant_id ?? null}
               onChange={(variantId, nextUnit) => {
-                const sets = onOtherMachine(prescription.sets, [loadUnit, nextUnit], units);
+                const sets = onOtherMachine(prescription.sets, loadUnit, nextUnit);
                 if (sets !== prescription.sets) prescribe({ sets });
                 operations.setEquipmentVariant(dayId, entry.id, variantId);
               }}

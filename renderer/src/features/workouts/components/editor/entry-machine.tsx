@@ -28,6 +28,7 @@ export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProp
       open={open}
       onToggle={setOpen}
     >
+      <p className="text-2xs text-foreground-subtle">{t('workouts.editor.machineHelp')}</p>
       <div className="max-w-80">
         <EquipmentVariantPicker
           equipmentIds={exercise.equipmentIds}

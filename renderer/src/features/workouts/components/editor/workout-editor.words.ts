@@ -71,6 +71,10 @@ export const words = {
         '„{{name}}“ lässt sich hier nicht mehr bearbeiten. Du hast gerade geschrieben:',
       ],
       machine: ['Machine', 'Gerät'],
+      machineHelp: [
+        'A machine with another unit, such as levels, needs loads of its own. Check those of single days, too.',
+        'Ein Gerät mit anderer Einheit, etwa Stufen, braucht eigene Lasten. Prüfe auch die einzelner Tage.',
+      ],
       muscleLoad: ['Muscle load', 'Muskelbelastung'],
       muscleLoadBasis: ['All days, by working sets', 'Alle Tage, Arbeitssätze'],
       muscleLoadHelp: [

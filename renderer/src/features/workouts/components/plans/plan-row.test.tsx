@@ -19,7 +19,8 @@ it.each([
   ['End', '2099-01-10', '2 workouts on fixed dates outside'],
   ['End', '2099-02-10', undefined],
 ])('says what a new %s of %s takes from the client', async (field, day, notice) => {
-  const row = { id: 'plan', name: 'Base', start_date: '2099-01-01', end_date: '2099-01-28' };
+  const [start_date, end_date] = ['2099-01-01T00:00:00Z', '2099-01-28T00:00:00Z'];
+  const row = { id: 'plan', name: 'Base', start_date, end_date };
   const dates = ['2099-01-01', '2099-01-15', '2099-01-25'];
   const items = [{ id: 'day', workout_plan_id: 'plan', specific_dates: dates }];
   stubBridge();

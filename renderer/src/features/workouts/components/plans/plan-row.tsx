@@ -1,4 +1,4 @@
-import { addDays } from '@shared/days/civil-day';
+import { addDays, dateOnly } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
 import { parseSpecificDates } from '@shared/supplements/schedule';
 import { useTranslation } from 'react-i18next';
@@ -34,7 +34,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
     const saved = await update.mutateAsync({ id, updates });
     const later = await moveAlong(plan, saved);
     const before = { from: startDate, to: endDate };
-    const after = { from: saved?.start_date ?? null, to: saved?.end_date ?? null };
+    const after = { from: dateOnly(saved?.start_date), to: dateOnly(saved?.end_date) };
     const dates = workouts?.items.flatMap((row) => [...parseSpecificDates(row.specific_dates)]);
     const count = dates?.filter(
       (day) => today <= day && coversDay(before, day) && !coversDay(after, addDays(day, later)),

@@ -10,13 +10,19 @@ import { RuleNumbers } from './rule-numbers';
 
 interface CreateRuleEditorProps {
   hasExercise: boolean;
+  loadUnit: string | null | undefined;
   onSave: (rule: NewRule) => Promise<unknown> | undefined;
   onClose: () => void;
 }
 
 const WRAPPING = 'flex-wrap self-start';
 
-export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEditorProps) {
+export function CreateRuleEditor({
+  hasExercise,
+  loadUnit,
+  onSave,
+  onClose,
+}: CreateRuleEditorProps) {
   const { t } = useTranslation();
   const { templates } = useProgressionTemplates();
   const rule = useNewRule(hasExercise, onSave, onClose);
@@ -73,7 +79,7 @@ export function CreateRuleEditor({ hasExercise, onSave, onClose }: CreateRuleEdi
           value={rule.name}
           onChange={({ target }) => rule.setName(target.value)}
         />
-        <RuleNumbers rule={rule} />
+        <RuleNumbers rule={rule} loadUnit={loadUnit} />
       </div>
       <Input
         label={t('workouts.progressionRules.notes')}

@@ -53,6 +53,7 @@ export function ProgressionRulesPanel({
         rules={rules.rules}
         exerciseId={exerciseId}
         exerciseName={exerciseName}
+        loadUnit={loadUnit}
         help={t('workouts.progressionRules.planHelp')}
         onAdd={({ name, type, config, isForExercise }) =>
           creation.mutateAsync(

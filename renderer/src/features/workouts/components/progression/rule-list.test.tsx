@@ -14,7 +14,12 @@ beforeAll(() => showLanguage('en'));
 
 type Rules = Parameters<typeof toProgressionRuleView>[0][];
 
-function open(rules: Rules, saved: object[], onAdd: (rule: NewRule) => undefined): void {
+function open(
+  rules: Rules,
+  saved: object[],
+  onAdd: (rule: NewRule) => undefined,
+  machine: Partial<Parameters<typeof RuleList>[0]> = {},
+): void {
   vi.stubGlobal('api', {
     entity: () => ({ getPageAdvanced: async () => ok({ items: saved, total: saved.length }) }),
   });
@@ -27,6 +32,7 @@ function open(rules: Rules, saved: object[], onAdd: (rule: NewRule) => undefined
       onAdd={onAdd}
       onToggle={vi.fn()}
       onDelete={vi.fn()}
+      {...machine}
     />,
     withCache(),
   );
@@ -45,6 +51,34 @@ it('takes and shows the weight step in the pounds of the plan beside it', () => 
   fireEvent.change(step, { target: { value: '5' } });
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
   expect(onAdd.mock.lastCall?.[0].config.weightIncrementKg).toBeCloseTo(2.268, 4);
+});
+
+it('takes and shows the step of a machine in its levels, and that for all exercises in pounds', () => {
+  useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system: 'imperial' }]);
+  const onAdd = vi.fn<(rule: NewRule) => undefined>();
+  const rule = { name: '', type: 'linear', config: { weightIncrementKg: 1 } };
+  const press = { exerciseId: 'press', exerciseName: 'Leg press', loadUnit: 'level' };
+  open(
+    [
+      { ...rule, id: 'own', exercise_id: 'press' },
+      { ...rule, id: 'all' },
+    ],
+    [],
+    onAdd,
+    press,
+  );
+  screen.getByText('+1');
+  screen.getByText('+2,2lb');
+
+  fireEvent.click(screen.getByRole('button', { name: 'Add rule' }));
+  const step = () => screen.getByRole('spinbutton', { name: 'Weight step' });
+  fireEvent.change(step(), { target: { value: '2' } });
+  fireEvent.click(screen.getByLabelText('For all exercises'));
+  expect(step()).toHaveValue(4.4);
+  fireEvent.click(screen.getByLabelText('For all exercises'));
+  expect(step()).toHaveValue(2);
+  fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
+  expect(onAdd.mock.lastCall?.[0].config.weightIncrementKg).toBe(2);
 });
 
 it.each([

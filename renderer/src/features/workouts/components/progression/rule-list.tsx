@@ -12,6 +12,7 @@ interface RuleListProps {
   rules: readonly ProgressionRuleView[];
   exerciseId: string | undefined;
   exerciseName: string | undefined;
+  loadUnit?: string | null | undefined;
   help: string;
   onAdd: (rule: NewRule) => Promise<unknown> | undefined;
   onToggle: (rule: ProgressionRuleView) => void;
@@ -23,6 +24,7 @@ export function RuleList({
   rules,
   exerciseId,
   exerciseName,
+  loadUnit,
   help,
   onAdd,
   onToggle,
@@ -43,6 +45,7 @@ export function RuleList({
       {isCreating && (
         <CreateRuleEditor
           hasExercise={Boolean(exerciseId)}
+          loadUnit={loadUnit}
           onSave={onAdd}
           onClose={() => setCreating(false)}
         />
@@ -57,6 +60,7 @@ export function RuleList({
             rule={rule}
             // The stored name is in the language of whoever wrote the rule.
             exerciseName={rule.exerciseId && exerciseName}
+            loadUnit={rule.exerciseId && loadUnit}
             onToggle={() => onToggle(rule)}
             onDelete={() => setDoomed(rule)}
           />

@@ -1,3 +1,4 @@
+import { isKilogramDenominated } from '@shared/training/load-units';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -14,18 +15,24 @@ const DECIMAL_KEYS: readonly ProgressionNumberKey[] = [
   'maxIncreasePerStepKg',
 ];
 
+interface RuleNumbersProps {
+  rule: NewRuleDraft;
+  loadUnit: string | null | undefined;
+}
+
 /** The number fields that the chosen type of rule or its template has. */
-export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
+export function RuleNumbers({ rule, loadUnit }: RuleNumbersProps) {
   const { t } = useTranslation();
-  const { start, isRangeReversed, change } = rule;
+  const { start, config, isForExercise, isRangeReversed, change } = rule;
+  const loadIn = isForExercise && !isKilogramDenominated(loadUnit) ? '' : 'kg';
   const system = useUnitSystem();
   return configKeysFor(start.type, start.config).map((key) => {
-    const { label, toShown, toStored } = unitScale(key.endsWith('Kg') ? 'kg' : '', system);
-    const initial = start.config[key];
+    const { label, toShown, toStored } = unitScale(key.endsWith('Kg') ? loadIn : '', system);
+    const initial = config[key];
     return (
       <Input
-        // Another start fills the fields anew.
-        key={`${start.template?.id}${start.type}${key}`}
+        // Another start or unit fills the fields anew.
+        key={`${start.template?.id}${start.type}${key}${label}`}
         type="number"
         min={0}
         step={DECIMAL_KEYS.includes(key) ? 0.05 : 1}

@@ -1,3 +1,4 @@
+import { isKilogramDenominated } from '@shared/training/load-units';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -18,11 +19,12 @@ interface RuleRowProps {
   rule: ProgressionRuleView;
   /** Without one it applies to every exercise. */
   exerciseName: string | null | undefined;
+  loadUnit: string | null | undefined;
   onToggle: () => void;
   onDelete: () => void;
 }
 
-export function RuleRow({ rule, exerciseName, onToggle, onDelete }: RuleRowProps) {
+export function RuleRow({ rule, exerciseName, loadUnit, onToggle, onDelete }: RuleRowProps) {
   const { t } = useTranslation();
   const toggle = t(
     rule.isActive
@@ -43,7 +45,7 @@ export function RuleRow({ rule, exerciseName, onToggle, onDelete }: RuleRowProps
         </Badge>
         <span className="truncate font-medium">{rule.name}</span>
         {exerciseName && <span className="text-foreground-muted">({exerciseName})</span>}
-        <ConfigSummary config={rule.config} />
+        <ConfigSummary config={rule.config} loadUnit={loadUnit} />
       </div>
       <button
         type="button"
@@ -68,10 +70,16 @@ export function RuleRow({ rule, exerciseName, onToggle, onDelete }: RuleRowProps
   );
 }
 
-function ConfigSummary({ config }: { config: ProgressionConfig }) {
+interface ConfigSummaryProps {
+  config: ProgressionConfig;
+  loadUnit: string | null | undefined;
+}
+
+function ConfigSummary({ config, loadUnit }: ConfigSummaryProps) {
   const { t } = useTranslation();
   const { minReps: min, maxReps: max } = config;
-  const { label: unit, toShown } = unitScale('kg', useUnitSystem());
+  const loadIn = isKilogramDenominated(loadUnit) ? 'kg' : '';
+  const { label: unit, toShown } = unitScale(loadIn, useUnitSystem());
   const part = (value: number | undefined, text: (value: number) => string) =>
     value === undefined ? [] : [text(value)];
   const parts = [
