@@ -48,7 +48,6 @@ export const words = {
           'Only a tracked metric can be in focus',
           'Nur ein erfasster Messwert kann im Fokus stehen',
         ],
-        noRight: ['Your role can’t change the focus', 'Deine Rolle kann den Fokus nicht ändern'],
         noContract: ['The focus needs a contract', 'Der Fokus braucht einen Vertrag'],
         saving: ['Saving the focus …', 'Fokus wird gespeichert …'],
         heldBy: [

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { EmptyState, ErrorState } from '@/components/ui';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useEntityCreate, useEntityUpdate } from '@/hooks/use-entity';
-import { useTablePermission } from '@/hooks/use-table-permission';
 import { friendlyError } from '@/lib/friendly-error';
 import { type FocusFailure, useClientMetricFocus } from '../../hooks/use-client-metric-focus';
 import { useHealthConsent } from '../../hooks/use-health-consent';
@@ -24,7 +23,6 @@ interface ConfigurationTabProps {
 /** Which metrics are tracked for a client, what the client may do with them, and the two in focus. */
 export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
   const { t } = useTranslation();
-  const { canEdit } = useTablePermission('client_metric_settings');
   const { state: consent } = useHealthConsent(clientId);
   const { contract } = useWorkspaceContract(clientId);
   const focus = useClientMetricFocus(
@@ -55,8 +53,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
     create.mutate({ id, client_id: clientId, metric_id: definition.id, ...row });
   }
 
-  const lock =
-    (!canEdit && 'noRight') || (!contract && 'noContract') || (focus.isPending && 'saving');
+  const lock = (!contract && 'noContract') || (focus.isPending && 'saving');
   const lockedReason = lock ? t(`clients.progress.focus.${lock}`) : null;
 
   return (
@@ -94,7 +91,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
                 lockedReason,
                 onChange: (rank) => void focus.setFocus(metric.definition.id, rank),
               }}
-              disabled={!canEdit || create.isPending || update.isPending}
+              disabled={create.isPending || update.isPending}
               onSwitch={(field, value) => void write(metric, field, value)}
             />
           ))}

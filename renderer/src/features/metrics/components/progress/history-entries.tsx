@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useTablePermission } from '@/hooks/use-table-permission';
 import { useClientProgressHistory } from '../../hooks/use-client-progress-history';
 import { useMetricFormat } from '../../hooks/use-metric-format';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
@@ -31,7 +30,6 @@ export const HistoryEntries = memo(function HistoryEntries({
 }: HistoryEntriesProps) {
   const { t } = useTranslation();
   const { timezone } = useClientDay(clientId);
-  const { canDelete } = useTablePermission('metric_entries');
   const format = useMetricFormat();
   const history = useClientProgressHistory(clientId, [...metrics.keys()]);
   const [deleting, setDeleting] = useState<DeleteTarget | null>(null);
@@ -88,7 +86,7 @@ export const HistoryEntries = memo(function HistoryEntries({
               startsDay={row.day !== rows[index - 1]?.day}
               name={row.metricName}
               value={row.value}
-              onDelete={canDelete ? () => setDeleting(row) : undefined}
+              onDelete={() => setDeleting(row)}
             />
           ))}
         </ul>

@@ -34,7 +34,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const latest = useLatestEntries(clientId, [...byKey.keys()]);
   // A permission check visits all rows of its key, so the values don't queue up behind them.
   const checked = latest.isLoading ? [] : metrics;
-  const { canCreate, loggable, ...permissions } = useLoggableMetrics(clientId, checked);
+  const { loggable, ...permissions } = useLoggableMetrics(clientId, checked);
   const { state: consent } = useHealthConsent(clientId);
   const withheld = metrics.filter(({ definition }) => isMetricWithheld(definition, consent));
   const [openKey, setOpenKey] = useState<string | null>(null);
@@ -63,20 +63,18 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
           onRetry={() => void Promise.all([permissions.retry(), latest.refetch()])}
         />
       )}
-      {canCreate && (
-        <Button
-          // Only hidden, so that the keyboard comes back to it.
-          hidden={isLogging}
-          variant="secondary"
-          size="sm"
-          className="self-start"
-          disabled={!firstLoggable}
-          onClick={() => firstLoggable && onLog(firstLoggable)}
-        >
-          <UIcon name="plus" size={14} />
-          {t('clients.progress.logEntry')}
-        </Button>
-      )}
+      <Button
+        // Only hidden, so that the keyboard comes back to it.
+        hidden={isLogging}
+        variant="secondary"
+        size="sm"
+        className="self-start"
+        disabled={!firstLoggable}
+        onClick={() => firstLoggable && onLog(firstLoggable)}
+      >
+        <UIcon name="plus" size={14} />
+        {t('clients.progress.logEntry')}
+      </Button>
       <div className="grid grid-cols-1 gap-6 @min-[1000px]:grid-cols-[400px_minmax(0,1fr)]">
         <section aria-label={t('clients.progress.latest')}>
           <h3 className="flex h-8 items-center border-hairline border-b font-semibold">
