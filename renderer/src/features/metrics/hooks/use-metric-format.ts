@@ -1,11 +1,11 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { metricUnitFor } from '@shared/metrics/catalogue';
-import { bareMetricKey, canonicalMetricKey } from '@shared/metrics/keys';
+import { bareMetricKey, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatHealthMetricValue, type NumberValue, unitScale } from '@/lib/format';
+import { formatHealthMetricValue, NO_VALUE, type NumberValue, unitScale } from '@/lib/format';
 import { metricScaleWordFor } from '../lib/metric-scale';
 
 /** Names and values of metrics, in the viewer's language and units. */
@@ -32,9 +32,10 @@ export function useMetricFormat() {
     value,
     /** What somebody has entered: yes or no, or a value. */
     reading(key: string, stored: NumberValue, answer: boolean | null | undefined): string {
+      if (!isBooleanMetric(key)) return value(key, finiteOrNull(stored));
       return typeof answer === 'boolean'
         ? t(`clients.progress.form.${answer ? 'yes' : 'no'}`)
-        : value(key, finiteOrNull(stored));
+        : NO_VALUE;
     },
   };
 }

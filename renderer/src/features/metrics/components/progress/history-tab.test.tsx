@@ -16,13 +16,12 @@ it.each([
     /10\.000/,
   ],
   ['writes a night as the page does that it opens', 'sleep_asleep_min', /166h 40m/],
-  ["says yes or no also of a company's own metric", 'sauna', /Ja/, { value_boolean: true }],
-])('%s', async (_, key, shown, stored: object = { value_number: 6000 }) => {
+])('%s', async (_, key, shown) => {
   stubBridge();
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const phone = {
-    ...{ id: 'phone', metric_key: key, source_type: 'health_connect', ...stored },
+    ...{ id: 'phone', metric_key: key, value_number: 6000, source_type: 'health_connect' },
     measured_at: '2026-08-25T12:00:00Z',
   };
   vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items: [phone], total: 1 }));
