@@ -1,5 +1,6 @@
 import { jsonList } from '@shared/core/json-column';
 import { laterDay } from '@shared/days/civil-day';
+import { asksOtherwise } from '@shared/sdk/past-copies';
 import { specificDay } from '@shared/supplements/schedule';
 import { surveyAnchorDay, surveyOutcome } from '@shared/surveys/schedule';
 import { rulesOf } from './edit-rules';
@@ -21,11 +22,17 @@ export const surveys = rulesOf<'surveys'>({
     const start_date = rule.includes('COUNT=') ? laterDay(anchor, today) : anchor;
     return start_date === anchor ? given : { ...given, start_date };
   },
-  isDoneToday(survey, { reader, calendarOf }) {
+  /** What was answered keeps its hour, while the others of that day may still change. */
+  isDoneToday(survey, { reader, calendarOf }, { scheduled_times, ...next }) {
     const { today: scheduled_date } = calendarOf(survey);
-    return reader
+    const times = jsonList(scheduled_times);
+    const answers = reader
       .rows('survey_completions', { where: { survey_id: survey.id, scheduled_date } })
-      .some(({ status }) => surveyOutcome(status));
+      .filter(({ status }) => surveyOutcome(status));
+    return (
+      answers.some(({ scheduled_time }) => !times.includes(scheduled_time)) ||
+      (answers.length > 0 && asksOtherwise('surveys', { ...survey, scheduled_times: null }, next))
+    );
   },
   /** One that comes back from the recycle bin was switched off while it was there. */
   kept: (survey) =>
