@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { uuidFromHex } from '@shared/core/uuid-from-hex';
 import { DAY_MS } from '@shared/days/civil-day';
 import { type Instant, instantOf } from '../clock';
 
@@ -42,14 +43,7 @@ export class Seed {
   }
 
   id(...words: readonly (string | number)[]): string {
-    const hex = hash(this.realm, words).toString('hex');
-    const parts = [
-      hex.slice(0, 8),
-      hex.slice(8, 12),
-      `4${hex.slice(13, 16)}`,
-      `a${hex.slice(17, 20)}`,
-    ];
-    return `${parts.join('-')}-${hex.slice(20, 32)}`;
+    return uuidFromHex(hash(this.realm, words).toString('hex'));
   }
 
   dice(...words: readonly (string | number)[]): Dice {

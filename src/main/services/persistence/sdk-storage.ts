@@ -5,14 +5,7 @@ import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DailyMirror } from './daily-metrics/daily-mirror';
 import { DailyMirrorOperations } from './daily-metrics/daily-mirror-operations';
-import {
-  type AdmitBatch,
-  type AdmitRow,
-  type CanFilter,
-  type CanPage,
-  HealthAdmission,
-  type SubjectsLosingRows,
-} from './mirror/health-admission';
+import { HealthAdmission } from './mirror/health-admission';
 import { MirrorConnection } from './mirror/mirror-connection';
 import type { MirrorDatabase } from './mirror/mirror-database';
 import { type PageCacheUse, resizePageCache } from './mirror/open-connection';
@@ -259,14 +252,8 @@ export class SdkStorageService extends DailyMirrorOperations {
     return this.#store.reads.canFilter(table, fields);
   }
 
-  setHealthAdmission(
-    admit: AdmitRow,
-    admitBatch?: AdmitBatch,
-    canPage?: CanPage,
-    canFilter?: CanFilter,
-    subjectsLosingRows?: SubjectsLosingRows,
-  ): void {
-    this.#admission.install(admit, admitBatch, canPage, canFilter, subjectsLosingRows);
+  setHealthAdmission(...rules: Parameters<HealthAdmission['install']>): void {
+    this.#admission.install(...rules);
   }
 
   /**

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { FNV_BASIS, fnv1a } from '@shared/core/fnv1a';
+import { uuidFromHex } from '@shared/core/uuid-from-hex';
 import type { ServerRow } from '@shared/sdk/change-set';
 
 export type MutationOperation = 'create' | 'update' | 'delete';
@@ -26,14 +27,7 @@ export function stableMutationId(
   const { id, updated_at: stamp } = payload;
   if (typeof id !== 'string' || !id || typeof stamp !== 'string' || !stamp) return randomUUID();
   const seed = [table, operation, id, stamp].join('|');
-  const hash = SALTS.map((salt) => fnv1a(seed, FNV_BASIS ^ salt)).join('');
-  return [
-    hash.slice(0, 8),
-    hash.slice(8, 12),
-    `4${hash.slice(13, 16)}`,
-    `a${hash.slice(17, 20)}`,
-    hash.slice(20),
-  ].join('-');
+  return uuidFromHex(SALTS.map((salt) => fnv1a(seed, FNV_BASIS ^ salt)).join(''));
 }
 
 export const deleteMutation = (table: string, id: string): Mutation => ({

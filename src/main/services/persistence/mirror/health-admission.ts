@@ -1,21 +1,15 @@
 import { requiresHealthPolicy } from '@shared/health/health-tables';
 import type { MirrorRow } from '../store/rows';
 
-/** Returns the row, a redacted copy of it, or null when it must not be read. */
-export type AdmitRow = (table: string, row: MirrorRow, actor: string) => MirrorRow | null;
-/** One admission for the rows of one query, all checked against the same consent state. */
-export type AdmitBatch = (actor: string) => (table: string, row: MirrorRow) => MirrorRow | null;
-export type CanPage = (actor: string, table: string) => boolean;
-export type CanFilter = (actor: string, table: string, fields: readonly string[]) => boolean;
-/** The people whose rows in a table admission may drop. */
-export type SubjectsLosingRows = (actor: string, table: string) => readonly string[];
-
 interface Rules {
-  readonly admit: AdmitRow;
-  readonly admitBatch?: AdmitBatch;
-  readonly canPage?: CanPage;
-  readonly canFilter?: CanFilter;
-  readonly subjectsLosingRows?: SubjectsLosingRows;
+  /** Returns the row, a redacted copy of it, or null when it must not be read. */
+  readonly admit: (table: string, row: MirrorRow, actor: string) => MirrorRow | null;
+  /** One admission for the rows of one query, all checked against the same consent state. */
+  readonly admitBatch?: (actor: string) => (table: string, row: MirrorRow) => MirrorRow | null;
+  readonly canPage?: (actor: string, table: string) => boolean;
+  readonly canFilter?: (actor: string, table: string, fields: readonly string[]) => boolean;
+  /** The people whose rows in a table admission may drop. */
+  readonly subjectsLosingRows?: (actor: string, table: string) => readonly string[];
 }
 
 const certified = (ask: () => boolean): boolean => {
@@ -34,11 +28,11 @@ export class HealthAdmission {
   #rules: Rules | null = null;
 
   install(
-    admit: AdmitRow,
-    admitBatch?: AdmitBatch,
-    canPage?: CanPage,
-    canFilter?: CanFilter,
-    subjectsLosingRows?: SubjectsLosingRows,
+    admit: Rules['admit'],
+    admitBatch?: Rules['admitBatch'],
+    canPage?: Rules['canPage'],
+    canFilter?: Rules['canFilter'],
+    subjectsLosingRows?: Rules['subjectsLosingRows'],
   ) {
     this.#rules = { admit, admitBatch, canPage, canFilter, subjectsLosingRows };
   }

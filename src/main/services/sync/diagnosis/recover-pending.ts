@@ -1,4 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
+import { uuidFromHex } from '@shared/core/uuid-from-hex';
 import { type DiagnosticEvent, TRACED_TABLES } from '@shared/mirror/sync-diagnosis';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { isConflictEntry, unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
@@ -6,11 +7,6 @@ import { sha256 } from '../../sha256';
 import { sanitizeObservation } from './sanitize-observation';
 
 const MAX_RECOVERED = 50;
-
-function derivedEventId(parts: readonly string[]): string {
-  const hex = sha256(JSON.stringify(parts));
-  return hex.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5');
-}
 
 /** Events for work that was waiting before the trail began. The same work gets the same ids. */
 export function recoverPendingMetadata(actor: string): DiagnosticEvent[] {
@@ -36,7 +32,8 @@ export function recoverPendingMetadata(actor: string): DiagnosticEvent[] {
     }));
   return [...queued.slice(0, MAX_RECOVERED), ...parked.slice(0, MAX_RECOVERED)].flatMap((work) => {
     const origin = work.stage === 'blocked' ? 'parked' : 'recovered';
-    const id = derivedEventId([actor, work.resource, work.object_id, work.revision, origin]);
+    const facts = [actor, work.resource, work.object_id, work.revision, origin];
+    const id = uuidFromHex(sha256(JSON.stringify(facts)));
     return sanitizeObservation(work, id, new Date()) ?? [];
   });
 }
