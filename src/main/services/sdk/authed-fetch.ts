@@ -5,6 +5,7 @@ import { leftNoTrace, statusOf } from './offline/server/failures';
 import { persistentFetch } from './persistent-fetch';
 import { serverRetryAfterMs } from './retry-delay';
 import { jsonOf } from './server-call';
+import { sessionIdentity } from './session-identity';
 
 const DEFAULT_TIMEOUT_MS = 30_000;
 
@@ -44,14 +45,7 @@ class UnansweredError extends Error {
 }
 
 /** The account a request runs for. A refreshed token is still the same account. */
-export function accountContext(): string {
-  return JSON.stringify([
-    mainSdkService.getUserId(),
-    mainSdkService.getEffectiveTenantId(),
-    mainSdkService.getUserRoles().toSorted(),
-    mainSdkService.getApiBaseUrl(),
-  ]);
-}
+export const accountContext = (): string => JSON.stringify(sessionIdentity());
 
 function accessToken(): string {
   const token = mainSdkService.getUserId() && mainSdkService.getAuthToken();

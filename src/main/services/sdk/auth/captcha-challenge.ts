@@ -17,17 +17,12 @@ interface ChallengeSteps {
   onState?(state: CaptchaState): void;
 }
 
-function sendFailure(attempt: { readonly error: string } & FailureSignal): AuthFailure {
-  return {
-    success: false,
-    error: attempt.error,
-    ...(attempt.status !== undefined && { status: attempt.status }),
-    ...(attempt.errorCode && { errorCode: attempt.errorCode }),
-    ...(attempt.retryAfterSeconds !== undefined && {
-      retryAfterSeconds: attempt.retryAfterSeconds,
-    }),
-  };
-}
+type FailedAttempt = Extract<CodeRequestAttempt, { readonly outcome: 'error' }>;
+
+const sendFailure = ({ outcome: _, ...failure }: FailedAttempt): AuthFailure => ({
+  success: false,
+  ...failure,
+});
 
 /** Asks for an e-mailed code, with at most one challenge in between and never a third try. */
 export async function sendMagicLinkWithCaptcha(

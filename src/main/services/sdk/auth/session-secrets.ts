@@ -65,38 +65,30 @@ export async function readStoredTokensStrict(): Promise<TokenPair> {
   };
 }
 
-/** A store that is unavailable reads as "signed out" here. */
-export async function readStoredTokens(): Promise<TokenPair> {
+/** A store that is unavailable reads as "signed out". */
+async function orSignedOut<T>(read: Promise<T>, signedOut: T, asked: string, refused: string) {
   try {
-    return await readStoredTokensStrict();
+    return await read;
   } catch (error) {
-    if (error instanceof CredentialStoreShuttingDownError) {
-      logger.warn('[SdkAuth] Token pair requested after shutdown began; treating as signed out.');
-      return NO_TOKENS;
-    }
-    if (error instanceof CredentialStoreUnavailableError) {
-      logger.error('[SdkAuth] Could not read the token pair from the credential store.');
-      return NO_TOKENS;
-    }
-    throw error;
+    if (error instanceof CredentialStoreShuttingDownError)
+      logger.warn(`[SdkAuth] ${asked} requested after shutdown began; treating as signed out.`);
+    else if (error instanceof CredentialStoreUnavailableError)
+      logger.error(`[SdkAuth] Could not read ${refused}.`);
+    else throw error;
+    return signedOut;
   }
 }
 
-export async function readSessionSecret(account: string): Promise<string | null> {
-  try {
-    return await readSecret(account);
-  } catch (error) {
-    if (error instanceof CredentialStoreShuttingDownError) {
-      logger.warn(`[SdkAuth] ${account} requested after shutdown began; treating as signed out.`);
-      return null;
-    }
-    if (error instanceof CredentialStoreUnavailableError) {
-      logger.error(`[SdkAuth] Could not read ${account}; treating as signed out.`);
-      return null;
-    }
-    throw error;
-  }
-}
+export const readStoredTokens = (): Promise<TokenPair> =>
+  orSignedOut(
+    readStoredTokensStrict(),
+    NO_TOKENS,
+    'Token pair',
+    'the token pair from the credential store',
+  );
+
+export const readSessionSecret = (account: string): Promise<string | null> =>
+  orSignedOut(readSecret(account), null, account, `${account}; treating as signed out`);
 
 /** The whole new pair first, then the halves that an older release left behind. */
 export async function writeStoredTokens(access: string, refresh: string | null): Promise<void> {
