@@ -122,8 +122,8 @@ export const words = {
           'Wird im Chat von {{company}} gesendet. Lass das Feld leer, um keine zu senden.',
         ],
         defaultMessage: [
-          'Hi {{name}}, thank you for your answers. We will be in touch about the next steps.',
-          'Hallo {{name}}, danke für deine Antworten. Wir melden uns mit den nächsten Schritten.',
+          'Hi{{name}}, thank you for your answers. We will be in touch about the next steps.',
+          'Hallo{{name}}, danke für deine Antworten. Wir melden uns mit den nächsten Schritten.',
         ],
         copyPhone: ['Copy the phone number to the profile', 'Telefonnummer ins Profil übernehmen'],
         successTitle: ['Submission adopted', 'Einsendung übernommen'],

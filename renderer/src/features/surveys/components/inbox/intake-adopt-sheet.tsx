@@ -38,7 +38,7 @@ function Sheet({ companyName, onClose, ...props }: Omit<IntakeAdoptSheetProps, '
   const { form, result, failure, isBusy, lookup, change, submit } = useAdoptForm(
     submission,
     t('surveys.intake.adopt.defaultMessage', {
-      name: submission.first_name,
+      name: submission.first_name && ` ${submission.first_name}`,
       // The prospect's language, not the trainer's.
       lng: submission.lang,
     }),
