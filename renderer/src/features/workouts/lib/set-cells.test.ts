@@ -2,14 +2,7 @@ import { resolveMetricFields } from '@shared/training/metric-schema';
 import { serializeSetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { readRawConfig } from './rest-pause-draft';
-import {
-  onOtherMachine,
-  tempoText,
-  toSetColumn,
-  withMetricOf,
-  withNumberText,
-  withTempoText,
-} from './set-cells';
+import { tempoText, toSetColumn, withMetricOf, withNumberText, withTempoText } from './set-cells';
 
 it.each([
   ['weight', '82,5', 'set', 'metric', { weight_kg: 82.5 }],
@@ -43,17 +36,6 @@ it("takes the level of a machine as it is, whatever the trainer's unit", () => {
   const column = weight && toSetColumn(weight, 'set', 'imperial', 'level');
   expect(column && withNumberText({}, column, '10')).toMatchObject({ weightKg: 10 });
   expect(column).toMatchObject({ unit: '' });
-});
-
-it.each([
-  [null, 'lb', 60],
-  ['plate', 'level', 60],
-  [undefined, 'level', null],
-  ['level', 'kg', null],
-])('takes 60 over from a machine in %s to one in %s as %s', (before, after, weightKg) => {
-  expect(onOtherMachine([{ reps: 5, weightKg: 60 }], before, after)).toEqual([
-    { reps: 5, weightKg },
-  ]);
 });
 
 it("shows another app's tempo, and brings it back after an entry that can't be read", () => {

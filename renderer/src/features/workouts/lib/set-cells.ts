@@ -2,7 +2,6 @@
 
 import { isText } from '@shared/core/guards';
 import { INTERVAL_MINUTES } from '@shared/training/activity-units';
-import { isKilogramDenominated } from '@shared/training/load-units';
 import type { MetricFieldDef } from '@shared/training/metric-fields';
 import { formatRepRange, metricAcceptsRange, parseRepRange } from '@shared/training/rep-range';
 import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
@@ -44,15 +43,6 @@ const withMetric = (set: SetPrescription, key: string, value: number | null): Se
   isCustomMetric(key)
     ? { ...set, customMetrics: { ...set.customMetrics, [key]: value } }
     : { ...set, ...setFieldUpdate(key, value, set) };
-
-/** Kilograms say nothing about the levels of a machine, nor the other way: the load is to be entered anew. */
-export const onOtherMachine = (
-  sets: readonly SetPrescription[],
-  ...[before, after]: readonly [LoadUnit, LoadUnit]
-): readonly SetPrescription[] =>
-  isKilogramDenominated(before) === isKilogramDenominated(after)
-    ? sets
-    : sets.map((set) => withMetric(set, 'weight', null));
 
 /** Takes one target over from `source` as it is stored, in all of its fields. */
 export const withMetricOf = (

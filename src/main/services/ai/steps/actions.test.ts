@@ -20,6 +20,24 @@ const planOf = (...entries: UnknownRecord[]) => ({
   sessions: [{ name: 'Tag A', entries }],
 });
 
+it('asks for no kilograms on a machine with levels', async () => {
+  const press = await givenExercise('Beinpresse');
+  const { id: equipment_id } = await app.given('equipment', { name: 'Presse' });
+  await app.given('exercise_equipment', { exercise_id: press.id, equipment_id });
+  const machine = { name: 'Stufenpresse', equipment_id, load_display_unit: 'level' };
+  const { id: machineId } = await app.given('equipment_variants', machine);
+  const sets = [{ reps: 12, weight_kg: 60 }];
+  const { exercise_ref } = press;
+  const steps = await ai.apply('workout_plan', planOf({ exercise_ref, prescription: { sets } }));
+  const entryId = steps.at(-1)?.id;
+  const entry = await ai.ref('workout_plans', 'workout_exercises', entryId);
+  const equipment_variant_ref = await ai.libraryRef('equipment_variants', machineId);
+  await ai.apply('workout_entry', { equipment_variant_ref }, entry);
+  const stored = onServer('workout_exercises', entryId);
+  expect(stored?.equipment_variant_id).toBe(machineId);
+  expect(stored?.prescription).toEqual({ sets: [{ reps: 12 }] });
+});
+
 it('takes a workout plan from its draft through changes and a copy to its deletion', async () => {
   const [squat, lunge] = [await givenExercise('Kniebeuge'), await givenExercise('Ausfallschritt')];
   const { id: equipment_id } = await app.given('equipment', { name: 'Stange' });

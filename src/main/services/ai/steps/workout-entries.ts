@@ -2,6 +2,8 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
+import { parsePrescription, serializePrescription } from '@shared/training/prescription';
+import { onOtherMachine } from '@shared/training/set-metrics';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
 import {
@@ -142,6 +144,16 @@ function activityValues(payload: EntryPayload, old?: UnknownRecord) {
   return { activity_type, exercise_id: null, equipment_variant_id: null };
 }
 
+async function keptOnMachine(old: UnknownRecord, columns: UnknownRecord, builder: StepBuilder) {
+  if (!('equipment_variant_id' in columns)) return old.prescription;
+  const { rows } = await builder.reads.table('equipment_variants');
+  const unitOf = ({ equipment_variant_id }: UnknownRecord) =>
+    textOrNull(rows.find(({ id }) => id === equipment_variant_id)?.load_display_unit);
+  const stored = parsePrescription(old.prescription);
+  const sets = onOtherMachine(stored.sets, unitOf(old), unitOf(columns));
+  return sets === stored.sets ? old.prescription : serializePrescription({ ...stored, sets });
+}
+
 /** The columns of a new entry, or those that change in an old one. */
 export async function entryValues(
   payload: EntryPayload,
@@ -161,7 +173,9 @@ export async function entryValues(
   const isOther = old && isOtherMovement(columns, old);
   // An activity has no repetitions, and an exercise no duration.
   const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
-  const kept = isOfKind && (isOther ? keptByOtherMovement(old, columns) : old.prescription);
+  const kept =
+    isOfKind &&
+    (isOther ? keptByOtherMovement(old, columns) : await keptOnMachine(old, columns, builder));
   const values = {
     ...columns,
     ...(prescription

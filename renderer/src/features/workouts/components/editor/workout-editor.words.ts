@@ -72,8 +72,8 @@ export const words = {
       ],
       machine: ['Machine', 'Gerät'],
       machineHelp: [
-        'A machine with another unit, such as levels, needs loads of its own. Check those of single days, too.',
-        'Ein Gerät mit anderer Einheit, etwa Stufen, braucht eigene Lasten. Prüfe auch die einzelner Tage.',
+        'A machine with another unit, such as levels, needs loads of its own. Check its rules and single days, too.',
+        'Ein Gerät mit anderer Einheit, etwa Stufen, braucht eigene Lasten. Prüfe auch Regeln und einzelne Tage.',
       ],
       muscleLoad: ['Muscle load', 'Muskelbelastung'],
       muscleLoadBasis: ['All days, by working sets', 'Alle Tage, Arbeitssätze'],
