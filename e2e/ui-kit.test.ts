@@ -58,9 +58,14 @@ it('understands numbers as they are written everywhere else, also when one is co
   const readings = {
     // No numbers, and surely not 730 and 12.
     '7:30': '',
+    '7h30': '',
     '1/2': '',
     '1½': '',
     '2x500': '',
+    '5 to 8': '',
+    '82;5': '',
+    '80 kg': '80',
+    '€50': '50',
     '82,5': '82.5',
     '1.500': '1500',
     '1,900': '1900',

@@ -2,6 +2,7 @@
  * On which days a habit is due, and how many of its doses were met. Every screen asks here. Windows
  * are day keys, both included.
  */
+import { countEach } from '../core/count-each';
 import { percentOf, sum } from '../core/numbers';
 import { addDays, dateOnly, eachDay, isoWeekday } from '../days/civil-day';
 import { dayKeyInZone, localMoment, wasOver, type Zone } from '../days/client-day';
@@ -29,7 +30,8 @@ export interface HabitSchedule {
   readonly term?: DayTerm | null;
   /** At which it was prescribed, on the client's clock. */
   readonly prescribed?: string;
-  isOff?(day: string): boolean;
+  /** The doses that a day asks for at most. */
+  mostOn?(day: string): number;
   /** As it was before it was changed; see `withPasts`. */
   readonly past?: readonly HabitSchedule[];
 }
@@ -84,19 +86,19 @@ const isMet = ({ status }: HabitDose): boolean => status === 'completed' || stat
 
 /**
  * A habit with the first and the last day on which it binds its client. A vacation excuses what wasn't
- * done; what was done nevertheless counts like on any other day.
+ * done; what was done nevertheless counts.
  */
 export function onClientCalendar<Habit extends HabitLife>(
   habit: WithPast<Habit>,
   { isOff, timeZone }: HabitCalendar,
   doses: readonly HabitDose[] = [],
 ) {
-  const done = new Set(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
+  const done = countEach(doses.filter(isMet).map(({ scheduledDate }) => dateOnly(scheduledDate)));
   const bound = (form: Habit) => ({
     ...form,
     term: ownTerm(form, timeZone),
     prescribed: localMoment(form.createdAt, timeZone),
-    isOff: (day: string) => !done.has(day) && isOff(day),
+    mostOn: (day: string) => (isOff(day) ? (done.get(day) ?? 0) : Infinity),
   });
   return { ...bound(habit), past: (habit.past ?? []).map(bound) };
 }
@@ -104,36 +106,41 @@ export function onClientCalendar<Habit extends HabitLife>(
 export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
   isHabitPauseActive(pausedUntil, { pausedFrom, today });
 
-function dueDays(habit: HabitSchedule, from: string, to: string): number {
+/** The days that a habit names; those over which a weekly target is spread. */
+function dueDays(habit: HabitSchedule, from: string, to: string): string[] {
   const start = dateOnly(habit.startDate);
   const own = overlap({ from, to }, { from: start, to: dateOnly(habit.endDate) });
   const due = overlap(own, habit.term === undefined ? own : habit.term);
-  if (!due) return 0;
+  if (!due) return [];
   const [first, last] = [due.from ?? from, due.to ?? to];
   const kind = habit.scheduleKind;
-  const days = (
+  const days =
     kind === 'rrule'
       ? ruleDaysBetween(habit.rruleString, start ?? first, first, last)
-      : eachDay(first, last)
-  ).filter((day) => !isPausedOn(habit, day) && !habit.isOff?.(day));
-  if (kind === 'weekdays')
-    return days.filter((day) => habit.weekdays?.includes(isoWeekday(day))).length;
-  if (kind === 'weekly_target')
-    return (Math.max(0, habit.weeklyTargetCount ?? 0) * days.length) / 7;
-  return new Set(days).size;
+      : eachDay(first, last);
+  return days.filter(
+    (day) =>
+      !isPausedOn(habit, day) &&
+      habit.mostOn?.(day) !== 0 &&
+      (kind !== 'weekdays' || habit.weekdays?.includes(isoWeekday(day))),
+  );
 }
 
 /** A weekly target names no days. */
 const hasDueDays = ({ scheduleKind }: HabitSchedule) => scheduleKind !== 'weekly_target';
 
 /** On the day on which it was prescribed, a habit asks for none of the doses whose hour had passed. */
-function dueDoses(habit: HabitSchedule, from: string, to: string): number {
-  const times = (hasDueDays(habit) && habit.scheduledTimes) || [];
-  const day = dateOnly(habit.prescribed) ?? '';
-  const over = times.filter((time) => wasOver(day, clock(time), habit.prescribed ?? ''));
-  const isWithin = over.length > 0 && from <= day && day <= to;
-  const missing = isWithin ? over.length * dueDays(habit, day, day) : 0;
-  return dueDays(habit, from, to) * (times.length || 1) - missing;
+function dosesOn({ scheduledTimes, prescribed = '', mostOn }: HabitSchedule, day: string): number {
+  const times = scheduledTimes?.length ? scheduledTimes : [''];
+  const asked = times.filter((time) => !wasOver(day, clock(time), prescribed));
+  return Math.min(asked.length, mostOn?.(day) ?? Infinity);
+}
+
+function dueDoses(habit: HabitSchedule, from: string, to: string, askedOn = dosesOn): number {
+  const days = dueDays(habit, from, to);
+  return hasDueDays(habit)
+    ? sum(days.map((day) => askedOn(habit, day)))
+    : (Math.max(0, habit.weeklyTargetCount ?? 0) * days.length) / 7;
 }
 
 const withItsPast = (habit: HabitSchedule) => [habit, ...(habit.past ?? [])];
@@ -143,7 +150,7 @@ export const scheduledHabitDaysInWindow = (
   habit: HabitSchedule,
   from: string,
   to: string,
-): number => sum(withItsPast(habit).map((form) => dueDays(form, from, to)));
+): number => sum(withItsPast(habit).map((form) => dueDoses(form, from, to, () => 1)));
 
 export const scheduledDosesInWindow = (habit: HabitSchedule, from: string, to: string): number =>
   sum(withItsPast(habit).map((form) => dueDoses(form, from, to)));

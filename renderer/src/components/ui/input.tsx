@@ -44,12 +44,6 @@ const LATEST: Readonly<Record<string, string>> = {
   'datetime-local': '9999-12-31T23:59',
 };
 
-/**
- * A number field drops the mark of "7:30", "1/2" or "2x500" and would take 730 hours of sleep or 12
- * spoons of salt. Of "7-30" it says that this is no number.
- */
-const DROPPED_MARKS = new Set(":'/x×*–½¼¾");
-
 export function Input({
   id,
   label,
@@ -83,10 +77,15 @@ export function Input({
         if (isFirst) field.focus();
       }}
       onBeforeInput={(event) => {
-        if (type !== 'number' || !DROPPED_MARKS.has(event.data)) return;
+        if (type !== 'number' || !thousands.beginsAnother(event.data)) return;
         event.preventDefault();
-        document.execCommand('insertText', false, '-');
+        // Of "7-30" the field says that this is no number.
+        document.execCommand('insertText', false, `-${event.data}`);
       }}
+      onKeyDownCapture={({ key, ctrlKey, metaKey }) => {
+        if (ctrlKey || metaKey || /^(Arrow|Home|End)/.test(key)) thousands.settle();
+      }}
+      onPointerDownCapture={thousands.settle}
       // Not a change: the value of a refused entry is empty, and stays so when it is deleted.
       onInput={({ currentTarget: field, nativeEvent }) => {
         setRefusal(undefined);

@@ -19,9 +19,22 @@ export function thousandsReader() {
   let mark = '';
   /** "1500" once "1.500" was typed, which may become "1.500.000". */
   let grouped: { whole: string; mark: string } | undefined;
+  let last: 'figure' | 'other' | undefined;
   return {
+    /**
+     * To be called before every character. The field drops what is between the figures of "7h30", "1/2" and
+     * "5 to 8", and would take 730 hours of sleep, 12 spoons of salt and 58 repetitions.
+     */
+    beginsAnother(character: string): boolean {
+      if (/[\s.,+e-]/i.test(character)) return false;
+      const isFigure = /\p{N}/u.test(character);
+      const isAnother = isFigure && (last === 'other' || /\D/.test(character));
+      last = isFigure ? 'figure' : last && 'other';
+      return isAnother;
+    },
     /** To be called with every input: the field shows at once how three digits after a mark are read. */
     join(field: NumberField, typed: string | null): void {
+      if (typed === null) last = undefined;
       if (typed === '.' || typed === ',') mark = typed;
       const [whole = '', rest = ''] = field.value.split('.');
       if (!mark || rest.length !== 3) return;
@@ -34,10 +47,11 @@ export function thousandsReader() {
       const shown = String(Number(read));
       if (shown !== field.value) field.value = shown;
     },
-    /** To be called when the field is left: a "2.5" that was taken stays two and a half, whatever follows. */
+    /** To be called when the cursor moves: a "2.5" that was taken stays two and a half, whatever follows. */
     settle(): void {
       mark = '';
       grouped = undefined;
+      last = undefined;
     },
   };
 }

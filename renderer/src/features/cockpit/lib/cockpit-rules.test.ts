@@ -182,19 +182,28 @@ it('ranks habits worst first, those with nothing due last, and leaves out archiv
       habit('paused', { paused_from: '2026-08-01' }),
       habit('weekly', { schedule_kind: 'weekly_target', weekly_target_count: 1 }),
       habit('daily'),
+      habit('twice', {
+        scheduled_times: ['08:00', '20:00'],
+        start_date: '2026-08-04',
+        end_date: '2026-08-04',
+      }),
       habit('old', { archived_at: '2026-02-01' }),
     ],
-    [done('weekly', 4), done('daily', 2), done('daily', 3), done('daily', 4), done('daily', 9)],
+    [
+      ...[done('weekly', 4), done('twice', 4)],
+      ...[done('daily', 2), done('daily', 3), done('daily', 4), done('daily', 9)],
+    ],
     WEEK,
     // What was done on a day off counts, what wasn't is excused.
     { today: WEEK.end, isOff: (day) => day === '2026-08-04', timeZone: 'UTC' },
   );
   expect(rows.map(({ id, adherence, paused }) => [id, adherence, paused])).toEqual([
     ['daily', 43, false],
+    ['twice', 100, false],
     ['weekly', 100, false],
     ['paused', null, true],
   ]);
-  expect(habitTotals(rows)).toEqual({ scheduled: 8, completed: 4, pct: 50 });
+  expect(habitTotals(rows)).toEqual({ scheduled: 9, completed: 5, pct: 56 });
 });
 
 it('rates check-ins against the slots of the surveys', () => {

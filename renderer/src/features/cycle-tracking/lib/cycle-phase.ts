@@ -1,6 +1,6 @@
 import { asRecord } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
-import { dayCount, ymdUtc } from '@shared/days/civil-day';
+import { DAY_MS, dayCount, ymdUtc } from '@shared/days/civil-day';
 import type { CyclePeriodItem } from './cycle-records';
 
 export type CyclePhase = 'menstrual' | 'follicular' | 'ovulation' | 'luteal';
@@ -28,19 +28,20 @@ function phaseOf(day: number, periodLength: number, cycleLength: number | null):
 const lengthOf = (...values: unknown[]) =>
   values.map(finiteOrNull).find((days) => days !== null && days > 0) ?? null;
 
-/** Day 1 is the latest start up to `today`; of two on one day, the recorded one. */
+/**
+ * Day 1 is the latest start up to `today`. A recorded one counts though it had been predicted for some days
+ * later: a cycle is longer than two weeks.
+ */
 export function getPhaseForDate(
   today: string,
   periods: readonly CyclePeriodItem[],
   settingsRow: unknown,
 ): CycleDayInfo | null {
+  const order = ({ startDate, isPredicted }: CyclePeriodItem) =>
+    startDate.getTime() - (isPredicted ? LUTEAL_DAYS * DAY_MS : 0);
   const [period] = periods
     .filter(({ startDate }) => dayCount(ymdUtc(startDate), today) > 0)
-    .sort(
-      (a, b) =>
-        b.startDate.getTime() - a.startDate.getTime() ||
-        Number(a.isPredicted) - Number(b.isPredicted),
-    );
+    .sort((a, b) => order(b) - order(a));
   if (!period) return null;
   const settings = asRecord(settingsRow);
   const day = dayCount(ymdUtc(period.startDate), today);

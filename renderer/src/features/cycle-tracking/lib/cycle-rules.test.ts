@@ -46,11 +46,12 @@ it("prefers a recorded period to a predicted one, and its length to the settings
   const periods = [
     toPeriodItem({ id: 'a', start_date: START, is_predicted: true }),
     toPeriodItem({ id: 'b', start_date: START, cycle_length: '32' }),
+    toPeriodItem({ id: 'c', start_date: addDays(START, 2), is_predicted: true }),
+    toPeriodItem({ id: 'd', start_date: addDays(START, 30), is_predicted: true }),
   ];
-  expect(getPhaseForDate(START, periods, USUAL)).toMatchObject({
-    cycleLength: 32,
-    isPredicted: false,
-  });
+  const on = (day: number) => getPhaseForDate(addDays(START, day), periods, USUAL);
+  expect([on(0), on(4)]).toMatchObject([{ day: 1, cycleLength: 32 }, { day: 5 }]);
+  expect(on(30)).toMatchObject({ day: 1, isPredicted: true });
 });
 
 it.each([

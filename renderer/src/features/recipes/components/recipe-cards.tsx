@@ -5,7 +5,7 @@ import { Badge, UIcon } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate, formatNumber } from '@/lib/format';
 import type { localizedRecipeView } from '../lib/personal-recipe';
-import { parseCompanyRecipeData } from '../lib/recipe-data';
+import { effectiveMacros, parseCompanyRecipeData } from '../lib/recipe-data';
 
 const CARD = 'flex size-full flex-col gap-1 rounded-card border border-hairline p-3 text-left';
 const HEAD = 'flex w-full items-center gap-2';
@@ -37,11 +37,12 @@ export function CompanyRecipeCard({
   onOpen(): void;
 }) {
   const { t } = useTranslation();
-  const { ingredients, steps, macros } = parseCompanyRecipeData(recipe.data);
+  const data = parseCompanyRecipeData(recipe.data);
+  const { calories } = effectiveMacros(data);
   const facts = [
-    t('nutrition.recipes.ingredientCount', { count: ingredients.length }),
-    t('nutrition.recipes.stepCount', { count: steps.length }),
-    macros.calories !== undefined && `${formatNumber(macros.calories)} kcal`,
+    t('nutrition.recipes.ingredientCount', { count: data.ingredients.length }),
+    t('nutrition.recipes.stepCount', { count: data.steps.length }),
+    calories !== undefined && `${formatNumber(calories)} kcal`,
   ];
   return (
     <LibraryDescription description={recipe.description}>

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { FigureTable } from '@/components/ui/figure-table';
 import { PageNavigation } from '@/components/ui/page-navigation';
+import { useListPage } from '@/hooks/use-list-page';
 import { formatWeekdayDate } from '@/lib/format';
 import type { DoseHistoryRow } from '../hooks/use-dose-history';
 import { doseLanguage, supplementDoseLine } from '../lib/dose-line';
@@ -12,10 +12,7 @@ const TONES = { taken: 'success', skipped: 'warning', open: 'default' } as const
 
 export function DoseHistoryTable({ doses }: { doses: readonly DoseHistoryRow[] }) {
   const { t, i18n } = useTranslation();
-  const [wanted, setPageIndex] = useState(0);
-  const lastPage = Math.ceil(doses.length / PAGE_SIZE) - 1;
-  const pageIndex = Math.min(wanted, lastPage);
-  const rows = doses.slice(pageIndex * PAGE_SIZE, (pageIndex + 1) * PAGE_SIZE);
+  const { shown: rows, paging } = useListPage(doses, PAGE_SIZE);
   const opensDay = (dose: DoseHistoryRow) => rows.find(({ day }) => day === dose.day) === dose;
   return (
     <>
@@ -57,17 +54,7 @@ export function DoseHistoryTable({ doses }: { doses: readonly DoseHistoryRow[] }
           )),
         ]}
       />
-      <PageNavigation
-        paging={{
-          pageIndex,
-          pageSize: PAGE_SIZE,
-          total: doses.length,
-          canPrevious: pageIndex > 0,
-          canNext: pageIndex < lastPage,
-          isFetching: false,
-          setPageIndex,
-        }}
-      />
+      <PageNavigation paging={paging} />
     </>
   );
 }
