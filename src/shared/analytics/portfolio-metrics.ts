@@ -90,7 +90,8 @@ export interface PortfolioMetrics {
     readonly workouts: {
       readonly totalSessions: number;
       readonly totalSessions30d: number;
-      readonly avgAdherenceRate: number;
+      /** Absent while nobody has begun a session. */
+      readonly avgAdherenceRate?: number | undefined;
       readonly totalPRsLast30d: number;
     };
   };

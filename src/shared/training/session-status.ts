@@ -6,6 +6,8 @@ export interface SessionState {
 }
 
 export const TERMINAL_STATUSES = ['completed', 'abandoned', 'cancelled', 'skipped', 'failed'];
+/** Such an appointment never took place, though it keeps its time and length. */
+export const CALLED_OFF = ['cancelled', 'skipped'];
 const SETTLED_ITEM_STATUSES = new Set(['completed', 'skipped', 'failed']);
 
 /** No client surface writes `overall_rating`, so no screen shows it. */

@@ -176,6 +176,16 @@ describe('figures', () => {
     ).not.toContain('NaN');
   });
 
+  it('take no session that was called off for one that was begun', async () => {
+    for (const status of ['completed', 'abandoned', 'cancelled', 'skipped'])
+      add('workout_sessions', { user_id: client, status, started_at: '2026-10-01T12:00:00Z' });
+    const { workout } = await figures();
+    expect(workout).toMatchObject({
+      summary: { adherenceRate: 50 },
+      patterns: { incompleteWorkouts: 1 },
+    });
+  });
+
   it('count what is written to the client, and not the talk of a group', async () => {
     for (const is_group of [false, true]) {
       const conversation_id = add('chat_conversations', { is_group });

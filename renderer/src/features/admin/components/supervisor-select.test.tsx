@@ -34,14 +34,21 @@ it.each([
   });
   const managers = ['first', 'second', 'third'].map((id) => ({ id }));
   const roleRows = [
-    ...managers.map(({ id }) => ({ id, user_id: id, role: 'manager' })),
+    // The first has become a trainer since, and still has their team.
+    ...managers.map(({ id }) => ({
+      id,
+      user_id: id,
+      role: id === 'first' ? 'trainer' : 'manager',
+    })),
     { id: 'trainer', user_id: 'trainer', role: 'trainer' },
   ];
   const optionsOf = (list: readonly { id: string }[]) =>
     list.map(({ id }) => ({ value: id, label: id }));
   const coaches = { coaches: managers, roleRows, optionsOf, options: optionsOf(managers) };
   render(<SupervisorSelect staffId="trainer" coaches={coaches} />, withCache());
-  await userEvent.click(await screen.findByRole('combobox'));
+  const select = await screen.findByRole('combobox');
+  expect(select.textContent).toMatch(/^Unter /);
+  await userEvent.click(select);
   await userEvent.click(await screen.findByRole('option', { name: choice }));
   await vi.waitFor(() => expect(Object.fromEntries(stored)).toEqual(left));
 });

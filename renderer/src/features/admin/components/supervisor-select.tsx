@@ -1,9 +1,10 @@
 import { selectSupervisorsFor } from '@shared/people/supervision';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui/inline-select';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useCompanyId } from '@/hooks/use-company-id';
-import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { withNamedPeople } from '@/lib/person-options';
 import type { Coaches } from '../hooks/use-coaches';
 import { useAssignManagerToTrainer, useManagerAssignments } from '../hooks/use-members';
 
@@ -18,7 +19,7 @@ export function SupervisorSelect({
   coaches: { coaches, roleRows, optionsOf },
 }: SupervisorSelectProps) {
   const { t } = useTranslation();
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   const companyId = useCompanyId();
   const { canCreate } = useTablePermission('manager_trainer_assignments');
   const { data: assignments } = useManagerAssignments(companyId);
@@ -28,8 +29,7 @@ export function SupervisorSelect({
   // Two who choose a supervisor at the same time leave two rows.
   const [existing, ...others] = assignments.filter(({ trainer_id }) => trainer_id === staffId);
   const eligible = selectSupervisorsFor(coaches, roleRows, staffId);
-  // After a change of role, the supervisor on record may no longer outrank them.
-  const current = eligible.find(({ id }) => id === existing?.manager_id)?.id ?? '';
+  const current = existing?.manager_id ?? '';
   if (!canCreate) return current && t('admin.membersPage.reportsTo', { name: nameOf(current) });
 
   function choose(managerId: string): void {
@@ -49,7 +49,7 @@ export function SupervisorSelect({
       onChange={({ target }) => choose(target.value)}
       options={[
         { value: '', label: t('admin.membersPage.noSupervisor') },
-        ...optionsOf(eligible).map(({ value, label }) => ({
+        ...withNamedPeople(optionsOf(eligible), [current], nameOf).map(({ value, label }) => ({
           value,
           label: t('admin.membersPage.reportsTo', { name: label }),
         })),

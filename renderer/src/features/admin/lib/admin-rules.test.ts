@@ -5,6 +5,7 @@ import { auditQueryOf, auditRecordKey, loggedFields, loggedValue } from './audit
 import { parseGroupAssignment } from './client-groups';
 import { problemOf } from './company-form';
 import {
+  ALL_TRAINERS,
   CONTRACT_FILTERS,
   contractListRows,
   hasStatus,
@@ -135,6 +136,16 @@ it.each([
     expect(matchingContracts(contractListRows(company, now), UNASSIGNED, '')).toEqual([]);
   },
 );
+
+it('finds a name with a hyphen however it is typed', () => {
+  const anna = { id: 'anna', first_name: 'Anna-Lena', last_name: 'Kühn' };
+  const contracts = [{ id: 'k', client_id: 'anna', status: 'active' }];
+  const company = { ...nothing, contracts, profiles: new Map([['anna', anna]]) };
+  for (const search of ['Anna Lena', 'annalena', 'anna-lena k']) {
+    expect(memberEntries(buildMembers(company), [], 'all', search)).toHaveLength(1);
+    expect(matchingContracts(contractListRows(company, now), ALL_TRAINERS, search)).toHaveLength(1);
+  }
+});
 
 it("lists a client's contracts in the order in which they begin", () => {
   const contracts = ['2027-01-18', '2026-10-19'].map((start_date) => ({

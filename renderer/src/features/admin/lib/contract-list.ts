@@ -6,6 +6,7 @@ import { expiringSoon, isCoachedBy, presentContracts } from '@shared/people/admi
 import { coachUserIds } from '@shared/people/coaching-roles';
 import type { ListedContract } from '@shared/people/company-coaching';
 import { groupTrainersByContract } from '@shared/people/trainer-rosters';
+import { containsText } from '@shared/text/contains-text';
 import { todayLocalKey } from '@shared/text/format-date';
 import { personNameOf } from '@/lib/person-name';
 import type { TabParams } from '@/lib/tabs/tab';
@@ -33,7 +34,6 @@ export interface ContractListRow {
   /** It may name only people who have left the team. An earlier one beside an open one lacks nobody. */
   readonly isUnassigned: boolean;
   readonly isExpiring: boolean;
-  readonly searchText: string;
 }
 
 export interface ContractListView {
@@ -78,7 +78,6 @@ export function contractListRows(
       formerTrainerIds,
       isUnassigned: present.has(contract) && formerTrainerIds.length === trainerIds.length,
       isExpiring: isExpiring(contract),
-      searchText: `${clientName}\n${contract.title ?? ''}`.toLowerCase(),
     };
   });
   return sortRows(rows, { sortValue: (row) => row.clientName }, 'asc');
@@ -95,10 +94,11 @@ export function matchingContracts(
   trainer: string,
   search: string,
 ): ContractListRow[] {
-  const needle = search.trim().toLowerCase();
   const hasTrainer = ({ trainerIds, isUnassigned }: ContractListRow) =>
     trainer === UNASSIGNED
       ? isUnassigned
       : trainer === ALL_TRAINERS || trainerIds.includes(trainer);
-  return rows.filter((row) => hasTrainer(row) && row.searchText.includes(needle));
+  return rows.filter(
+    (row) => hasTrainer(row) && containsText(search, row.clientName, row.contract.title),
+  );
 }

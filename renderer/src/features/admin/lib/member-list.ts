@@ -8,6 +8,7 @@ import { selectOpenInvitations } from '@shared/people/open-invitations';
 import type { Person } from '@shared/people/person';
 import { rolesByUser, SUPERVISION_LADDER } from '@shared/people/supervision';
 import { groupClientsByTrainer, groupTrainersByClient } from '@shared/people/trainer-rosters';
+import { containsText } from '@shared/text/contains-text';
 import { personNameOf } from '@/lib/person-name';
 import { plainAddress } from './invitation-list';
 
@@ -33,7 +34,6 @@ export interface Member {
   readonly lacksTrainer: boolean;
   /** Where this client's trainers are edited. */
   readonly contract: ListedContract | undefined;
-  readonly searchText: string;
 }
 
 export interface CompanyPeople extends CompanyCoaching {
@@ -58,18 +58,16 @@ export function buildMembers({ profiles, roles, contracts, assignments }: Compan
   const ids = new Set([...rolesOf.keys(), ...contractsOf.keys()]);
   const known = [...ids].flatMap((id) => profiles.get(id ?? '') ?? []);
   const members = known.map((profile) => {
-    const { id, email } = profile;
-    const name = personNameOf(profile);
+    const { id } = profile;
     return {
       id,
       profile,
-      name,
+      name: personNameOf(profile),
       roles: [...(rolesOf.get(id) ?? ['client'])].sort(byRank),
       clientIds: clientsOf.get(id) ?? [],
       trainerIds: trainersOf.get(id) ?? [],
       lacksTrainer: missing.clients.has(id),
       contract: leadingContract(contractsOf.get(id)),
-      searchText: `${name}\n${email ?? ''}`.toLowerCase(),
     };
   });
   return sortRows(members, { sortValue: ({ name }) => name }, 'asc');
@@ -105,13 +103,12 @@ export function memberCounts(
   invitations: readonly Invitation[],
   search: string,
 ): ReadonlyMap<string, number> {
-  const needle = search.trim().toLowerCase();
   const invited = selectOpenInvitations(awaited(invitations, members), {
     roleFilter: 'all',
     search,
   });
   const counts = new Map([...invited].map(([role, rows]) => [role, rows.length]));
-  const found = members.filter(({ searchText }) => searchText.includes(needle));
+  const found = members.filter(({ name, profile }) => containsText(search, name, profile.email));
   for (const role of found.flatMap(({ roles }) => roles))
     counts.set(role, (counts.get(role) ?? 0) + 1);
   return counts.set('all', found.length + [...invited.values()].flat().length);
@@ -124,7 +121,6 @@ export function memberEntries(
   roleFilter: string,
   search: string,
 ): MemberEntry[] {
-  const needle = search.trim().toLowerCase();
   const byId = new Map(invitations.map((invitation) => [invitation.id, invitation]));
   const open = selectOpenInvitations(awaited(invitations, members), { roleFilter, search });
   const invited = [...open.values()].flat().flatMap(({ id, role }) => {
@@ -133,8 +129,9 @@ export function memberEntries(
   });
   const joined = members
     .filter(
-      ({ roles, searchText }) =>
-        (roleFilter === 'all' || roles.includes(roleFilter)) && searchText.includes(needle),
+      ({ roles, name, profile }) =>
+        (roleFilter === 'all' || roles.includes(roleFilter)) &&
+        containsText(search, name, profile.email),
     )
     .map((member) => ({
       id: member.id,

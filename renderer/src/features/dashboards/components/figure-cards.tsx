@@ -79,13 +79,10 @@ export function WorkoutPerformanceCard({ performance }: { performance: Figures<'
   return (
     <Card icon="dumbbell" title={t('workoutPerformanceTitle')}>
       <CardContent data={performance?.workouts}>
-        {({ totalSessions, totalSessions30d, avgAdherenceRate, totalPRsLast30d }) => (
+        {({ totalSessions30d, avgAdherenceRate, totalPRsLast30d }) => (
           <MiniRow>
             <Mini label={t('workout.sessions30d')} value={totalSessions30d} />
-            <Mini
-              label={t('workout.adherence')}
-              value={totalSessions > 0 ? formatPercent(avgAdherenceRate) : NO_VALUE}
-            />
+            <Mini label={t('workout.adherence')} value={formatPercent(avgAdherenceRate)} />
             <Mini label={t('workout.prs30d')} value={totalPRsLast30d} />
           </MiniRow>
         )}

@@ -37,7 +37,6 @@ const FIGURES = {
   new30d: { icon: 'user-plus', value: ({ overview }) => `+${overview.newClients30d}` },
   adherence: {
     icon: 'check-circle',
-    hasBasis: ({ performance }) => performance.workouts.totalSessions > 0,
     value: ({ performance }) => formatPercent(performance.workouts.avgAdherenceRate),
   },
   prs30d: { icon: 'trophy', value: ({ performance }) => performance.workouts.totalPRsLast30d },

@@ -9,7 +9,7 @@ export const words = {
       title: ['Portfolio', 'Portfolio'],
       whose: {
         company: ['All clients of the company', 'Alle Klienten des Unternehmens'],
-        team: ['The clients of your trainers', 'Die Klienten deiner Trainer'],
+        team: ['Your clients and those of your trainers', 'Deine Klienten und die deiner Trainer'],
         own: ['Your clients', 'Deine Klienten'],
       },
       updated: ['Updated {{at}}', 'Stand {{at}}'],

@@ -31,7 +31,7 @@ import {
 import { useExerciseNameLookup } from '@/features/exercises/hooks/use-exercise-name-lookup';
 import { useShownRows } from '@/hooks/use-shown-rows';
 import { rankBy, shareOf } from '@/lib/figures';
-import { formatPercent, NO_VALUE } from '@/lib/format';
+import { formatPercent } from '@/lib/format';
 import { toggled } from '@/lib/toggled';
 import { useAuthStore } from '@/stores/auth-store';
 import { ExerciseGrid } from '../components/exercise-grid';
@@ -76,7 +76,7 @@ export function ExerciseProgressionPage() {
         <KpiTile label={t(`${PREFIX}.summary.sessions30d`)} value={workouts.totalSessions30d} />
         <KpiTile
           label={t(`${PREFIX}.summary.avgAdherence`)}
-          value={workouts.totalSessions > 0 ? formatPercent(workouts.avgAdherenceRate) : NO_VALUE}
+          value={formatPercent(workouts.avgAdherenceRate)}
         />
         <KpiTile label={t(`${PREFIX}.summary.prs30d`)} value={workouts.totalPRsLast30d} />
       </TileRow>

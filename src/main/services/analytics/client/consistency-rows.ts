@@ -18,7 +18,7 @@ import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
-import { isSessionCompleted } from '@shared/training/session-status';
+import { CALLED_OFF, isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
 import { RECORDED_SESSIONS } from '../../training/sessions/recorded-sessions';
 import type { JobReads } from '../job-reads';
@@ -165,7 +165,9 @@ async function readSessions(
   const plannedOf = (id: string) => ({ workout_id: workoutOf.get(id) });
   const logged = [...scheduled, ...others];
   return [...logged, ...unloggedWorkouts(recordings, plannedOf, logged, timeZone)]
-    .filter((row) => row.started_at || isSessionCompleted(row))
+    .filter((row) =>
+      row.started_at ? !CALLED_OFF.includes(row.status ?? '') : isSessionCompleted(row),
+    )
     .flatMap((row) => {
       const at = instantOf(row);
       return at === null ? [] : { ...row, at };

@@ -97,6 +97,8 @@ it('counts in the completion rate who broke off every session, but not who is on
   const clients = members({ adherence: 80 }, { adherence: 0 }, { ...prepared, adherence: 20 });
   const { performance } = await portfolioFigures(clients, NOW);
   expect(performance.workouts.avgAdherenceRate).toBe(40);
+  const { workouts } = (await portfolioFigures([], NOW)).performance;
+  expect(workouts.avgAdherenceRate).toBeUndefined();
 });
 
 it('counts the goals of whoever is being prepared, as the rollup beside them does', async () => {

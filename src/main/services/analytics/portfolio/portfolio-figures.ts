@@ -2,7 +2,7 @@ import { engagementScoreBands, type PortfolioMetrics } from '@shared/analytics/p
 import { RIVEREZU_GRACE_DAYS } from '@shared/analytics/riverezu';
 import { mean, percentOf, roundTo, sum } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
-import { todayInZone } from '@shared/days/client-day';
+import { todayLocalKey } from '@shared/text/format-date';
 import { findOpportunities, generatePortfolioAlerts } from './alerts';
 import { type PortfolioMember, scoredMembers } from './portfolio-member';
 import { computePortfolioTrends } from './trends';
@@ -47,7 +47,7 @@ export async function portfolioFigures(
   now: number,
   rest: () => Promise<unknown> = async () => {},
 ): Promise<PortfolioMetrics> {
-  const today = todayInZone(null, now);
+  const today = todayLocalKey(new Date(now));
   // Whoever is only being prepared is no client yet, and can't have a score.
   const begun = members.filter(({ hasBegun }) => hasBegun);
   const total = (of: (member: PortfolioMember) => number) => sum(begun.map(of));
@@ -92,9 +92,8 @@ export async function portfolioFigures(
         totalSessions: total(({ totalSessions }) => totalSessions),
         totalSessions30d: total(({ summary }) => summary.quickStats.workouts30d),
         // Whoever has broken off every session counts, too.
-        avgAdherenceRate: roundTo(
-          mean(begun.flatMap(({ summary }) => summary.metrics.workoutAdherence ?? [])) ?? 0,
-        ),
+        avgAdherenceRate:
+          mean(begun.flatMap(({ summary }) => summary.metrics.workoutAdherence ?? [])) ?? undefined,
         totalPRsLast30d: total(({ summary }) => summary.quickStats.prs30d),
       },
     },

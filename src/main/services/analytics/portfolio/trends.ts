@@ -1,8 +1,8 @@
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
 import { mean, percentOf } from '@shared/core/numbers';
 import { addDays, DAY_MS, earlierDay } from '@shared/days/civil-day';
-import { todayInZone } from '@shared/days/client-day';
 import { overlap } from '@shared/days/day-term';
+import { todayLocalKey } from '@shared/text/format-date';
 import type { PortfolioMember } from './portfolio-member';
 
 const WEEKS = 12;
@@ -27,7 +27,7 @@ export function computePortfolioTrends(
   members: readonly PortfolioMember[],
   now: number,
 ): PortfolioMetrics['trends'] {
-  const today = todayInZone(null, now);
+  const today = todayLocalKey(new Date(now));
   const weeks = scoresByWeek(members, today);
   const adherence = mean(members.flatMap(({ summary }) => summary.metrics.workoutAdherence || []));
   return {

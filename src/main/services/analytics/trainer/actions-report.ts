@@ -7,10 +7,11 @@ import {
 } from '@shared/analytics/trainer-reports';
 import { contractsInForce } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
-import { addDays, DAY_MS, daysBetween } from '@shared/days/civil-day';
+import { addDays, DAY_MS, daysBetween, utcMidnight } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { z } from 'zod';
 import type { Aggregate } from '../../persistence/reader/aggregate';
+import { clientIdsOf } from '../portfolio/portfolio-clients';
 import { type Caseload, sentMessages } from './caseload';
 
 interface Action {
@@ -71,15 +72,27 @@ async function readActions(caseload: Caseload): Promise<Action[]> {
   return [...actions, messages].flat();
 }
 
-/** Those who are coached today, and were when they could first have been left alone. */
-async function coachedClients({ names, read }: Caseload, today: string): Promise<Set<unknown>> {
-  const contracts = await read.over(names.keys(), (client_id, reader) =>
+/** Whom the trainer coaches, and did when they could first have been left alone. */
+async function coachedClients(
+  { trainerId, contracts, read }: Caseload,
+  today: string,
+): Promise<Set<unknown>> {
+  const then = addDays(today, -NEGLECT_DAYS);
+  const taken = await read.over([trainerId], (trainer_id, reader) =>
+    reader.fields('client_trainer_assignments', ['client_contract_id'], {
+      where: { trainer_id, created_at: { gte: utcMidnight(then).toISOString() } },
+    }),
+  );
+  const lately = new Set<unknown>(taken.map(({ client_contract_id }) => client_contract_id));
+  const longHeld = clientIdsOf(contracts.filter(({ id }) => !lately.has(id)));
+  const all = await read.over(longHeld, (client_id, reader) =>
     reader.rows('client_contracts', { where: { client_id } }),
   );
-  const days = [today, addDays(today, -NEGLECT_DAYS)];
+  const isCoached = (own: typeof all) => (day: string) =>
+    contractsInForce(own, day).some(({ status }) => status !== 'paused');
   return new Set(
-    [...groupBy(contracts, ({ client_id }) => client_id)]
-      .filter(([, own]) => days.every((day) => contractsInForce(own, day).length > 0))
+    [...groupBy(all, ({ client_id }) => client_id)]
+      .filter(([, own]) => [today, then].every(isCoached(own)))
       .map(([id]) => id),
   );
 }

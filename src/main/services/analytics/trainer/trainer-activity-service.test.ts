@@ -30,6 +30,11 @@ it('counts what the trainer did, and marks the active clients who were left alon
   addClient('Dora', me, { start_date: '2025-01-01', end_date: '2025-12-31' });
   // Nobody can have been left alone for longer than they have been here.
   addClient('Emil', me, { start_date: daysAgo(5).slice(0, 10) });
+  // Nor for longer than the trainer has had them, or while they take a break.
+  const fay = addClient('Fay', randomUUID());
+  const taken = { trainer_id: me, client_contract_id: fay.contractId };
+  add('client_trainer_assignments', { ...taken, created_at: daysAgo(1) });
+  addClient('Gus', me, { status: 'paused' });
   add('workout_plans', {
     client_contract_id: anna.contractId,
     created_by: me,
@@ -51,6 +56,8 @@ it('counts what the trainer did, and marks the active clients who were left alon
       { clientName: 'Cem', daysSinceLastAction: null },
       { clientName: 'Dora', daysSinceLastAction: null },
       { clientName: 'Emil', daysSinceLastAction: null },
+      { clientName: 'Fay', daysSinceLastAction: null },
+      { clientName: 'Gus', daysSinceLastAction: null },
     ],
     neglectedClients: [{ clientName: 'Ben' }],
   });
@@ -82,12 +89,9 @@ it("reports the server's screen time by area and client", async () => {
 
 it('estimates from sessions and chat when the server refuses', async () => {
   const [anna, ben] = [addClient('Anna', me).id, addClient('Ben', me).id];
-  add('workout_sessions', {
-    user_id: ben,
-    created_by: me,
-    started_at: daysAgo(3),
-    duration_minutes: 60,
-  });
+  const session = { user_id: ben, created_by: me, started_at: daysAgo(3), duration_minutes: 60 };
+  add('workout_sessions', session);
+  add('workout_sessions', { ...session, status: 'cancelled' });
   const write = addConversation(me, anna, ben);
   write(me, minutesAgo(14));
   write(me, minutesAgo(10));

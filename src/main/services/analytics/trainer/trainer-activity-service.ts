@@ -6,6 +6,7 @@ import {
 } from '@shared/analytics/trainer-reports';
 import { groupBy } from '@shared/core/group-by';
 import { DAY_MS } from '@shared/days/civil-day';
+import { CALLED_OFF } from '@shared/training/session-status';
 import { z } from 'zod';
 import { type MirrorReader, mirrorReader } from '../../persistence/reader/mirror-reader';
 import { buildConversationClientMap } from '../client-conversations';
@@ -78,7 +79,14 @@ async function estimatedTime(caseload: Caseload): Promise<TimeSpent[]> {
   const since = new Date(now - WINDOW_DAYS * DAY_MS).toISOString();
   const sessions = await read.over(names.keys(), (user_id, reader) =>
     reader.aggregate({
-      from: { workout_sessions: { user_id, created_by: trainerId, started_at: { gte: since } } },
+      from: {
+        workout_sessions: {
+          user_id,
+          created_by: trainerId,
+          started_at: { gte: since },
+          status: { notIn: CALLED_OFF },
+        },
+      },
       sql: `SELECT user_id AS clientId, total(duration_minutes) AS minutes FROM workout_sessions
         GROUP BY 1 HAVING minutes > 0`,
       row: z.object({ clientId: z.string(), minutes: z.number() }),
