@@ -5,7 +5,7 @@ import { RemoveButton } from '@/components/ui/remove-button';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { formatUpTo, unitScale } from '@/lib/format';
-import type { ProgressionConfig, ProgressionRuleView } from '../../lib/progression-rules';
+import type { ProgressionRuleView } from '../../lib/progression-rules';
 
 const TYPE_BADGES = {
   linear: 'info',
@@ -45,7 +45,7 @@ export function RuleRow({ rule, exerciseName, loadUnit, onToggle, onDelete }: Ru
         </Badge>
         <span className="truncate font-medium">{rule.name}</span>
         {exerciseName && <span className="text-foreground-muted">({exerciseName})</span>}
-        <ConfigSummary config={rule.config} loadUnit={loadUnit} />
+        <ConfigSummary rule={rule} loadUnit={loadUnit} />
       </div>
       <button
         type="button"
@@ -70,12 +70,7 @@ export function RuleRow({ rule, exerciseName, loadUnit, onToggle, onDelete }: Ru
   );
 }
 
-interface ConfigSummaryProps {
-  config: ProgressionConfig;
-  loadUnit: string | null | undefined;
-}
-
-function ConfigSummary({ config, loadUnit }: ConfigSummaryProps) {
+function ConfigSummary({ rule: { config }, loadUnit }: Pick<RuleRowProps, 'rule' | 'loadUnit'>) {
   const { t } = useTranslation();
   const { minReps: min, maxReps: max } = config;
   const loadIn = isKilogramDenominated(loadUnit) ? 'kg' : '';
