@@ -1,11 +1,12 @@
 import { AI_AVAILABILITY } from '@shared/ai/availability';
 import { HOUR_MS } from '@shared/days/civil-day';
+import { toExerciseListItem } from '@shared/exercises/list-item';
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { AiConnectionsPage } from './ai-connections-page';
 
@@ -45,7 +46,13 @@ async function openPage(switches: object, changes: object = {}) {
     approve: vi.fn(() => new Promise(() => {})),
     onAiChanged: () => () => {},
   };
-  stubBridge({ ai, getClientContracts: async () => ok([]) });
+  const exercise = toExerciseListItem({
+    id: 'mine',
+    name: 'Meine Kniebeuge',
+    user_id: ACCOUNT.userId,
+  });
+  const exerciseCatalogDetails = async () => ok([exercise]);
+  stubBridge({ ai, exerciseCatalogDetails, getClientContracts: async () => ok([]) });
   render(<AiConnectionsPage clientId="client" />, withCache());
   await screen.findAllByRole('article');
   return ai;
@@ -63,6 +70,21 @@ it('approves only what the trainer has previewed, and only once', async () => {
   expect(screen.getByRole('article')).not.toHaveTextContent('company');
   await userEvent.dblClick(button('Übernehmen'));
   expect(approve.mock.calls).toEqual([['operation', 'revision']]);
+});
+
+it('asks before a proposal shares a private exercise with the company', async () => {
+  const entry = {
+    table: 'workout_exercises',
+    operation: 'create',
+    values: { exercise_id: 'mine' },
+  };
+  const waiting = { id: 'proposal', revision: 'revision', action: 'workout_entry', payload: {} };
+  const proposals = [{ ...waiting, steps: [{ id: '1', ...entry }] }];
+  const { approve } = await openPage({ chat: true }, { proposals });
+  await userEvent.click(button('Vorschau'));
+  await userEvent.click(button('Übernehmen'));
+  expect(await screen.findByText(/„Meine Kniebeuge“ zur Übung deines Unternehmens/)).toBeVisible();
+  expect(approve).not.toHaveBeenCalled();
 });
 
 it('withdraws one client from one of several connections', async () => {

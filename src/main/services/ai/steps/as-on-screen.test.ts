@@ -265,7 +265,7 @@ it('leaves the load of a single day to the exercise that it was meant for', asyn
   expect(entries[0]?.id).not.toBe(entry);
 });
 
-it('leaves alone what an earlier contract has set for a day', async () => {
+it("ends nothing of an earlier contract, which it can't show", async () => {
   const { clientId: client_id } = app.contract;
   const ended = { client_id, status: 'archived', start_date: '2025-01-01', end_date: '2025-12-31' };
   const { id: client_contract_id } = await app.given('client_contracts', ended);
@@ -273,6 +273,18 @@ it('leaves alone what an earlier contract has set for a day', async () => {
   await app.given('day_overrides', { user_id: client_id, client_contract_id, ...day });
   const note = { date: '2031-10-10', scope: 'day', action: 'note', note: 'Beine' };
   await expect(ai.propose('schedule_change', note)).rejects.toThrow('aus einem anderen Vertrag');
+
+  // A habit goes on after a renewal, and so does its phase.
+  const phase = () => app.given('phases', { user_id: client_id, start_date: '2032-01-01' });
+  const [from, to] = [await phase(), await phase()];
+  const habit = { user_id: client_id, client_contract_id, phase_id: from.id, name: 'Gehen' };
+  await app.given('habits', habit);
+  const rollover = {
+    from_phase_ref: await ai.ref('phases', 'phases', from.id),
+    to_phase_ref: await ai.ref('phases', 'phases', to.id),
+    habit_refs: [],
+  };
+  await expect(ai.propose('habit_rollover', rollover)).rejects.toThrow('aus einem anderen Vertrag');
 });
 
 it('places an exercise before the one whose place it takes', async () => {

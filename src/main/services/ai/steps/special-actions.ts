@@ -7,7 +7,6 @@ import { readDayTemplates } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
-import { standingRow } from '../../training/day-overrides/override-mirror';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
 import { type StepBuilder, withoutUndefined } from './step-builder';
@@ -71,19 +70,12 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     (each) => each.feature === feature && dateOnly(each.override_date) === date,
   );
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
-  const { contractId: contract_id } = builder.ctx;
-  const standing = standingRow({ feature, override_date: date, client_contract_id: contract_id });
-  requireAi(
-    !standing || standing.id === row?.id,
-    'scope_denied',
-    'An diesem Tag gilt eine Änderung aus einem anderen Vertrag. Ändern kann sie der Trainer selbst.',
-  );
   // A day has one change for each feature. What the new one takes away must show in the preview.
   const cleared = (value: unknown) => (value ? null : undefined);
   const replaced = action === 'replace' ? await replacement(change, builder) : null;
   const payload = action === 'reset' ? null : withAdjustedTargets(replaced, row?.payload);
   const values = {
-    contract_id,
+    contract_id: builder.ctx.contractId,
     feature,
     date,
     action,

@@ -47,10 +47,8 @@ const ownerOf = (contractId: string | null | undefined) =>
  * The row that the mirror shows for this day already. The server keeps one row for each day, so a
  * second one would vanish as soon as it is sent, and deleting it would delete the first.
  */
-export function standingRow(
-  { feature, override_date, client_contract_id }: Omit<DayOverrideUpsertInput, 'id' | 'mode'>,
-  besideId?: string,
-) {
+export function standingRow(input: DayOverrideUpsertInput, besideId?: string) {
+  const { feature, override_date, client_contract_id } = input;
   const where = {
     user_id: ownerOf(client_contract_id),
     feature,

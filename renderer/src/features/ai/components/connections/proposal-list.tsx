@@ -11,12 +11,14 @@ import { toast } from 'sonner';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
 import { pressedOnce } from '@/components/ui/remove-button';
+import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDateTime } from '@/lib/format';
 import { callAi } from '@/lib/ipc/ai';
 import { trackUsage } from '@/lib/usage/reporting';
 import type { AiPageAction } from '../../hooks/use-ai-state';
 import { aiDraftKindUsage } from '../../lib/chat-usage';
+import { prescribedExercises } from '../../lib/proposal-preview';
 import { ProposalDetails } from './proposal-details';
 
 const TONES: Readonly<Record<AiOperationStatus | 'draft' | 'discarded', BadgeVariant>> = {
@@ -78,8 +80,10 @@ function ProposalCard(props: ProposalCardProps) {
   const { t } = useTranslation();
   const status = operation?.status ?? (proposal.state === 'discarded' ? 'discarded' : 'draft');
   const title = `${t(`ai.actions.${proposal.action}`)} · ${clientName}`;
+  const gate = usePromotionGate();
 
   async function apply(operationId: string): Promise<void> {
+    if (!(await gate.admit(prescribedExercises(proposal)))) return;
     const { status } = await callAi((ai) => ai.approve(operationId, proposal.revision));
     if (status === 'failed' || status === 'partial') {
       toast.error(t('ai.executionFailed'));
@@ -111,6 +115,7 @@ function ProposalCard(props: ProposalCardProps) {
         </p>
       )}
       {isOpen && <ProposalDetails proposal={proposal} />}
+      {gate.dialog}
       {operation?.status === 'awaiting_approval' && (
         <div className="flex items-center gap-2">
           <p className="flex-1 text-2xs text-foreground-muted">{!isOpen && t('ai.previewFirst')}</p>
