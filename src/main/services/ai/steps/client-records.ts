@@ -2,7 +2,7 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
-import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { isUsableTimezone, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import { isGoalConsentLocked } from '@shared/goals/progress';
@@ -133,12 +133,8 @@ export async function buildProfileUpdate(
   { fields }: AiPayloads['profile_update'],
   builder: StepBuilder,
 ) {
-  const { timezone } = fields;
-  requireAi(
-    timezone === undefined || resolveClientZone(timezone).timezone === timezone,
-    'invalid_input',
-    'Unbekannte Zeitzone.',
-  );
+  const { timezone = 'UTC' } = fields;
+  requireAi(isUsableTimezone(timezone), 'invalid_input', 'Unbekannte Zeitzone.');
   const [row] = await builder.allRows('profile', 'profiles');
   requireAi(row, 'not_found', 'Das Profil ist nicht verfügbar.');
   builder.add('profiles', fields, { table: 'profiles', row });

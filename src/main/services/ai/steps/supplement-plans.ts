@@ -21,16 +21,11 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   assigned_at: new Date().toISOString(),
 });
 
-/** Whether the client is to take doses of a plan on any day from the first to the last. */
-export async function isTaken(
-  plan: UnknownRecord,
-  { reads }: StepBuilder,
-  from: string,
-  to = from,
-) {
+/** Whether the client is to take doses of a plan on a day, or on any up to another. */
+export async function isTaken(plan: UnknownRecord, { reads }: StepBuilder, day: string, to = day) {
   const { timezone: timeZone } = resolveClientZone(await reads.timeZone());
   const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: to, timeZone });
-  return span !== null && span.from <= to && from <= span.to;
+  return span !== null && span.from <= to && day <= span.to;
 }
 
 function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, target?: AiRecord) {
