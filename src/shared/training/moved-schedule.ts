@@ -20,7 +20,10 @@ export function daysMoved(
   return first && start ? daysBetween(first, start) : 0;
 }
 
-/** How much later a plan begins that is put off with all that is in it. Of one that has begun, nothing moves. */
+/**
+ * How much later a plan begins that is put off with all that is in it. Of one that has begun, nothing moves:
+ * `today` is empty for a plan that its client doesn't see yet.
+ */
 export const daysPutOff = (
   from: string | null | undefined,
   to: typeof from,

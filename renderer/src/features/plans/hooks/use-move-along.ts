@@ -1,5 +1,6 @@
+import type { TableRow } from '@shared/sdk/table-row';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
-import { planAnchorDay } from '@shared/training/planned-days';
+import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { clientDay } from '@/hooks/use-client-day';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
@@ -27,10 +28,12 @@ export function useMoveAlong(entity: keyof typeof PLAN_COLUMNS, clientId: string
   }
   return async (
     { id, listStartDate }: PlanListEntry,
-    saved: Parameters<typeof planAnchorDay>[0] | null,
+    saved: Partial<TableRow<'workout_plans'>> | null,
   ): Promise<number> => {
     const { today, timezone } = clientDay(clientId);
-    const days = daysPutOff(listStartDate, saved && planAnchorDay(saved, timezone), today);
+    const isHidden = entity === 'workouts' && saved !== null && !isAssignedPlan(saved, clientId);
+    const to = saved && planAnchorDay(saved, timezone);
+    const days = daysPutOff(listStartDate, to, isHidden ? '' : today);
     if (days !== 0) await finishBeforeClosing(move(id, days));
     return days;
   };

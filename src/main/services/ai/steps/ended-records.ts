@@ -3,12 +3,8 @@ import type { AiChangeStep } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
+import { type AiReadSession, isInScope } from '../reads/read-session';
 import { DELETABLE } from './lifecycle';
-
-interface EndedRecord extends AiRecord {
-  readonly domain: AiDomain;
-}
 
 /**
  * What a change ends beside its own record: the exception that a day already has, the habits that a
@@ -18,12 +14,12 @@ interface EndedRecord extends AiRecord {
 export async function endedRecords(
   { operation, table, targetId, values }: AiChangeStep,
   reads: AiReadSession,
-): Promise<EndedRecord[]> {
+) {
   const find = async (
     domain: AiDomain,
     table: string,
     isEnded: (row: UnknownRecord) => boolean,
-  ): Promise<EndedRecord[]> => {
+  ) => {
     const { rows } = await reads.table(table);
     const ended = rows.filter(isEnded).map((row) => ({ domain, table, row }));
     requireAi(

@@ -5,7 +5,7 @@ import { jsonList } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
-import { planAnchorDay } from '@shared/training/planned-days';
+import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { key } from '../digests';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
@@ -63,7 +63,8 @@ export async function moveAlong(
   if (!plan || !('start_date' in values)) return;
   const { timezone } = resolveClientZone(await builder.reads.timeZone());
   const [from, to] = [plan, { ...plan, ...values }].map((each) => planAnchorDay(each, timezone));
-  const days = daysPutOff(from, to, todayInZone(timezone));
+  const isHidden = table === 'workouts' && !isAssignedPlan(plan, builder.ctx.clientId);
+  const days = daysPutOff(from, to, isHidden ? '' : todayInZone(timezone));
   if (days === 0) return;
   const rows = await builder.allRows(domain, table);
   for (const row of rows.filter((each) => each[column] === key(plan))) {
