@@ -20,10 +20,7 @@ export function daysMoved(
   return first && start ? daysBetween(first, start) : 0;
 }
 
-/**
- * How much later a plan begins that is put off with all that is in it. Of one that has begun, nothing moves:
- * `today` is empty for a plan that its client doesn't see yet.
- */
+/** By how much all that is in a plan moves with its start: nothing once it has begun, as no hidden one has. */
 export const daysPutOff = (
   from: string | null | undefined,
   to: typeof from,

@@ -16,16 +16,14 @@ export const timeOfDay = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 
 /** What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. */
 const ruleRead = (isRead: (text: string) => boolean, form: string) =>
-  z
-    .string()
-    .max(500)
-    .refine((text) => !text.trim() || isRead(text), `Diese Regel versteht der Plan nicht. ${form}`)
-    .describe(form);
+  z.string().max(500).refine(isRead, `Diese Regel versteht der Plan nicht. ${form}`).describe(form);
 
 const weekdaysIn = (text: string) => /BYDAY=([^;]*)/i.exec(text)?.[1]?.split(',').length ?? 0;
 
 export const rule = ruleRead(
-  (text) => isReadableRule(text) && parseRRuleString(text).byDayEntries.length === weekdaysIn(text),
+  (text) =>
+    !text.trim() ||
+    (isReadableRule(text) && parseRRuleString(text).byDayEntries.length === weekdaysIn(text)),
   'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Leer entfernt die Regel.',
 );
 const doseRule = ruleRead(
@@ -47,14 +45,12 @@ export const scheduleFields = {
   specific_dates: dates.optional(),
 };
 
-const DAILY = 'Ohne Rhythmus wäre es täglich fällig.';
-
-/** Neither can be emptied, since each takes the other's place. */
+/** Neither can be emptied: each takes the other's place, and without both a dose is due every day. */
 export const doseScheduleFields = {
   ...scheduleFields,
-  rrule_string: doseRule.regex(/\S/, DAILY).optional(),
+  rrule_string: doseRule.optional(),
   specific_dates: dates
-    .min(1, DAILY)
+    .min(1, 'Ohne Tage wäre es täglich fällig.')
     .optional()
     .describe('Einzelne Tage statt einer Regel; zusammen mit rrule_string zusätzlich zu ihr.'),
 };

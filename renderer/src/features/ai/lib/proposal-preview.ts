@@ -1,5 +1,5 @@
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
-import { asRecord, isText, textOrNull } from '@shared/core/guards';
+import { asRecord, isText } from '@shared/core/guards';
 import { NO_VALUE } from '@/lib/format';
 
 /** Bookkeeping that the application fills in; the trainer decides nothing by it. */
@@ -28,11 +28,6 @@ export const sessionsOf = ({ payload: { sessions } }: AiProposal) =>
     name: String(name),
     count: Array.isArray(entries) ? entries.length : 0,
   }));
-
-export const prescribedExercises = ({ steps }: AiProposal) =>
-  steps.map(({ table, values }) =>
-    table === 'workout_exercises' ? textOrNull(values.exercise_id) : null,
-  );
 
 function valueText(value: unknown, indent?: number): string {
   if (value === null || value === undefined) return NO_VALUE;

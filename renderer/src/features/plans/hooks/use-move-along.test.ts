@@ -15,20 +15,31 @@ const ONCE = { id: 'once', rrule_string: null, specific_dates: ['2026-10-05'] };
 it.each([
   [
     'before it begins',
+    'supplementPlanItems',
     '2026-09-30',
     [
       ['loading', { rrule_string: 'FREQ=DAILY;UNTIL=20261021T235959Z' }],
       ['once', { specific_dates: ['2026-10-19'] }],
     ],
   ],
-  ['once it runs', '2026-10-02', []],
-])('a plan that is put off %s takes along what ends on a date', async (_case, today, written) => {
+  ['once it runs', 'supplementPlanItems', '2026-10-02', []],
+  [
+    'before its client sees it',
+    'workouts',
+    '2026-10-02',
+    [
+      ['loading', { rrule_string: 'FREQ=DAILY;UNTIL=20261021T235959Z' }],
+      ['once', { specific_dates: ['2026-10-19'] }],
+    ],
+  ],
+] as const)('a plan that is put off %s takes along what ends on a date', async (...example) => {
+  const [, entity, today, written] = example;
   vi.useFakeTimers({ now: new Date(`${today}T12:00:00Z`), toFake: ['Date'] });
   const items = [LOADING, DAILY, ONCE];
   const update = vi.fn(async (id: string) => ({ success: true, data: { id } }));
   const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
   vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
-  const { result } = renderHook(() => useMoveAlong('supplementPlanItems', 'ida'), withCache());
+  const { result } = renderHook(() => useMoveAlong(entity, 'ida'), withCache());
   const plan = { id: 'plan', name: 'Creatine', active: true, listStartDate: '2026-10-01' };
   await result.current(plan, { start_date: '2026-10-15' });
   expect(update.mock.calls).toEqual(written);

@@ -159,7 +159,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { specific_dates: [] },
     'täglich fällig',
   ],
-  ['supplement_item', 'supplement_plan_items', daily, { rrule_string: '' }, 'täglich fällig'],
+  ['supplement_item', 'supplement_plan_items', daily, { rrule_string: '' }, 'versteht'],
   ['nutrition_plan', null, {}, { name: 'A', data: {}, end_date: '2026-01-31' }, 'vor dem Beginn'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'Montags und donnerstags' }, 'versteht'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'FREQ=WEEKLY;BYDAY=MO,DO' }, 'versteht'],

@@ -82,11 +82,7 @@ export const withoutLoads = (stored: unknown): UnknownRecord =>
 /** What another movement takes over from an entry: neither its weights, its own metrics nor its notes. */
 export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
   const former = parsePrescription(old.prescription);
-  const sets = former.sets.map(({ notes: _, ...set }) => ({
-    ...set,
-    weightKg: null,
-    customMetrics: {},
-  }));
+  const sets = former.sets.map(({ notes: _, weightKg: __, customMetrics: ___, ...set }) => set);
   const kept = serializePrescription({ ...former, sets, metricKeys: [] });
   return withActivityChoice(kept, old.activity_type, activity_type);
 }

@@ -5,6 +5,7 @@ import {
   type AiUiState,
   isOpenProposal,
 } from '@shared/ai/records';
+import { textOrNull } from '@shared/core/guards';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -18,7 +19,6 @@ import { callAi } from '@/lib/ipc/ai';
 import { trackUsage } from '@/lib/usage/reporting';
 import type { AiPageAction } from '../../hooks/use-ai-state';
 import { aiDraftKindUsage } from '../../lib/chat-usage';
-import { prescribedExercises } from '../../lib/proposal-preview';
 import { ProposalDetails } from './proposal-details';
 
 const TONES: Readonly<Record<AiOperationStatus | 'draft' | 'discarded', BadgeVariant>> = {
@@ -83,7 +83,8 @@ function ProposalCard(props: ProposalCardProps) {
   const gate = usePromotionGate();
 
   async function apply(operationId: string): Promise<void> {
-    if (!(await gate.admit(prescribedExercises(proposal)))) return;
+    const exercises = proposal.steps.map(({ values }) => textOrNull(values.exercise_id));
+    if (!(await gate.admit(exercises))) return;
     const { status } = await callAi((ai) => ai.approve(operationId, proposal.revision));
     if (status === 'failed' || status === 'partial') {
       toast.error(t('ai.executionFailed'));
