@@ -287,22 +287,6 @@ it("ends nothing of an earlier contract, which it can't show", async () => {
   await expect(ai.propose('habit_rollover', rollover)).rejects.toThrow('aus einem anderen Vertrag');
 });
 
-it('takes no kilograms over as the levels of a machine', async () => {
-  const exercise_id = await exercise('Beinpresse');
-  const { id: equipment_id } = await app.given('equipment', { name: 'Presse' });
-  await app.given('exercise_equipment', { exercise_id, equipment_id });
-  const prescribed = { exercise_id, ...sets({ reps: 8, weight_kg: 60 }) };
-  const onMachine = async (load_display_unit: string) => {
-    const { id } = await app.given('equipment_variants', { equipment_id, load_display_unit });
-    const entry = await given('workout_exercises', prescribed);
-    const change = { equipment_variant_ref: await ai.libraryRef('equipment_variants', id) };
-    await ai.apply('workout_entry', change, await refOf('workout_exercises', entry));
-    return app.server.database.live('workout_exercises', entry)?.prescription;
-  };
-  expect(await onMachine('kg')).toEqual({ sets: [{ reps: 8, weight_kg: 60 }] });
-  expect(await onMachine('level')).toEqual({ sets: [{ reps: 8, weight_kg: null }] });
-});
-
 it('puts a draft off with its last days, though its start has passed', async () => {
   const workout = await given('workouts', { rrule: 'FREQ=DAILY;UNTIL=20260114T235959Z' });
   const plan = String(app.server.database.live('workouts', workout)?.workout_plan_id);

@@ -74,11 +74,6 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
   };
 }
 
-export const withoutLoads = (stored: unknown): UnknownRecord =>
-  mergePrescription(stored, {
-    sets: parsePrescription(stored).sets.map(() => ({ weight_kg: null })),
-  });
-
 /** What another movement takes over from an entry: neither its weights, its own metrics nor its notes. */
 export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
   const former = parsePrescription(old.prescription);
