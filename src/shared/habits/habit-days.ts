@@ -106,26 +106,6 @@ export function onClientCalendar<Habit extends HabitLife>(
 export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: string): boolean =>
   isHabitPauseActive(pausedUntil, { pausedFrom, today });
 
-/** The days that a habit names; those over which a weekly target is spread. */
-function dueDays(habit: HabitSchedule, from: string, to: string): string[] {
-  const start = dateOnly(habit.startDate);
-  const own = overlap({ from, to }, { from: start, to: dateOnly(habit.endDate) });
-  const due = overlap(own, habit.term === undefined ? own : habit.term);
-  if (!due) return [];
-  const [first, last] = [due.from ?? from, due.to ?? to];
-  const kind = habit.scheduleKind;
-  const days =
-    kind === 'rrule'
-      ? ruleDaysBetween(habit.rruleString, start ?? first, first, last)
-      : eachDay(first, last);
-  return days.filter(
-    (day) =>
-      !isPausedOn(habit, day) &&
-      habit.mostOn?.(day) !== 0 &&
-      (kind !== 'weekdays' || habit.weekdays?.includes(isoWeekday(day))),
-  );
-}
-
 /** A weekly target names no days. */
 const hasDueDays = ({ scheduleKind }: HabitSchedule) => scheduleKind !== 'weekly_target';
 
@@ -137,10 +117,20 @@ function dosesOn({ scheduledTimes, prescribed = '', mostOn }: HabitSchedule, day
 }
 
 function dueDoses(habit: HabitSchedule, from: string, to: string, askedOn = dosesOn): number {
-  const days = dueDays(habit, from, to);
-  return hasDueDays(habit)
-    ? sum(days.map((day) => askedOn(habit, day)))
-    : (Math.max(0, habit.weeklyTargetCount ?? 0) * days.length) / 7;
+  const { scheduleKind: kind, weekdays } = habit;
+  const start = dateOnly(habit.startDate);
+  const own = overlap({ from, to }, { from: start, to: dateOnly(habit.endDate) });
+  const due = overlap(own, habit.term === undefined ? own : habit.term);
+  if (!due) return 0;
+  const [first, last] = [due.from ?? from, due.to ?? to];
+  const days =
+    kind === 'rrule'
+      ? ruleDaysBetween(habit.rruleString, start ?? first, first, last)
+      : eachDay(first, last);
+  const open = days.filter((day) => !isPausedOn(habit, day) && habit.mostOn?.(day) !== 0);
+  if (!hasDueDays(habit)) return (Math.max(0, habit.weeklyTargetCount ?? 0) * open.length) / 7;
+  const isNamed = (day: string) => kind !== 'weekdays' || weekdays?.includes(isoWeekday(day));
+  return sum(open.filter(isNamed).map((day) => askedOn(habit, day)));
 }
 
 const withItsPast = (habit: HabitSchedule) => [habit, ...(habit.past ?? [])];

@@ -10,17 +10,24 @@ import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-override
 import { useDraftGuard } from '@/features/day-overrides/hooks/use-draft-guard';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import { cn } from '@/lib/cn';
 import { combineReads } from '@/lib/query/read-state';
 import { nutritionReplacePicker } from '../components/plans/nutrition-replace-picker';
 import { RowAction } from '../components/row-action';
 import { CreateMealScheduleDialog } from '../components/schedules/create-meal-schedule-dialog';
-import { ScheduleDay } from '../components/schedules/schedule-day';
+import { MealScheduleRow } from '../components/schedules/meal-schedule-row';
+import { ScheduleDayHeading } from '../components/schedules/schedule-day-heading';
 import {
   useClientMealSchedules,
   useDeleteMealSchedule,
   useMealScheduleCompletions,
 } from '../hooks/use-meal-schedules';
-import { SCHEDULE_FILTERS, type ScheduleFilter, scheduleDays } from '../lib/meal-schedules';
+import {
+  completionKey,
+  SCHEDULE_FILTERS,
+  type ScheduleFilter,
+  scheduleDays,
+} from '../lib/meal-schedules';
 
 export function ClientMealSchedulePanelWrapper({ clientId }: PanelProps) {
   const { t } = useTranslation();
@@ -90,17 +97,15 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
         const override = overrides.lookup('nutrition', day);
         const isEdited = day === editedDay;
         return (
-          <ScheduleDay
-            key={day}
-            day={day}
-            meals={meals}
-            today={today}
-            completions={completions.completionByKey}
-            override={override}
-            isEdited={isEdited}
-            onToggleEditor={() => guard.leave(() => setEditedDay(isEdited ? null : day))}
-            onDelete={canDelete ? setDoomedId : undefined}
-          >
+          <section key={day}>
+            <ScheduleDayHeading
+              day={day}
+              today={today}
+              count={meals.length}
+              override={override}
+              isEdited={isEdited}
+              onToggle={() => guard.leave(() => setEditedDay(isEdited ? null : day))}
+            />
             {isEdited && (
               <DayOverridePanel
                 date={day}
@@ -114,7 +119,18 @@ function ClientMealSchedulePanel({ userId, contractId }: { userId: string; contr
                 onClose={() => setEditedDay(null)}
               />
             )}
-          </ScheduleDay>
+            <ul className={cn(override?.mode === 'skip' && 'opacity-60')}>
+              {meals.map(({ item, anchorDay }) => (
+                <MealScheduleRow
+                  key={item.id}
+                  item={item}
+                  anchorDay={anchorDay}
+                  completion={completions.completionByKey.get(completionKey(item.id, day))}
+                  onDelete={canDelete ? setDoomedId : undefined}
+                />
+              ))}
+            </ul>
+          </section>
         );
       })}
       {guard.dialog}

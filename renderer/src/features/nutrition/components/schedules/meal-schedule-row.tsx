@@ -42,7 +42,7 @@ export function MealScheduleRow({ item, anchorDay, completion, onDelete }: MealS
       </span>
       {isSkipped && <Badge variant="warning">{t('nutrition.mealSchedule.skipped')}</Badge>}
       <span className="figures text-foreground-muted">{item.scheduledTime?.slice(0, 5)}</span>
-      {item.servings !== 1 && (
+      {item.servings > 1 && (
         <Badge>{t('nutrition.mealSchedule.servings', { count: item.servings })}</Badge>
       )}
       {item.recurrenceRule && (
