@@ -1,7 +1,6 @@
 import type { PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { z } from 'zod';
 import { sessionsSince } from '../../training/sessions/completed-sessions';
-import { RECORDED_SESSIONS, readRecordedSessions } from '../../training/sessions/recorded-sessions';
 import type { RollupScope } from './rollup-scope';
 
 const row = z.object({ id: z.string(), count: z.number() });
@@ -38,18 +37,6 @@ export async function engagementCounts({
     ),
     (contractId) => clientOfContract.get(contractId),
   );
-  const recordings = byClient(
-    await read.over(clientIds, (user_id, reader) => {
-      const where = { ...RECORDED_SESSIONS, user_id, started_at: recent };
-      const found = reader.columns('external_workouts', ['user_id'], { where });
-      return [...new Set(found.map((recording) => String(recording.user_id)))].map((id) => {
-        const logged = sessionsSince(since).flatMap((when) =>
-          reader.rows('workout_sessions', { where: { user_id: id, ...when } }),
-        );
-        return { id, count: readRecordedSessions(reader, id, recent, logged).length };
-      });
-    }),
-  );
   const messages = byClient(
     await read.over(clientIds, (sender_id, reader) =>
       reader.aggregate({
@@ -72,7 +59,7 @@ export async function engagementCounts({
     kind: 'engagement-counts',
     clients: clientIds.map((clientId) => ({
       clientId,
-      workouts: workouts(clientId) + recordings(clientId),
+      workouts: workouts(clientId),
       messages: messages(clientId),
       surveyCompletions: surveys(clientId),
     })),

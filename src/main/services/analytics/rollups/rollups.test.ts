@@ -28,21 +28,12 @@ it("counts a client's engagement over all contracts, inside the window", async (
   ] as const) {
     add('workout_sessions', { client_contract_id, started_at: daysAgo(days) });
   }
-  // One was entered later, and the other only recorded by a watch.
+  // One was entered later.
   for (const status of ['completed', 'planned']) {
     const scheduled_date = daysAgo(2).slice(0, 10);
     add('workout_sessions', { client_contract_id: earlier, status, scheduled_date });
   }
-  const workout_id = add('workouts', {});
-  const matched_entry_id = add('workout_exercises', { workout_id });
-  // In two parts, of a workout that he also logged once.
-  for (const days of [2, 2, 9]) {
-    add('external_workouts', { user_id: ben.id, matched_entry_id, started_at: daysAgo(days) });
-  }
-  add('workout_sessions', {
-    ...{ user_id: ben.id, client_contract_id: ben.contractId, workout_id },
-    ...{ status: 'completed', started_at: daysAgo(9) },
-  });
+  add('workout_sessions', { client_contract_id: ben.contractId, started_at: daysAgo(9) });
   addConversation(ben.id)(ben.id, daysAgo(2));
   for (const status of ['COMPLETED', 'SKIPPED']) {
     add('survey_completions', { user_id: ben.id, status, updated_at: daysAgo(3) });
@@ -51,7 +42,7 @@ it("counts a client's engagement over all contracts, inside the window", async (
     kind: 'engagement-counts',
     clients: [
       { clientId: anna.id, workouts: 3, messages: 0, surveyCompletions: 0 },
-      { clientId: ben.id, workouts: 2, messages: 1, surveyCompletions: 1 },
+      { clientId: ben.id, workouts: 1, messages: 1, surveyCompletions: 1 },
     ],
   });
 });

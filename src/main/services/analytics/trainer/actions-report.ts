@@ -88,12 +88,11 @@ async function coachedClients(
   const all = await read.over(longHeld, (client_id, reader) =>
     reader.rows('client_contracts', { where: { client_id } }),
   );
-  const isCoached = (own: typeof all) => (day: string) =>
-    contractsInForce(own, day).some(({ status }) => status !== 'paused');
   return new Set(
-    [...groupBy(all, ({ client_id }) => client_id)]
-      .filter(([, own]) => [today, then].every(isCoached(own)))
-      .map(([id]) => id),
+    [...groupBy(all, ({ client_id }) => client_id)].flatMap(([id, own]) => {
+      const [now, before] = [today, then].map((day) => contractsInForce(own, day));
+      return now?.some(({ status }) => status !== 'paused') && before?.length ? id : [];
+    }),
   );
 }
 

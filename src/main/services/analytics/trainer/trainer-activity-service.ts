@@ -77,16 +77,10 @@ export class TrainerActivityService {
 async function estimatedTime(caseload: Caseload): Promise<TimeSpent[]> {
   const { trainerId, now, names, conversations, read } = caseload;
   const since = new Date(now - WINDOW_DAYS * DAY_MS).toISOString();
+  const held = { started_at: { gte: since }, status: { notIn: CALLED_OFF } };
   const sessions = await read.over(names.keys(), (user_id, reader) =>
     reader.aggregate({
-      from: {
-        workout_sessions: {
-          user_id,
-          created_by: trainerId,
-          started_at: { gte: since },
-          status: { notIn: CALLED_OFF },
-        },
-      },
+      from: { workout_sessions: { ...held, user_id, created_by: trainerId } },
       sql: `SELECT user_id AS clientId, total(duration_minutes) AS minutes FROM workout_sessions
         GROUP BY 1 HAVING minutes > 0`,
       row: z.object({ clientId: z.string(), minutes: z.number() }),

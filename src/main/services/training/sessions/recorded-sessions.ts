@@ -26,7 +26,7 @@ export function readWorkouts(
 }
 
 /** The client's workouts that only a watch recorded, beside the given sessions of the same time. */
-export function readRecordedSessions(
+function readRecordedSessions(
   reader: MirrorReader,
   userId: string,
   started_at: Where<'external_workouts'>['started_at'],
