@@ -70,6 +70,22 @@ it('gives a client the workouts of which they have only a hidden plan', async ()
   expect(await CURRENT_TEMPLATES.workout(['mia'])).toEqual(new Map([['mia', ['pull']]]));
 });
 
+it('gives nobody a template twice whose plan with it is still to begin', async () => {
+  const items = [
+    { id: 'next', start_date: '2999-01-01' },
+    { id: 'over', end_date: '2026-01-02' },
+  ].map((plan) => ({
+    ...{ ...plan, user_id: 'mia', status: 'active', published_at: '2026-01-01' },
+    ...{ template_id: plan.id, source_template_id: plan.id },
+  }));
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items, total: 2 }) }),
+  });
+  const next = new Map([['mia', ['next']]]);
+  expect(await CURRENT_TEMPLATES.workout(['mia'])).toEqual(next);
+  expect(await CURRENT_TEMPLATES.supplement(['mia'])).toEqual(next);
+});
+
 it('says of a template without workouts that these are missing', async () => {
   const [row, page] = [async () => ok({ id: 'new' }), async () => ok({ items: [], total: 0 })];
   stubBridge({ getClientContracts: async () => ok([{ id: 'c', status: 'active' }]) });

@@ -264,6 +264,10 @@ describe('a goal', () => {
     expect(prefillFromMetric(linked, derived, weight, false)).toMatchObject({ reducer: 'latest' });
     const chosen = { ...linked, reducer: 'average' };
     expect(prefillFromMetric(chosen, derived, weight, false)).not.toHaveProperty('reducer');
+
+    const saved = goalValues(goalColumns({ ...linked, linked_metric_keys: ['daily_water_ml'] }));
+    expect(prefillFromMetric(saved, {}, weight, false)).toMatchObject({ reducer: 'latest' });
+    expect(goalColumns({ ...saved, linked_metric_keys: [] })).toMatchObject({ reducer: 'latest' });
   });
 
   it('takes a reading into blank and derived fields, never under another unit', () => {

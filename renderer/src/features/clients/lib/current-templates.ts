@@ -1,9 +1,11 @@
 import { groupBy } from '@shared/core/group-by';
+import { dateOnly } from '@shared/days/civil-day';
 import { todayInZone, type Zone } from '@shared/days/client-day';
+import { hasEnded } from '@shared/days/day-term';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
-import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { isCurrentPlan } from '@shared/training/planned-days';
+import { isPlanOpen } from '@shared/supplements/schedule';
+import { workoutPlanTerm } from '@shared/training/planned-days';
 import { type GivenEntity, readClientRows } from '@/lib/query/client-rows';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereIn } from '@/lib/query/filters';
@@ -12,7 +14,10 @@ import type { TemplateType } from './assign-template';
 
 type TemplateId = string | null | undefined;
 
-/** By client, the templates of the plans that they follow today. A plan may have none. */
+/**
+ * By client, the templates of the plans that run or are to begin: the same once more would double the
+ * doses. Only one nutrition plan is ever followed. A plan may have no template.
+ */
 type CurrentTemplates = ReadonlyMap<unknown, readonly TemplateId[]>;
 
 async function readCurrent<E extends GivenEntity>(
@@ -44,7 +49,8 @@ export const CURRENT_TEMPLATES: Readonly<
   workout: (clientIds) =>
     readCurrent('workoutPlans', clientIds, (plans, today, timeZone) =>
       plans
-        .filter((plan) => plan.published_at && isCurrentPlan(plan, { today, timeZone }))
+        .filter((plan) => plan.published_at && !plan.archived_at)
+        .filter((plan) => !hasEnded(workoutPlanTerm(plan, timeZone), today))
         .map(({ template_id }) => template_id),
     ),
   nutrition: (clientIds) =>
@@ -55,7 +61,7 @@ export const CURRENT_TEMPLATES: Readonly<
   supplement: (clientIds) =>
     readCurrent('supplementPlans', clientIds, (plans, today) =>
       plans
-        .filter((plan) => plan.status === 'active' && planCoversDay(plan, today))
+        .filter((plan) => isPlanOpen(plan) && (dateOnly(plan.end_date) ?? today) >= today)
         .map(({ source_template_id }) => source_template_id),
     ),
 };

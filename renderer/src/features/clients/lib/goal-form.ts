@@ -152,7 +152,6 @@ const UNMEASURED = {
   target_value: '0',
   unit: '',
   linked_metric_keys: [],
-  reducer: 'latest',
 };
 
 function figureColumns(typed: GoalValues, saved?: Partial<Goal>): Partial<Goal> {
@@ -168,7 +167,7 @@ function figureColumns(typed: GoalValues, saved?: Partial<Goal>): Partial<Goal> 
     target_value: numberOf(values.target_value) ?? saved?.target_value ?? 0,
     unit: values.unit.trim(),
     linked_metric_keys: keys.length > 0 ? JSON.stringify(keys) : null,
-    reducer: values.reducer || 'latest',
+    reducer: (followsMetrics(values) && values.reducer) || 'latest',
     reducer_window_days: hasWindow(values) ? numberOf(values.reducer_window_days) : null,
   };
 }
@@ -255,10 +254,12 @@ export function prefillFromMetric(
   const unitFits = isFree('unit') || goalUnitMatchesMetric(values.unit, metric.unit);
   // A goal for a day's total would never be reached by its last glass of water.
   const addsUp = dailyAggFor(metric.metric_key ?? '') === 'sum';
-  const reduced = { ...LATEST, ...derived };
-  const isReducedByDefault =
-    values.reducer === reduced.reducer &&
-    values.reducer_window_days === reduced.reducer_window_days;
+  // A stored goal doesn't tell which metric its own came from.
+  const defaults = derived.reducer ? [derived] : [LATEST, DAY_TOTAL];
+  const isReducedByDefault = defaults.some(
+    ({ reducer, reducer_window_days }) =>
+      values.reducer === reducer && values.reducer_window_days === reducer_window_days,
+  );
   const reading = !isLocked && unitFits && textOf(metric.latest);
   return {
     ...(isReducedByDefault && (addsUp ? DAY_TOTAL : LATEST)),
