@@ -163,6 +163,22 @@ it.each(['before', 'after'])(
   },
 );
 
+it('replaces no text of a colleague by an edit of a new row that was deleted and restored at once', async () => {
+  test.server.heldBackMs = 15_000;
+  const repo = test.repo('workout_templates');
+  const id = String((await repo.create({ name: 'Legs', description: 'Heavy' })).id);
+  await repo.update(id, { description: 'Light' });
+  await repo.delete(id);
+  await test.time.pass(1000);
+  test.device.network.online = false;
+  await repo.update(id, { deleted_at: null });
+  colleagueWrites(id, { description: 'Slow' }, 'workout_templates');
+  test.device.network.online = true;
+  await test.time.pass(300_000);
+  expect(test.server.liveRows('workout_templates')).toMatchObject([{ description: 'Slow' }]);
+  expect(test.device.ledger).toMatchObject([{ change: { data: { description: 'Light' } } }]);
+});
+
 it('lets an edit kept over a sign-out give way to what was written here since, field by field', async () => {
   const { device } = test;
   const row = await test.repo('client_notes').create({ content: 'Old', category: 'Old' });

@@ -243,6 +243,44 @@ it('keeps what a colleague has stored just before the deletion', async () => {
   expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
 });
 
+it('keeps what a colleague has stored beneath an edit whose answer was lost before the deletion', async () => {
+  const repo = test.repo('client_notes');
+  const id = String((await repo.create({ content: 'Sleeps well' })).id);
+  await test.time.pass(5000);
+  test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
+  await repo.update(id, { content: 'Sleeps badly' });
+  await test.time.pass(5000);
+  othersWrite('client_notes', id, { content: 'No maximal tests!' });
+  test.device.network.weather = FAIR;
+  await test.time.finish(repo.pullFromServer());
+  expect(await repo.getAll()).toMatchObject([{ content: 'Sleeps badly' }]);
+  await repo.delete(id);
+  await test.time.pass(300_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'No maximal tests!' }]);
+  expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
+});
+
+it('shows no new row that a colleague had deleted before its author could sign in again', async () => {
+  const { tableClient } = test.repo('client_notes');
+  const push = tableClient.pushBatch.bind(tableClient);
+  vi.spyOn(tableClient, 'pushBatch').mockImplementationOnce(async (...request) => {
+    await push(...request);
+    test.device.network.online = false;
+    throw new TypeError('fetch failed');
+  });
+  const { id } = await test.repo('client_notes').create({ content: 'Sleeps well' });
+  await test.time.pass(5000);
+  test.device.forceSignOut();
+  othersWrite('client_notes', String(id), {}, 'delete');
+  test.device.network.online = true;
+  await test.time.finish(test.device.start());
+  await test.time.finish(test.repo('client_notes').sync());
+  const kept = test.store.takeKeptOutbox(USER).rows.flatMap(({ row }) => queuedChanges(row));
+  expect(test.repo('client_notes').adoptKeptChanges(kept)).toBe(1);
+  await reconnect('client_notes');
+  expect(await test.repo('client_notes').getAll()).toEqual([]);
+});
+
 it('asks nobody about a new measurement or another order', async () => {
   const linked = { linked_metric_keys: '["weight"]', current_value: 80 };
   const goalId = await deletedOffline('client_goals', linked);

@@ -34,12 +34,6 @@ import {
 import type { SideWrites } from './side-writes';
 import type { AfterCommit, TableCore } from './table-core';
 
-/**
- * How often an earlier revision is sent again after an unclear refusal, before the newer edits
- * go on without it: it may itself be what the server stumbles over.
- */
-const EARLIER_ATTEMPTS = 5;
-
 /** One change as it was sent. */
 export interface Shipment {
   readonly change: PendingChange;
@@ -99,7 +93,7 @@ export class Settlement {
     }
     if (isSameRevision(live.earlier, change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
-      else this.refuseEarlier(live, refusal, after);
+      else this.refuseEarlier(live);
       return outcome;
     }
     return 'outdated';
@@ -305,11 +299,8 @@ export class Settlement {
     this.core.rowChanged(after, live.id);
   }
 
-  private refuseEarlier(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
-    if (!renewsKey(verdict) && live.retryCount < EARLIER_ATTEMPTS) {
-      this.tryLater({ ...live, lastError: verdict }, verdict, after);
-      return;
-    }
+  /** It may itself be what the server stumbles over: the newer edits go on with it. */
+  private refuseEarlier(live: PendingChange): void {
     const rest = withoutEarlier(live);
     if (rest) this.core.outbox.put(rest);
     else this.core.outbox.remove(live.id);

@@ -72,18 +72,18 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   };
 }
 
-/** The version below both edits: the older one's, except for fields that only the newer touches. */
-const foldBase = (prev: PendingChange, next: PendingChange): Pick<PendingChange, 'base'> =>
-  prev.base && next.base ? { base: { ...next.base, ...prev.base } } : {};
+/** What was edited after an insert had left is based on that insert, which its deletion still holds. */
+function baseOf({ base, compensatingInsertDelete, data, operation, sent, withdrawn }: PendingChange) {
+  if (!compensatingInsertDelete && !(operation === 'insert' && sent)) return base;
+  const names = Object.keys(withdrawn ?? {}).filter((name) => name !== 'updated_at');
+  return Object.fromEntries(names.map((name) => [name, data?.[name] ?? null]));
+}
 
-/** What was edited after an insert had left is based on that insert. */
-const withInsertAsBase = (insert: PendingChange): PendingChange => {
-  const names = Object.keys(insert.withdrawn ?? {}).filter((name) => name !== 'updated_at');
-  return {
-    ...insert,
-    base: Object.fromEntries(names.map((name) => [name, insert.data?.[name] ?? null])),
-  };
-};
+/** The version below both edits: the older one's, except for fields that only the newer touches. */
+function foldBase(prev: PendingChange, next: PendingChange): Pick<PendingChange, 'base'> {
+  const base = baseOf(prev);
+  return base && next.base ? { base: { ...next.base, ...base } } : {};
+}
 
 /** What waits under a delete was never sent with it, unless the delete undoes an insert. */
 const unsentData = (change: PendingChange): MirrorRow => ({
@@ -99,7 +99,7 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
     return {
       ...next,
       ...(unsent && {
-        base: foldBase(prev.operation === 'insert' ? withInsertAsBase(prev) : prev, next).base,
+        base: foldBase(prev, next).base,
         data: { ...unsent, ...next.data },
         healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
       }),

@@ -1,5 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { asArray } from '@shared/core/guards';
+import { wholeOf } from '@shared/sdk/generated/references';
 import { joinedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../../persistence/store/instants';
@@ -25,6 +26,12 @@ export interface Edit {
   readonly goneBefore: boolean;
   /** The row as the user saw it before; of a deletion, the text of all that they could see. */
   readonly before: MirrorRow;
+}
+
+/** What the rows of a table are parts of, if that is one of `tables`. */
+export function wholeAmong(tables: readonly string[], table: string) {
+  const whole = wholeOf(table);
+  return whole && tables.includes(whole.table) ? whole : undefined;
 }
 
 /** What is stored while a request is on its way, or held back from pulls, can't be known to its sender. */
@@ -103,6 +110,7 @@ export class EditBook {
       arrived ||
       later.some((next) => Object.hasOwn(next.values, field)) ||
       this.wentWithRow(edit, later) ||
+      (this.wentWithWhole(edit) && this.wholeFor(edit.table, edit.before)?.deleted_at !== null) ||
       this.decisionsAbout(device, edit).some((change) => changeHolds(change, field, value))
     );
   }
@@ -159,13 +167,36 @@ export class EditBook {
     );
   }
 
-  /** Of a milestone that was deleted as well as its goal, the user decides with that one. */
-  private wentWithWhole(edit: Pick<Edit, 'device' | 'table' | 'rowId'>): boolean {
-    const { device, table, rowId } = edit;
-    const goalId = this.server.rows(table).get(rowId)?.goal_id;
+  /** Of a part that was deleted as well as its whole, the user decides with that one. */
+  private wentWithWhole({
+    device,
+    table,
+    rowId,
+    before,
+  }: Pick<Edit, 'device' | 'table' | 'rowId'> & Partial<Pick<Edit, 'before'>>): boolean {
+    const part = this.server.rows(table).get(rowId) ?? before;
+    const wholeId = part?.[wholeOf(table)?.column ?? ''];
     return this.edits.some(
-      (other) => other.device === device && other.kind === 'delete' && other.rowId === goalId,
+      (other) => other.device === device && other.kind === 'delete' && other.rowId === wholeId,
     );
+  }
+
+  /** The server's row that another is a part of. */
+  private wholeFor(table: string, part: MirrorRow | undefined): MirrorRow | undefined {
+    const whole = wholeOf(table);
+    return whole && this.server.rows(whole.table).get(String(part?.[whole.column]));
+  }
+
+  /** A row that stays keeps all of its parts that nobody has deleted by themselves. */
+  *tornApart(): Generator<string> {
+    const deleted = new Set(
+      this.edits.flatMap(({ kind, rowId }) => (kind === 'delete' ? [rowId] : [])),
+    );
+    for (const [id, row] of this.server.rows('workout_exercises')) {
+      const whole = this.wholeFor('workout_exercises', row);
+      if (row.deleted_at && !whole?.deleted_at && !deleted.has(id))
+        yield `${id} was deleted without ${whole?.id}`;
+    }
   }
 
   /** What waits for the user's decision, or was given up by it. */
@@ -228,8 +259,8 @@ export class EditBook {
   }
 
   /**
-   * What nobody has deleted stays on screen, whatever becomes of an edit of it. A milestone is only seen
-   * with its goal: `hiddenParts` asks whether its author knows.
+   * What nobody has deleted stays on screen, whatever becomes of an edit of it. A part is only seen
+   * with its whole: `hiddenParts` asks whether its author knows.
    */
   *disappearances(device: Device): Generator<string> {
     if (!device.signedIn || device.wasEmptied) return;
@@ -239,8 +270,11 @@ export class EditBook {
     for (const { device: author, table, rowId } of this.edits) {
       if (author !== device.name || deleted.has(rowId) || device.liveRow(table, rowId)) continue;
       const stored = this.server.rows(table).get(rowId);
-      const goal = this.server.rows('client_goals').get(String(stored?.goal_id));
-      if (stored && !stored.deleted_at && !goal?.deleted_at) {
+      const whole = this.wholeFor(table, stored);
+      const isGone = whole?.deleted_at || deleted.has(String(whole?.id));
+      // Refused here, a row that others have made as well has yet to come from them.
+      const makers = this.edits.filter((edit) => edit.kind === 'create' && edit.rowId === rowId);
+      if (stored && !stored.deleted_at && !isGone && makers.length < 2) {
         yield `${device.name} no longer sees ${table}/${rowId.slice(0, 8)}`;
       }
     }
@@ -298,7 +332,8 @@ export class EditBook {
       if (this.reapplied.has(String(id))) continue;
       for (const edit of this.edits) {
         const row = this.server.rows(edit.table).get(edit.rowId);
-        const wentAlong = edit.rowId === id || (row?.goal_id === id && !row?.deleted_at);
+        const wentAlong =
+          edit.rowId === id || (!row?.deleted_at && this.wholeFor(edit.table, row)?.id === id);
         if (edit.device === name || !wentAlong) continue;
         for (const [field, value] of Object.entries(edit.values)) {
           const isLost = holds(row, field, value) && this.wasKnown(edit.rowId, at - UNDER_WAY_MS);
@@ -310,20 +345,19 @@ export class EditBook {
   }
 
   /**
-   * Whoever adds to a goal that others have deleted is told, since the server keeps it where nobody sees
+   * Whoever adds to a row that others have deleted is told, since the server keeps it where nobody sees
    * it. What was stored just before the application ended is forgotten with it.
    */
   *hiddenParts(device: Device): Generator<string> {
-    const table = 'goal_milestones';
-    for (const { id, goal_id, updated_at } of this.server.liveRows(table)) {
-      const edit = { device: device.name, table, rowId: String(id), announced: 0 };
-      const goal = this.server.rows('client_goals').get(String(goal_id));
-      const isOwn = this.server.writerOf(edit.rowId, updated_at) === device.name;
-      if (!isOwn || !isLater(updated_at, goal?.deleted_at)) continue;
-      const isKnown = this.wentWithWhole(edit) || this.wasRefused(device, edit);
-      if (!isKnown && instantOf(updated_at) > device.endedAt)
-        yield `${device.name} doesn't know that ${table}/${id} is stored where nobody sees it`;
-    }
+    for (const table of ['goal_milestones', 'workout_exercises'])
+      for (const row of this.server.liveRows(table)) {
+        const edit = { device: device.name, table, rowId: String(row.id), announced: 0 };
+        const isOwn = this.server.writerOf(edit.rowId, row.updated_at) === device.name;
+        if (!isOwn || !isLater(row.updated_at, this.wholeFor(table, row)?.deleted_at)) continue;
+        const isKnown = this.wentWithWhole(edit) || this.wasRefused(device, edit);
+        if (!isKnown && instantOf(row.updated_at) > device.endedAt)
+          yield `${device.name} doesn't know that ${table}/${row.id} is stored where nobody sees it`;
+      }
   }
 
   /** Whether everybody who was connected then could see the row as it is. */

@@ -3,7 +3,7 @@ import { openTestStore } from '../../../persistence/testing/open-test-store';
 import { Chance } from './chance';
 import { Device, type World } from './device';
 import { columnsWith, valueAt } from './document-items';
-import { EditBook } from './edits';
+import { EditBook, wholeAmong } from './edits';
 import { ModelServer } from './model-server';
 import { drawWeather, FAIR } from './network';
 import { WorldTime } from './world-time';
@@ -15,6 +15,9 @@ const FIELDS: Readonly<Record<string, readonly string[]>> = {
   client_goals: ['title', 'category', 'unit'],
   goal_milestones: ['description'],
   trainer_substitutions: ['reason', 'notes'],
+  workouts: ['name', 'notes'],
+  workout_exercises: ['notes'],
+  custom_field_values: ['value'],
   kb_assignments: [],
 };
 
@@ -22,6 +25,8 @@ const TABLES = Object.keys(FIELDS);
 
 const COURSES = ['c0000000-0000-4000-a000-000000000001', 'c0000000-0000-4000-a000-000000000002'];
 const CLIENT = 'c1000000-0000-4000-a000-000000000001';
+/** Whoever fills in one of these makes the row under the same id. */
+const VALUES = ['d0000000-0000-5000-a000-000000000001', 'd0000000-0000-5000-a000-000000000002'];
 
 const REFUSALS = {
   unknown_error: 3,
@@ -233,15 +238,21 @@ class History {
   private async create(device: Device): Promise<void> {
     const { chance } = this.world;
     const table = chance.happens(0.4) ? this.mainTable : this.anyOf(TABLES);
+    const whole = wholeAmong(TABLES, table);
+    const wholeId = whole && this.anyRow(device, whole.table, false);
+    const id = table === 'custom_field_values' ? chance.pick(VALUES) : undefined;
+    if ((whole && !wholeId) || (id && device.liveRow(table, id))) return;
     const values = Object.fromEntries((FIELDS[table] ?? []).map((name) => [name, this.value()]));
-    const goal = table === 'goal_milestones' ? this.anyRow(device, 'client_goals', false) : null;
-    if (table === 'goal_milestones' && !goal) return;
-    const links =
-      table === 'kb_assignments'
-        ? { course_id: COURSES[chance.below(2)], assigned_to: CLIENT }
-        : goal && { goal_id: goal };
+    const links = {
+      ...(id && { id }),
+      ...(whole && { [whole.column]: wholeId }),
+      ...(table === 'kb_assignments' && {
+        course_id: COURSES[chance.below(2)],
+        assigned_to: CLIENT,
+      }),
+    };
     const row = await device.repo(table).create({ ...columnsWith({}, values), ...links });
-    this.note(device, table, String(row.id), 'create', values);
+    this.note(device, table, String(row.id), 'create', values, links);
   }
 
   private async change(device: Device, kind: 'update' | 'delete' | 'restore'): Promise<void> {
@@ -249,7 +260,8 @@ class History {
     const table = kind === 'restore' ? 'workout_templates' : this.anyTable(device);
     const inBin = kind === 'restore' || (kind === 'delete' && chance.happens(0.1));
     const id = table && this.anyRow(device, table, inBin);
-    if (!id) return;
+    // The value of a custom field is emptied, never deleted.
+    if (!id || (kind === 'delete' && table === 'custom_field_values')) return;
     const repo = device.repo(table);
     const before = device.store.getRawRowById(table, id) ?? {};
     if (kind === 'delete') {
@@ -296,12 +308,13 @@ class History {
     return prefersMain ? this.mainTable : this.world.chance.pick(filled);
   }
 
-  /** Nobody sees a milestone without its goal. */
+  /** Nobody sees a part without its whole. */
   private anyRow(device: Device, table: string, deleted: boolean): string | null {
+    const whole = wholeAmong(TABLES, table);
     const rows = device.store
       .getRows(table, true)
       .filter((row) => Boolean(row.deleted_at) === deleted)
-      .filter(({ goal_id: goal }) => !goal || device.liveRow('client_goals', String(goal)));
+      .filter((row) => !whole || device.liveRow(whole.table, String(row[whole.column])));
     const row = this.world.chance.pick(rows);
     return row ? String(row.id) : null;
   }
@@ -385,6 +398,7 @@ class History {
       ...new Set(this.noticed),
       ...this.book.losses(this.devices),
       ...this.book.repetitions(),
+      ...this.book.tornApart(),
       ...this.devices.flatMap((device) => [
         ...this.differences(device, allDecided),
         ...this.book.needlessRefusals(device),

@@ -29,6 +29,7 @@ type StoredOutcome =
 
 const PARENTS: Readonly<Record<string, readonly [column: string, table: string]>> = {
   goal_milestones: ['goal_id', 'client_goals'],
+  workout_exercises: ['workout_id', 'workouts'],
 };
 
 const stampOf = (row: MirrorRow | undefined): number => Date.parse(String(row?.updated_at));
@@ -181,7 +182,8 @@ export class ModelServer {
         message: 'duplicate key kb_assignments_course_id_assigned_to_key',
       };
     }
-    if (parent && !this.rows(parent).has(String(parentId))) return { code: 'fk_parent_missing' };
+    if (parent && parentId && !this.rows(parent).has(String(parentId)))
+      return { code: 'fk_parent_missing' };
     return null;
   }
 
