@@ -57,6 +57,16 @@ it.each<
     [{ equipment_variant_id: 'press', prescription: { sets: [{ reps: 8 }, { reps: 9 }] } }, {}],
   ],
   [
+    "nobody's number under another name",
+    'profiles',
+    [
+      { emergency_contact_name: 'Paul', emergency_contact_phone: '0171 3' },
+      { emergency_contact_name: 'Paul', emergency_contact_phone: '0171 1' },
+      { emergency_contact_name: 'Aylin', emergency_contact_phone: '0171 2' },
+    ],
+    [{}, { emergency_contact_name: 'Paul', emergency_contact_phone: '0171 3' }],
+  ],
+  [
     'nothing where others have only spelt it differently',
     'habits',
     [

@@ -20,6 +20,13 @@ import {
 } from '../lib/profile-form';
 import { ProfileFields } from './profile-fields';
 
+/** A colleague's number says nothing under another name. */
+const EMERGENCY = [
+  'emergency_contact_name',
+  'emergency_contact_phone',
+  'emergency_contact_relationship',
+] as const;
+
 interface ProfileFormProps {
   profile: Profile;
   bodyAccess: BodyAccess;
@@ -33,7 +40,8 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
   const update = useEntityUpdate('profiles');
   const { field, onSubmit, isSaving } = useDraftForm({
     initial: profileValues(profile, units),
-    shared: ['email', 'phone', 'bio', 'address_street'],
+    shared: ['email', 'phone', 'bio', 'address_street', ...EMERGENCY],
+    joined: EMERGENCY,
     validate: (values) => profileErrors(t, values, units, profile.email),
     async save(values, initial) {
       const updates = profileChanges(values, initial, units, bodyAccess === 'granted');

@@ -291,6 +291,22 @@ it('sends an edit without a response again when the deletion that followed is re
   expect(await test.repo('client_notes').getById(id)).toMatchObject({ content: 'new' });
 });
 
+it('lets nobody choose between two own edits of which the first arrives late', async () => {
+  const id = await synced('client_notes', { content: 'old' });
+  const { network } = test.device;
+  network.weather = { ...FAIR, arrives: 0, late: 1 };
+  await test.repo('client_notes').update(id, { content: 'new' });
+  await test.time.pass(5000);
+  await test.repo('client_notes').update(id, { content: 'newer' });
+  network.weather = FAIR;
+  refuse({ code: 'unknown_error' });
+  await test.time.pass(55_050);
+  refuse(null);
+  await test.time.pass(300_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'newer' }]);
+  expect(counts()).toEqual({ parked: 0, dropped: 0 });
+});
+
 it('tells nobody that an exercise which a colleague has removed could not move', async () => {
   const table = 'workout_exercises';
   const id = await synced(table, { notes: 'Slowly' });

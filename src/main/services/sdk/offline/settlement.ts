@@ -34,6 +34,12 @@ import {
 import type { SideWrites } from './side-writes';
 import type { AfterCommit, TableCore } from './table-core';
 
+/**
+ * How often an earlier revision is sent again after an unclear refusal, before the newer edits
+ * go on without it: it may itself be what the server stumbles over.
+ */
+const EARLIER_ATTEMPTS = 5;
+
 /** One change as it was sent. */
 export interface Shipment {
   readonly change: PendingChange;
@@ -93,7 +99,7 @@ export class Settlement {
     }
     if (isSameRevision(live.earlier, change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
-      else this.refuseEarlier(live);
+      else this.refuseEarlier(live, refusal, after);
       return outcome;
     }
     return 'outdated';
@@ -299,8 +305,11 @@ export class Settlement {
     this.core.rowChanged(after, live.id);
   }
 
-  /** It may itself be what the server stumbles over: the newer edits go on with it. */
-  private refuseEarlier(live: PendingChange): void {
+  private refuseEarlier(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
+    if (!renewsKey(verdict) && live.retryCount < EARLIER_ATTEMPTS) {
+      this.tryLater({ ...live, lastError: verdict }, verdict, after);
+      return;
+    }
     const rest = withoutEarlier(live);
     if (rest) this.core.outbox.put(rest);
     else this.core.outbox.remove(live.id);

@@ -27,7 +27,7 @@ export const care = {
       boolean: 'is_primary_race',
     },
     words: { status: ['active', 'in_progress', 'not_started', 'paused', 'completed', 'abandoned'] },
-    texts: 'title',
+    texts: 'title race_target_seconds',
     since: { completed_at: 'status' },
     // The server brings `current_value` up to date, which no author's edit may take back.
     together: 'start_value target_value unit linked_metric_keys',

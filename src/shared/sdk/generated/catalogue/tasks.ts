@@ -12,7 +12,7 @@ export const tasks = {
       json: 'applies_to options',
     },
     documents: 'applies_to options',
-    texts: 'name description',
+    texts: 'name description field_group',
     access: access.led,
     indexes: ['company_id order_index'],
   },
