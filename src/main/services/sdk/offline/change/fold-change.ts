@@ -73,8 +73,9 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
 }
 
 /** What was edited after an insert had left is based on that insert, which its deletion still holds. */
-function baseOf({ base, compensatingInsertDelete, data, operation, sent, withdrawn }: PendingChange) {
-  if (!compensatingInsertDelete && !(operation === 'insert' && sent)) return base;
+function baseOf({ base, data, withdrawn, ...change }: PendingChange): MirrorRow | undefined {
+  const isInsert = change.operation === 'insert' && change.sent;
+  if (!isInsert && !change.compensatingInsertDelete) return base;
   const names = Object.keys(withdrawn ?? {}).filter((name) => name !== 'updated_at');
   return Object.fromEntries(names.map((name) => [name, data?.[name] ?? null]));
 }
