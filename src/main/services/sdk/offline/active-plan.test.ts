@@ -114,3 +114,18 @@ it('shows the plan that the client follows, whatever was done on devices that we
     { numRuns: 40 },
   );
 }, 60_000);
+
+it('leaves the running plan on when one is noted down that is over', async () => {
+  const [device = expect.unreachable()] = devices;
+  const client_contract_id = chance.uuid();
+  device.store.storeRows('client_contracts', [
+    { id: client_contract_id, client_id: chance.uuid() },
+  ]);
+  const day = (offset: number) => addDays(todayInZone('UTC', time.now()), offset);
+  for (const end_date of [null, day(-5)])
+    await device
+      .repo(TABLE)
+      .create({ client_contract_id, is_active: true, start_date: day(-20), end_date });
+  const plans = new MirrorReader(device.store).rows(TABLE, { where: { client_contract_id } });
+  expect(plans.map(({ is_active }) => is_active)).toEqual([true, false]);
+});

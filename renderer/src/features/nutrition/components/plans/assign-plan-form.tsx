@@ -55,7 +55,8 @@ export function AssignPlanForm({
   const { rows = [] } = useClientNutritionPlans(clientId);
   // A plan that begins in the past still replaces the one that runs today.
   const firstDay = laterDay(period.startDate || today, today);
-  const replaced = mode === 'copy' ? null : selectNutritionPlanForDay(rows, firstDay);
+  const isOver = (period.endDate || today) < today;
+  const replaced = mode === 'copy' || isOver ? null : selectNutritionPlanForDay(rows, firstDay);
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 

@@ -18,7 +18,9 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     const isOn = Boolean(change.is_active ?? (before?.is_active || wasWaiting));
     const isAhead = (dateOnly(plan.start_date) ?? today) > today;
     const isSwitched = 'is_active' in change || 'start_date' in change;
-    const is_active = isOn && !isAhead;
+    // One that is only noted down afterwards takes no other's place.
+    const isOver = !before && (dateOnly(plan.end_date) ?? today) < today;
+    const is_active = isOn && !isAhead && !isOver;
     const hasEnded = before && !change.end_date && (dateOnly(plan.end_date) ?? today) < today;
     // Whoever copies or edits the data neither makes a plan wait nor ends that.
     const waits = isSwitched ? isOn && isAhead : wasWaiting;
