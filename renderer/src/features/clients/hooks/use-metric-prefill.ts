@@ -35,7 +35,7 @@ function useLatestValue(clientId: string, key: string) {
   return { value: page && (last?.value ?? null), at: last?.day };
 }
 
-/** Fills a goal's fields from a metric, once it is told which one was linked. */
+/** Fills a goal's fields from the first of its metrics, once it is told that this was linked. */
 export function useMetricPrefill({
   clientId,
   values,
@@ -43,12 +43,13 @@ export function useMetricPrefill({
   isLocked,
   change,
 }: MetricPrefillOptions) {
-  const [linkedKey, linkMetric] = useState('');
+  const [isLinked, setLinked] = useState(false);
   const [derived, setDerived] = useState<Derived>({});
   const { timezone } = useClientDay(clientId);
   const metrics = useAvailableMetricKeys();
-  const metric = metrics.find(({ metric_key }) => metric_key === linkedKey);
-  const { value, at } = useLatestValue(clientId, linkedKey);
+  const followed = metrics.find(({ metric_key }) => metric_key === values.linked_metric_keys[0]);
+  const metric = isLinked ? followed : undefined;
+  const { value, at } = useLatestValue(clientId, metric?.metric_key ?? '');
   const prefill = useEffectEvent((linked: LinkedMetric) => {
     const filled = prefillFromMetric(values, derived, linked, isLocked);
     setDerived({ ...derived, ...filled });
@@ -59,16 +60,12 @@ export function useMetricPrefill({
     const { label: unit, toShown } = unitScale(metric.unit, units);
     prefill({ ...metric, unit, latest: value === null ? null : toShown(value) });
   }, [metric, value, units]);
-  const [followedKey] = values.linked_metric_keys;
   return {
-    linkMetric,
+    onLinked: () => setLinked(true),
     /** In which the readings arrive that the goal begins to follow. */
     unit: metric?.unit,
-    /** Readings under another unit would be wrong. */
-    isUnitFixed: metrics.some(
-      ({ metric_key, unit }) =>
-        unit && metric_key === followedKey && unitScale(unit, units).label === values.unit,
-    ),
+    /** That of the readings which the goal follows: under another they would be wrong. */
+    followedUnit: followed?.unit ? unitScale(followed.unit, units).label : undefined,
     /** The day of the reading that a field was filled with. */
     dateOf: (name: 'start_value' | 'current_value') =>
       derived[name] && derived[name] === values[name] ? formatDate(at, '', timezone) : undefined,

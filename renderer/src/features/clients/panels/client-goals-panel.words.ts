@@ -49,6 +49,7 @@ export const words = {
         standard: ['Value', 'Wert'],
         race: ['Race', 'Wettkampf'],
         unit: ['Unit', 'Einheit'],
+        readIn: ['Readings arrive in {{unit}}', 'Messwerte kommen in {{unit}}'],
         deadline: ['Deadline', 'Frist'],
         category: ['Category', 'Kategorie'],
         status: ['Status', 'Status'],

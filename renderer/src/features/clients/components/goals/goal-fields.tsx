@@ -54,6 +54,7 @@ interface ValueFieldsProps extends Pick<GoalDraft, 'values' | 'field'> {
 export function ValueFields({ values, field, isLocked, metric }: ValueFieldsProps) {
   const { t } = useTranslation();
   const step = goalStep(values);
+  const { followedUnit: unit } = metric;
   return (
     <>
       {(['start', 'current'] as const).map((cell) => (
@@ -76,7 +77,8 @@ export function ValueFields({ values, field, isLocked, metric }: ValueFieldsProp
       <Input
         label={t('clients.goals.form.unit')}
         maxLength={30}
-        disabled={metric.isUnitFixed}
+        disabled={unit === values.unit}
+        hint={unit && unit !== values.unit ? t('clients.goals.form.readIn', { unit }) : undefined}
         {...field('unit')}
       />
     </>

@@ -74,6 +74,21 @@ it('says from which day the reading is that a linked metric fills in, until it i
   expect(current).toHaveAccessibleDescription('04.03.2025');
 });
 
+it('says in which unit the readings arrive that would stand under another one', async () => {
+  weighed({ progressMetrics: [{ id: 'waist', metric_key: 'waist_circumference', unit: 'cm' }] });
+  const goal = { id: 'goal', title: 'Lighter', unit: 'kg', current_value: 82, target_value: 76 };
+  render(
+    <GoalForm clientId="client" goal={goal as Goal} onSave={vi.fn()} onClose={vi.fn()} />,
+    withCache(),
+  );
+  await linkMetric();
+  const unit = screen.getByLabelText(i18n.t('clients.goals.form.unit'));
+  expect(unit).toHaveAccessibleDescription(i18n.t('clients.goals.form.readIn', { unit: 'cm' }));
+  fireEvent.change(unit, { target: { value: 'cm' } });
+  expect(unit).toBeDisabled();
+  expect(unit).not.toHaveAccessibleDescription();
+});
+
 it('begins a goal for the water of a day with what was drunk yesterday, not with the last glass', async () => {
   const daily = [2500, 2000, 250].map((value, day) => ({ day: `2026-03-0${day + 1}`, value }));
   const clientActivityMetricDetail = async () =>

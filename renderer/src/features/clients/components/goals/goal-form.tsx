@@ -81,7 +81,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
           keys={values.linked_metric_keys}
           onChange={(keys) => {
             change({ linked_metric_keys: keys });
-            if (keys[0] !== values.linked_metric_keys[0]) metric.linkMetric(keys[0] ?? '');
+            if (keys[0] !== values.linked_metric_keys[0]) metric.onLinked();
           }}
         />
       )}

@@ -120,9 +120,8 @@ export function TemplatePicker(props: ForManyProps) {
           value={id}
           onChange={({ target }) => setChoice({ ...choice, id: target.value })}
         />
-        {/* While it is assigned, those who already got it would be named as left out. */}
-        {template && !isBusy && effect('holders', holders)}
-        {template && !isBusy && effect('ending', ending)}
+        {template && effect('holders', holders)}
+        {template && effect('ending', ending)}
         {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
         <PageNavigation paging={page.paging} />
       </fieldset>
