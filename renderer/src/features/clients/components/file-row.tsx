@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { UIcon } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { formatDate, formatNumber } from '@/lib/format';
 import { type ClientFile, fileName, useFileDownload } from '../hooks/use-client-files';
 import { fileIcon } from '../lib/file-icon';
@@ -17,7 +17,7 @@ function sizeText(bytes: number | null | undefined): string {
 
 interface FileRowProps {
   file: ClientFile;
-  onDelete: (() => void) | undefined;
+  onDelete: (() => Promise<unknown>) | undefined;
 }
 
 export function FileRow({ file, onDelete }: FileRowProps) {
@@ -46,7 +46,14 @@ export function FileRow({ file, onDelete }: FileRowProps) {
           loading={isRunning}
           onClick={start}
         />
-        {onDelete && <RemoveButton icon="trash" label={t('common.delete')} onClick={onDelete} />}
+        {onDelete && (
+          <DeleteButton
+            name={fileName(file)}
+            title={t('clients.files.deleteQuestion')}
+            message={fileName(file)}
+            onDelete={onDelete}
+          />
+        )}
       </div>
     </li>
   );

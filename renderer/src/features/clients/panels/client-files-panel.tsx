@@ -1,18 +1,15 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
+import { Button, EmptyState, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { FileRow } from '../components/file-row';
-import { type ClientFile, fileName, useClientFiles } from '../hooks/use-client-files';
+import { useClientFiles } from '../hooks/use-client-files';
 
 export function ClientFilesPanel({ clientId }: PanelProps) {
   const { t } = useTranslation();
   const { canCreate, canDelete } = useTablePermission('file_uploads');
   const { files, upload, remove } = useClientFiles(clientId);
-  const [doomed, setDoomed] = useState<ClientFile>();
-  const close = () => setDoomed(undefined);
   return (
     <div className="max-w-160">
       {canCreate && (
@@ -41,22 +38,13 @@ export function ClientFilesPanel({ clientId }: PanelProps) {
                 <FileRow
                   key={file.id}
                   file={file}
-                  onDelete={canDelete ? () => setDoomed(file) : undefined}
+                  onDelete={canDelete ? () => remove.mutateAsync(file) : undefined}
                 />
               ))}
             </ul>
           )
         }
       </ReadView>
-      <ConfirmDialog
-        open={doomed !== undefined}
-        title={t('clients.files.deleteQuestion')}
-        message={doomed && fileName(doomed)}
-        confirmLabel={t('common.delete')}
-        loading={remove.isPending}
-        onCancel={close}
-        onConfirm={() => doomed && remove.mutate(doomed, { onSuccess: close })}
-      />
     </div>
   );
 }

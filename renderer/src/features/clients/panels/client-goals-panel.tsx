@@ -2,7 +2,7 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { Button, ConfirmDialog, EmptyState, UIcon } from '@/components/ui';
+import { Button, EmptyState, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientGoals } from '@/hooks/use-client-goals';
@@ -18,10 +18,9 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
   const goals = useClientGoals(clientId);
   const [isAdding, setAdding] = useState(false);
   const [edited, setEdited] = useState<Goal>();
-  const [doomed, setDoomed] = useState<Goal>();
   const create = useEntityCreate('clientGoals');
   const update = useGoalUpdate();
-  const remove = useEntityDelete('clientGoals', { onSuccess: () => setDoomed(undefined) });
+  const remove = useEntityDelete('clientGoals');
   const request = useClientSetupIntent(
     'goals',
     clientId,
@@ -85,19 +84,10 @@ export function ClientGoalsPanel({ clientId }: PanelProps) {
             key={goal.id}
             goal={goal}
             onEdit={edited ? undefined : () => setEdited(goal)}
-            onDelete={() => setDoomed(goal)}
+            onDelete={() => remove.mutateAsync(goal.id)}
           />
         ),
       )}
-      <ConfirmDialog
-        open={doomed !== undefined}
-        title={t('clients.goals.deleteQuestion')}
-        message={doomed?.title}
-        confirmLabel={t('common.delete')}
-        loading={remove.isPending}
-        onCancel={() => setDoomed(undefined)}
-        onConfirm={() => doomed && remove.mutate(doomed.id)}
-      />
     </div>
   );
 }

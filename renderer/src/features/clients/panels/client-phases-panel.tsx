@@ -1,15 +1,12 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, ConfirmDialog, EmptyState, ErrorState, UIcon } from '@/components/ui';
+import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PanelProps } from '@/features/contribution';
 import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
 import { useDeletePhase } from '@/features/phases/hooks/use-phase-writes';
 import { usePhasesForUser } from '@/features/phases/hooks/use-phases';
-import type { PhaseCardVM } from '@/features/phases/lib/phase-records';
 import { ClientProgramStudioAction } from '@/features/programs/components/client-program-studio-action';
 import { ProgramLibraryPanel } from '@/features/programs/components/program-library-panel';
-import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { cn } from '@/lib/cn';
 import { EditPhaseInline } from '../components/phases/edit-phase-inline';
@@ -37,8 +34,6 @@ function PhaseTimeline({ clientId }: { clientId: string }) {
   const editing = usePhaseEditing(clientId);
   const { edited, isAdding } = editing;
   const { deletePhase } = useDeletePhase();
-  const [doomed, setDoomed] = useState<PhaseCardVM>();
-  const deletion = useAction();
 
   return (
     <div className="flex max-w-160 flex-col gap-4">
@@ -92,22 +87,11 @@ function PhaseTimeline({ clientId }: { clientId: string }) {
               phase={phase}
               today={today}
               onEdit={edited ? undefined : () => editing.setEdited(phase)}
-              onDelete={() => setDoomed(phase)}
+              onDelete={() => deletePhase(phase.id)}
             />
           ))}
         </section>
       ))}
-      <ConfirmDialog
-        open={doomed !== undefined}
-        title={t('clients.phases.deletePhase')}
-        message={t('clients.phases.deleteMessage', { name: doomed?.name })}
-        confirmLabel={t('common.delete')}
-        loading={deletion.isBusy}
-        onCancel={() => setDoomed(undefined)}
-        onConfirm={() =>
-          doomed && deletion.run(() => deletePhase(doomed.id).then(() => setDoomed(undefined)))
-        }
-      />
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
-import { AddRowButton, ConfirmDialog, EmptyState } from '@/components/ui';
+import { AddRowButton, EmptyState } from '@/components/ui';
 import { InlineForm } from '@/features/admin/components/inline-form';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
@@ -17,7 +17,6 @@ export function ContractGoalsTab({ contractId }: { contractId: string }) {
   const { canCreate, canDelete } = useTablePermission('client_goals');
   const goals = useGoalsForContract(contractId);
   const detach = useDetachContractGoal(contractId);
-  const [doomedId, setDoomedId] = useState<string>();
   return (
     <div className="flex max-w-160 flex-col gap-3">
       {canCreate && <AttachGoal contractId={contractId} />}
@@ -35,24 +34,13 @@ export function ContractGoalsTab({ contractId }: { contractId: string }) {
                 <GoalRow
                   key={goal.id}
                   goal={goal}
-                  onDetach={canDelete ? () => setDoomedId(goal.id) : undefined}
+                  onDetach={canDelete ? () => detach.mutateAsync(goal.id) : undefined}
                 />
               ))}
             </ul>
           )
         }
       </ReadView>
-      <ConfirmDialog
-        open={doomedId !== undefined}
-        title={t('contracts.detail.detachGoal')}
-        message={t('contracts.detail.detachMessage')}
-        confirmLabel={t('common.remove')}
-        loading={detach.isPending}
-        onCancel={() => setDoomedId(undefined)}
-        onConfirm={() =>
-          doomedId && detach.mutate(doomedId, { onSettled: () => setDoomedId(undefined) })
-        }
-      />
     </div>
   );
 }

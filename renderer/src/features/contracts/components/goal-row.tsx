@@ -1,9 +1,9 @@
 import { goalReadings, isGoalConsentLocked, proximityOf } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { Badge } from '@/components/ui';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatCalendarDate, formatUpTo, NO_VALUE, unitScale } from '@/lib/format';
 import { goalCategoryLabel } from '@/lib/goal-category';
@@ -13,7 +13,7 @@ export function GoalRow({
   onDetach,
 }: {
   goal: TableRow<'client_goals'>;
-  onDetach: (() => void) | undefined;
+  onDetach: (() => Promise<unknown>) | undefined;
 }) {
   const { t, i18n } = useTranslation();
   const { title, category, deadline } = goal;
@@ -45,10 +45,12 @@ export function GoalRow({
         {isLocked && <Badge variant="warning">{t('clients.goals.consent.badge')}</Badge>}
         {onDetach && (
           <span className="ml-auto flex">
-            <RemoveButton
-              icon="trash"
+            <DeleteButton
+              name={title ?? ''}
               label={t('contracts.detail.detachGoal')}
-              onClick={onDetach}
+              message={t('contracts.detail.detachMessage')}
+              confirmLabel={t('common.remove')}
+              onDelete={onDetach}
             />
           </span>
         )}

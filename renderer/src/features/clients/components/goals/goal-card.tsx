@@ -14,9 +14,9 @@ import { formatRaceTime, raceCountdown } from '@shared/goals/race-time';
 import { activityTypeLabel, catalogLanguage } from '@shared/training/activity-catalogue';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { Badge, ErrorState } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -38,7 +38,7 @@ interface GoalCardProps {
   goal: Goal;
   /** Absent while another goal is being edited. */
   onEdit: (() => void) | undefined;
-  onDelete: () => void;
+  onDelete: () => Promise<unknown>;
 }
 
 export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
@@ -87,7 +87,13 @@ export function GoalCard({ goal, onEdit, onDelete }: GoalCardProps) {
           disabled={!onEdit || isAddingMilestone}
           onClick={onEdit}
         />
-        <RemoveButton icon="trash" label={t('clients.goals.delete')} onClick={onDelete} />
+        <DeleteButton
+          name={goal.title ?? ''}
+          label={t('clients.goals.delete')}
+          title={t('clients.goals.deleteQuestion')}
+          message={goal.title ?? ''}
+          onDelete={onDelete}
+        />
       </div>
       {isGoalConsentLocked(goal) && (
         <p className="text-foreground-muted">{t('clients.goals.consentMissing')}</p>

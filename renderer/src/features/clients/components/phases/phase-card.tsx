@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { DeleteButton } from '@/components/delete-button';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { ProgressBar } from '@/components/ui/progress-bar';
-import { RemoveButton } from '@/components/ui/remove-button';
 import { PhaseIntentBadge } from '@/features/phases/components/phase-intent-badge';
 import {
   isPhaseActive,
@@ -15,7 +15,7 @@ interface PhaseCardProps {
   today: string;
   /** Absent while another phase is being edited. */
   onEdit: (() => void) | undefined;
-  onDelete: () => void;
+  onDelete: () => Promise<unknown>;
 }
 
 export function PhaseCard({ phase, today, onEdit, onDelete }: PhaseCardProps) {
@@ -51,7 +51,12 @@ export function PhaseCard({ phase, today, onEdit, onDelete }: PhaseCardProps) {
             onClick={onEdit}
           />
         </div>
-        <RemoveButton icon="trash" label={t('clients.phases.deletePhase')} onClick={onDelete} />
+        <DeleteButton
+          name={name}
+          label={t('clients.phases.deletePhase')}
+          message={t('clients.phases.deleteMessage', { name })}
+          onDelete={onDelete}
+        />
       </div>
       <p className="figures flex justify-between text-foreground-muted">
         {span}
