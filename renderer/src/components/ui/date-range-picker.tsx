@@ -1,8 +1,7 @@
-import { formatAs } from '@shared/text/format-date';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/lib/cn';
-import { parseDayKey } from '@/lib/format';
+import { formatPastDay } from '@/lib/format';
 import { Button } from './button';
 import { DateRangeCalendar } from './date-range-calendar';
 import { activePreset, type DateRange, PRESETS } from './date-range-presets';
@@ -17,17 +16,8 @@ export interface DateRangePickerProps {
   className?: string;
 }
 
-/** A day as people say it, with the year only when it is another one than this. */
-function dayLabel(day: string | undefined, locale: string): string {
-  if (!day) return '…';
-  const date = parseDayKey(day);
-  if (!date) return day;
-  const isThisYear = date.getFullYear() === new Date().getFullYear();
-  return formatAs(isThisYear ? 'dayShortMonth' : 'shortMonthDate', locale)(day);
-}
-
 export function DateRangePicker({ value, onChange, className }: DateRangePickerProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const triggerRef = useRef<HTMLButtonElement>(null);
   const [open, setOpen] = useState(false);
   const { from, to } = value;
@@ -45,7 +35,7 @@ export function DateRangePicker({ value, onChange, className }: DateRangePickerP
       >
         <UIcon name="calendar" />
         {from || to
-          ? `${dayLabel(from, i18n.language)} → ${dayLabel(to, i18n.language)}`
+          ? `${formatPastDay(from, from ?? '…')} → ${formatPastDay(to, to ?? '…')}`
           : t('common.dateRange.allTime')}
         <UIcon name="chevron-down" size={14} />
       </Button>

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { hasUnfinishedYear } from '@/lib/editors/unreadable-entry';
+import { isUnreadable } from '@/lib/editors/unreadable-entry';
 import { Input } from './input';
 
 interface DateTimeInputProps {
@@ -12,9 +12,10 @@ interface DateTimeInputProps {
   className?: string;
 }
 
-/** Emits only complete values, and null when it was really emptied. */
+/** Emits only complete values, null when it was really emptied, and the former one after "31.6.". */
 export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) {
   const ref = useRef<HTMLInputElement>(null);
+  const before = useRef(value);
 
   // As a controlled value it would overwrite what is being typed.
   const showValue = () => {
@@ -25,7 +26,7 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
   });
 
   const tell = (input: HTMLInputElement) => {
-    if (!input.validity.badInput && !hasUnfinishedYear(input)) onChange(input.value || null);
+    if (!isUnreadable(input)) onChange(input.value || null);
   };
 
   return (
@@ -33,7 +34,13 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
       {...rest}
       ref={ref}
       defaultValue={value ?? ''}
-      onBlur={showValue}
+      onFocus={() => {
+        before.current = value;
+      }}
+      onBlur={({ target }) => {
+        if (isUnreadable(target)) onChange(before.current ?? null);
+        showValue();
+      }}
       onChange={({ target }) => tell(target)}
       // Emptied part by part it has no value from the first part on: the last one fires no change.
       onKeyUp={({ key, currentTarget }) => {

@@ -77,10 +77,12 @@ export function Input({
         if (isFirst) field.focus();
       }}
       onBeforeInput={(event) => {
-        if (type !== 'number' || !thousands.beginsAnother(event.data)) return;
-        event.preventDefault();
+        if (type !== 'number') return;
+        const isAnother = thousands.beginsAnother(event.data);
+        // An "e" would be an exponent, also that of "10 reps".
+        if (isAnother || /e/i.test(event.data)) event.preventDefault();
         // Of "7-30" the field says that this is no number.
-        document.execCommand('insertText', false, `-${event.data}`);
+        if (isAnother) document.execCommand('insertText', false, `-${event.data}`);
       }}
       onKeyDownCapture={({ key, ctrlKey, metaKey }) => {
         if (ctrlKey || metaKey || /^(Arrow|Home|End)/.test(key)) thousands.settle();

@@ -26,7 +26,7 @@ export function thousandsReader() {
      * "5 to 8", and would take 730 hours of sleep, 12 spoons of salt and 58 repetitions.
      */
     beginsAnother(character: string): boolean {
-      if (/[\s.,+e-]/i.test(character)) return false;
+      if (/[\s.,+-]/.test(character)) return false;
       const isFigure = /\p{N}/u.test(character);
       const isAnother = isFigure && (last === 'other' || /\D/.test(character));
       last = isFigure ? 'figure' : last && 'other';

@@ -12,9 +12,13 @@ export const hasUnfinishedYear = ({ type, value }: HTMLInputElement): boolean =>
 
 /**
  * Whether the browser can't read an entry, such as "80-82" for a number or half a date. Its value is
- * empty, and would erase what is stored. The field is told to say so.
+ * empty, and would erase what is stored.
  */
+export const isUnreadable = (field: HTMLInputElement): boolean =>
+  field.validity.badInput || hasUnfinishedYear(field);
+
+/** Each such field is told to say so. */
 export const hasUnreadableEntry = (form: Element | null | undefined): boolean =>
   [...(form?.querySelectorAll('input') ?? [])].some(
-    (field) => (field.validity.badInput || hasUnfinishedYear(field)) && !field.checkValidity(),
+    (field) => isUnreadable(field) && !field.checkValidity(),
   );

@@ -4,19 +4,23 @@ import { twoDigits } from '@shared/text/clock-text';
 import { enterValue } from './enter-value';
 
 /** In the order in which the fields show it, in both languages. */
-const WRITTEN_DATE = /^(\d{1,2})[.,/-](\d{1,2})[.,/-]+(\d{4})$/;
+const WRITTEN_DATE = /^(\d{1,2})[.,/-]+(\d{1,2})[.,/-]+(\d{4})$/;
 
-/** The field's value for "1.12.2026" or "1:30"; empty for anything else. */
+const isDated = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && (target.type === 'date' || target.type === 'time');
+
+/** The field's value for "1.12.2026", "2026-12-01" or "1:30"; empty for anything else. */
 function fieldValue(type: string, written: string): string {
   if (type === 'time') return clock(written.replace(/[.,]/, ':'));
+  if (isDayKey(written)) return written;
   const [, day, month, year] = WRITTEN_DATE.exec(written) ?? [];
   const date = `${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}`;
-  return type === 'date' && isDayKey(date) ? date : '';
+  return isDayKey(date) ? date : '';
 }
 
 /** "1.12" keeps the year that was there, "1.12.26" is of 2026, and "1.12.85" of 1985. */
 function withWholeYear(written: string, shownYear: string): string {
-  const [, dayAndMonth, short] = /^(\d+\D\d+\D)(\d\d)$/.exec(written) ?? [];
+  const [, dayAndMonth, short] = /^(\d+\D+\d+\D+)(\d\d)$/.exec(written) ?? [];
   if (!short) return `${written}.${shownYear}`;
   const year = 2000 + Number(short);
   return `${dayAndMonth}${year > new Date().getFullYear() + 10 ? year - 100 : year}`;
@@ -30,7 +34,7 @@ export function readTypedDates(): void {
   let typed = '';
   let shownYear = '';
   function enter({ target }: Event, written: string): boolean {
-    if (!(target instanceof HTMLInputElement)) return false;
+    if (!isDated(target)) return false;
     const value = fieldValue(target.type, written);
     if (value && value !== target.value) enterValue(target, value);
     return value !== '';
@@ -41,20 +45,22 @@ export function readTypedDates(): void {
   }
   function type(event: KeyboardEvent): void {
     const { key, target } = event;
-    if (key === 'Shift') return;
+    if (key === 'Shift' || !isDated(target)) return;
     if (key === 'Backspace') {
       // The browser empties a whole part.
       typed = typed.replace(/\d*\D*$/, '');
       return;
     }
-    if (!/^[\d.,:/-]$/.test(key)) {
+    const mark = key === ' ' && typed ? '.' : key;
+    if (!/^[\d.,:/-]$/.test(mark)) {
       finish(event);
       return;
     }
+    // Within "5. 1. 2027", the browser would open its calendar.
+    if (mark !== key) event.preventDefault();
     // Without a year, the right day is refused as unfinished.
-    if (!typed && target instanceof HTMLInputElement)
-      shownYear = target.value.slice(0, 4) || '0001';
-    typed += key;
+    if (!typed) shownYear = target.value.slice(0, 4) || '0001';
+    typed += mark;
     if (!enter(event, typed)) return;
     // By the last digit, the browser has come to the last part, from where Tab leaves the field.
     event.preventDefault();

@@ -75,6 +75,7 @@ function RuleBadge({ text, ...props }: RRuleViewerProps & { text: string }) {
   const close = () => setOpen(false);
   useLayerEscape(open, close);
   useOutsidePress(open, [badgeRef, listRef], close);
+  const next = open ? upcoming(props, props.occurrenceCount ?? 5) : [];
 
   return (
     <>
@@ -102,22 +103,13 @@ function RuleBadge({ text, ...props }: RRuleViewerProps & { text: string }) {
           aria-label={t('rrule.nextOccurrences')}
           className="px-3 py-2"
         >
-          <OccurrenceList occurrences={upcoming(props, props.occurrenceCount ?? 5)} />
+          <p className="mb-1 text-2xs text-foreground-muted">{t('rrule.nextOccurrences')}</p>
+          {next.length === 0 && <p>{t('rrule.noUpcomingOccurrences')}</p>}
+          {next.map((occurrence) => (
+            <p key={occurrence.getTime()}>{formatOccurrence(occurrence)}</p>
+          ))}
         </AnchoredPopover>
       )}
-    </>
-  );
-}
-
-function OccurrenceList({ occurrences }: { occurrences: readonly Date[] }) {
-  const { t } = useTranslation();
-  return (
-    <>
-      <p className="mb-1 text-2xs text-foreground-muted">{t('rrule.nextOccurrences')}</p>
-      {occurrences.length === 0 && <p>{t('rrule.noUpcomingOccurrences')}</p>}
-      {occurrences.map((occurrence) => (
-        <p key={occurrence.getTime()}>{formatOccurrence(occurrence)}</p>
-      ))}
     </>
   );
 }

@@ -41,18 +41,10 @@ export function applyPreset(rule: RRuleState | null, preset: RRulePreset): RRule
 
 /** The days keep the order in which they were picked. */
 export function toggleWeekday(rule: RRuleState, weekday: number): RRuleState {
-  const isOther = (day: number) => day !== weekday;
-  return rule.byWeekday.includes(weekday)
-    ? {
-        ...rule,
-        byWeekday: rule.byWeekday.filter(isOther),
-        byDayEntries: rule.byDayEntries.filter((entry) => isOther(entry.weekday)),
-      }
-    : {
-        ...rule,
-        byWeekday: [...rule.byWeekday, weekday],
-        byDayEntries: [...rule.byDayEntries, { weekday }],
-      };
+  const byWeekday = toggled(rule.byWeekday, weekday);
+  const others = rule.byDayEntries.filter((entry) => entry.weekday !== weekday);
+  const isOn = byWeekday.includes(weekday);
+  return { ...rule, byWeekday, byDayEntries: isOn ? [...others, { weekday }] : others };
 }
 
 export const toggleMonthDay = (rule: RRuleState, day: number): RRuleState => ({

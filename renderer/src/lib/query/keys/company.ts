@@ -33,7 +33,6 @@ export const contracts = {
   renewals: (from: string, to: string) => key('contract-renewals', from, to),
   renewalRows: (from: string, to: string) => key('contract-renewals', 'rows', from, to),
   renewalsPage: (request: unknown) => key('contract-renewals-page', request),
-  engagementChains: () => key('engagement-chain'),
   engagementChain: (clientUserId: Id) => key('engagement-chain', clientUserId),
   customFieldFilter: (fieldId: Id, op: Id, value: Id) =>
     key('custom-field-filter', fieldId, op, value),

@@ -4,7 +4,6 @@ const workoutTemplates = entityKeys('workoutTemplates');
 const exerciseRows = entityKeys('exercises');
 const habitTemplates = entityKeys('companyHabitTemplates');
 const nutritionTemplates = entityKeys('nutritionTemplates');
-const nutritionPlans = entityKeys('nutritionPlans');
 
 /** Templates, plans and sessions are mirrored rows; what is computed from them is `workouts`. */
 export const workouts = {
@@ -84,8 +83,7 @@ export const nutrition = {
   all: () => key('nutrition'),
   templates: nutritionTemplates.all,
   templateDetail: nutritionTemplates.detail,
-  plans: nutritionPlans.all,
-  planDetail: nutritionPlans.detail,
+  plans: entityKeys('nutritionPlans').all,
   foodSearch: (query: string, limit: number, country = 'DE', category = '') =>
     key('nutrition', 'food', query, limit, country, category),
   clientFoodMarket: (contractId: Id) => key('nutrition', 'clientFoodMarket', contractId),
