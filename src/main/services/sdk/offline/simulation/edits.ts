@@ -242,7 +242,7 @@ export class EditBook {
       if (this.decisionsAbout(device, edit).length > 0 || this.wasRefused(device, edit)) continue;
       if (this.reapplied.has(edit.rowId)) continue;
       const shown = device.liveRow(edit.table, edit.rowId);
-      if (edit.kind === 'delete' && shown && !this.wasRevived(edit)) {
+      if (edit.kind === 'delete' && shown && !this.wasRevived(edit) && !this.wentWithWhole(edit)) {
         yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} come back`;
       }
       if (edit.kind !== 'update') continue;
