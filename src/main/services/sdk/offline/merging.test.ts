@@ -1,6 +1,6 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
-import { eachDevice } from './testing/each-device';
+import { COMPANY, eachDevice } from './testing/each-device';
 
 const test = eachDevice();
 const TABLE = 'workout_exercises';
@@ -605,7 +605,7 @@ it.each([
   ['online', 'had filled in'],
 ])('asks whoever fills in %s what a colleague %s', async (connection, when) => {
   const [table, id] = ['custom_field_values', '8a1c2f3e-0b4d-5e6f-a7b8-c9d0e1f2a3b4'];
-  const theirs = { id, value: 'Allergic to nuts', created_by: 'ben' };
+  const theirs = { id, value: 'Allergic to nuts', company_id: COMPANY };
   test.server.push([{ id: 'theirs', table, operation: 'create', payload: theirs }], 'Phone');
   const repo = test.repo(table);
   if (when === 'had filled in') await test.time.finish(repo.sync());
@@ -620,6 +620,7 @@ it.each([
     { row_id: id, change: { data: { value: 'Vegetarian' } } },
   ]);
   expect(test.device.ledger[0]?.conflict_fields).toEqual(['value']);
+  expect(test.server.applied.filter(({ from }) => from !== 'Phone')).toEqual([]);
 
   await repo.resendUnsent(id);
   await test.time.pass(60_000);

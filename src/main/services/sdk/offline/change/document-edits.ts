@@ -43,8 +43,10 @@ export function stampToSend(change: PendingChange): unknown {
 /** A new row that somebody else had made already, as an edit of what was empty. */
 export function asEditOfTheirs(change: PendingChange): BasedChange | null {
   const { insertAttempted: _, renewsRow: __, ...insert } = change;
-  const { data, timestamp: deleted_at } = insert;
-  if (!data || !isAnybodys(change) || change.deleteAfterInsert) return null;
+  if (!insert.data || !isAnybodys(change) || change.deleteAfterInsert) return null;
+  // The row stays its first author's.
+  const { created_at: ___, created_by: ____, ...data } = insert.data;
+  const { timestamp: deleted_at } = insert;
   const empty = { updated_at: BEFORE_ANY_VERSION, deleted_at };
   return { ...insert, operation: 'update', data, ...basisOf(empty, data) };
 }

@@ -327,9 +327,10 @@ export class EditBook {
     const own = this.edits.filter(({ device }) => device === name);
     for (const { mutation, from, at } of this.server.applied) {
       const { id } = mutation.payload;
-      const isGone = this.server.rows(mutation.table).get(String(id))?.deleted_at;
-      if (from !== name || mutation.operation !== 'delete' || !isGone) continue;
-      if (this.reapplied.has(String(id))) continue;
+      const gone = this.server.rows(mutation.table).get(String(id));
+      if (from !== name || mutation.operation !== 'delete' || !gone?.deleted_at) continue;
+      const whole = this.wholeFor(mutation.table, gone);
+      if ([id, whole?.id].some((each) => this.reapplied.has(String(each)))) continue;
       for (const edit of this.edits) {
         const row = this.server.rows(edit.table).get(edit.rowId);
         const wentAlong =
