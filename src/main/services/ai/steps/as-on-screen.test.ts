@@ -115,6 +115,13 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { ...kilos, ...days, unit: 'steps', linked_metric_keys: ['steps'] },
     { reducer: 'sum', reducer_window_days: 1 },
   ],
+  [
+    'goals',
+    'client_goals',
+    { ...kilos, linked_metric_keys: '["volume"]', reducer: 'sum', reducer_window_days: 1 },
+    { ...kilos, ...days, linked_metric_keys: ['body_weight'] },
+    { reducer: 'latest', reducer_window_days: null },
+  ],
 ])('%s changes %s of %j by %j', async (action, table, stored, change, expected) => {
   const id = await given(table, stored);
   await ai.apply(action, change, await refOf(table, id));
@@ -409,6 +416,38 @@ it('replaces a day by a plan that runs on it only', async () => {
       'läuft an diesem Tag nicht',
     );
   }
+});
+
+it('changes the exception of a day that holds, with the sets that it asks for', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const day = { user_id, feature: 'workout', override_date: '2031-11-11', mode: 'note' };
+  const lighter = { [crypto.randomUUID()]: { sets: [{ reps: 5, weight_kg: 40 }] } };
+  const payload = { workout_prescriptions: { [crypto.randomUUID()]: lighter } };
+  await app.given('day_overrides', {
+    ...day,
+    client_contract_id,
+    updated_at: '2026-01-01T00:00:00Z',
+  });
+  // The client's own names no contract.
+  await app.given('day_overrides', { ...day, payload, updated_at: '2026-06-01T00:00:00Z' });
+  const note = { date: '2031-11-11', scope: 'day', action: 'note', note: 'Beine' };
+  const { steps } = await ai.propose('schedule_change', note);
+  expect(steps).toMatchObject([{ values: { override_payload: payload } }]);
+});
+
+it('ends the running nutrition plan only for one that begins, and shows it', async () => {
+  const plan = async (name: string, period: UnknownRecord = {}) =>
+    (await ai.apply('nutrition_plan', { name, data: { calories: 2000 }, ...period })).at(-1)?.id;
+  const isOn = (id: unknown) => app.server.database.live('nutrition_plans', String(id))?.is_active;
+  const running = await plan('Aufbau');
+  const past = { start_date: '2026-01-01', end_date: '2026-01-31', is_active: true };
+  expect([isOn(await plan('Januar', past)), isOn(running)]).toEqual([false, true]);
+
+  const next = await plan('Diät', { start_date: '2099-01-01' });
+  const target = await refOf('nutrition_plans', String(next));
+  const steps = await ai.apply('nutrition_plan', { start_date: '2026-02-01' }, target);
+  expect(steps.map(({ targetId }) => targetId)).toEqual([running, next]);
+  expect([isOn(running), isOn(next)]).toEqual([false, true]);
 });
 
 it('begins a habit on the day on which it is applied, on the weekdays that it names', async () => {

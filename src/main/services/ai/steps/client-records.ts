@@ -5,7 +5,7 @@ import { addDays } from '@shared/days/civil-day';
 import { isUsableTimezone, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
-import { isGoalConsentLocked } from '@shared/goals/progress';
+import { followedKeys, isGoalConsentLocked } from '@shared/goals/progress';
 import { arrayLiteral } from '@shared/habits/vocabulary';
 import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { dayKeyFnFor, localDayKey } from '@shared/metrics/day-keys';
@@ -21,6 +21,7 @@ import { endedBefore } from '@shared/rrule/rule-days';
 import { renewedTerm } from '@shared/surveys/schedule';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
+import { pick } from './plan-copy';
 import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
@@ -78,15 +79,19 @@ export async function buildGoal(
     current_value: start_value,
   };
   const keys = metrics.map(({ key }) => key);
+  const addsUp = ([key = '']: readonly string[]) => dailyAggFor(key) === 'sum';
   const values = {
     ...fields,
     // The zero of a goal whose readings the client withholds is no start.
     ...(!isGoalConsentLocked(target?.row) && { start_value }),
     category: normalizeGoalCategory(category) ?? category,
     linked_metric_keys: linked && (keys.length > 0 ? JSON.stringify(keys) : null),
-    // As in the goal form: a day's total isn't reached by its last glass of water.
-    ...(dailyAggFor(keys[0] ?? '') === 'sum' &&
-      (target?.row.reducer ?? 'latest') === 'latest' && { reducer: 'sum', reducer_window_days: 1 }),
+    // As in the goal form: a day's total isn't reached by its last glass of water, nor a weight by a sum.
+    ...(linked &&
+      addsUp(keys) !== addsUp(followedKeys({ ...target?.row })) && {
+        reducer: addsUp(keys) ? 'sum' : 'latest',
+        reducer_window_days: addsUp(keys) ? 1 : null,
+      }),
   };
   builder.add('client_goals', { ...defaults, ...values }, target);
 }
@@ -194,7 +199,6 @@ export async function buildSurveyAssignment(
 ) {
   const source = await builder.rowOf('surveys', survey_ref, 'Wähle einen Fragebogen.');
   const { contractId, identity } = builder.ctx;
-  const copied = 'name description survey_type configuration scheduled_times specific_dates';
   const begins = start_date ?? (await clientToday(builder));
   const { timezone } = resolveClientZone(await builder.reads.timeZone());
   const term = source.client_contract_id ? renewedTerm(source, timezone, begins) : source;
@@ -205,7 +209,7 @@ export async function buildSurveyAssignment(
     'Die Wiederholung dieses Fragebogens endet vor seinem Beginn.',
   );
   builder.add('surveys', {
-    ...Object.fromEntries(copied.split(' ').map((column) => [column, source[column] ?? undefined])),
+    ...pick(source, 'name description survey_type configuration scheduled_times specific_dates'),
     company_id: identity.companyId,
     client_contract_id: contractId,
     is_active: true,

@@ -4,6 +4,7 @@ import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
+import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
@@ -53,11 +54,15 @@ export async function buildNutritionPlan(
   requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };
+  // As in the repository: what is noted down once it is over takes no other's place, what waited does.
+  const isOver = !target && (payload.end_date ?? '9') < (await clientToday(builder));
   const values: UnknownRecord = {
     ...(!target && newNutritionPlan(builder)),
+    ...(payload.start_date && isWaiting({ ...target?.row }) && { is_active: true }),
     ...withoutUndefined(fields),
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
+    ...(isOver && { is_active: false }),
   };
   if (values.is_active) await replaceNutritionPlans(builder, { ...target?.row, ...values });
   builder.add(TABLE, values, target);

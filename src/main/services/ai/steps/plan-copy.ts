@@ -22,7 +22,7 @@ interface Copy {
   readonly days: number;
 }
 
-const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
+export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
   Object.fromEntries(
     columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
   );

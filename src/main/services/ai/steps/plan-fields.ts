@@ -1,3 +1,4 @@
+import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
@@ -9,12 +10,6 @@ import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { key } from '../digests';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
-export interface PlanFields {
-  readonly start_date?: string | undefined;
-  readonly end_date?: string | undefined;
-  readonly phase_ref?: string | null | undefined;
-}
-
 /** Where the client lives it may be another day than here. */
 export const clientToday = async ({ reads }: StepBuilder): Promise<string> =>
   todayInZone(resolveClientZone(await reads.timeZone()).timezone);
@@ -25,7 +20,7 @@ export function validatePlanDates(plan: UnknownRecord): void {
 }
 
 export async function phaseFields(
-  { start_date, end_date, phase_ref }: PlanFields,
+  { start_date, end_date, phase_ref }: Omit<AiPayloads['plan_copy'], 'source_ref'>,
   builder: StepBuilder,
 ): Promise<UnknownRecord> {
   const phase_id =

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
-import type { UnknownRecord } from '@shared/core/guards';
+import { compareText } from '@shared/core/compare-text';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
@@ -66,11 +67,11 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     'Anpassung und Tagesvorlage gelten nur beim Ersetzen der Ernährung.',
   );
   requireAi(action !== 'note' || note, 'invalid_input', 'Die Notiz fehlt.');
-  const row = (await builder.allRows('schedules', 'day_overrides')).find(
-    (each) => each.feature === feature && dateOnly(each.override_date) === date,
-  );
+  const [row] = (await builder.allRows('schedules', 'day_overrides'))
+    .filter((each) => each.feature === feature && dateOnly(each.override_date) === date)
+    .sort((a, b) => compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)));
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
-  // A day has one change for each feature. What the new one takes away must show in the preview.
+  // Of several, a day follows the latest change for each feature. What the new one takes away must show in the preview.
   const cleared = (value: unknown) => (value ? null : undefined);
   const replaced = action === 'replace' ? await replacement(change, builder) : null;
   const payload = action === 'reset' ? null : withAdjustedTargets(replaced, row?.payload);

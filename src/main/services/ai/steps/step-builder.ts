@@ -75,14 +75,8 @@ export class StepBuilder {
   amend(target: AiRecord, values: UnknownRecord): void {
     const { table, row } = target;
     const index = this.steps.findIndex((s) => s.table === table && s.targetId === key(row));
-    const step = this.steps[index];
-    if (!step) return void this.add(table, values, target);
-    const before = Object.fromEntries(Object.keys(values).map((each) => [each, row[each] ?? null]));
-    this.steps[index] = {
-      ...step,
-      values: { ...step.values, ...values },
-      before: { ...step.before, ...before },
-    };
+    const [step] = index < 0 ? [] : this.steps.splice(index, 1);
+    this.add(table, { ...step?.values, ...values }, target, step?.label);
   }
 
   remove(record: AiRecord): void {

@@ -22,8 +22,7 @@ async function nextPosition(
   column: string,
 ): Promise<number> {
   const planned = builder.steps.filter((step) => step.table === table);
-  const isNewParent = builder.steps.some(({ id }) => id === parentId);
-  const stored = isNewParent ? [] : rowsOf(await builder.reads.dataset('workout_plans'), table);
+  const stored = rowsOf(await builder.reads.dataset('workout_plans'), table);
   const positions = [...stored, ...planned.map(({ values }) => values)]
     .filter((row) => row[parent] === parentId)
     .map((row) => row[column]);
