@@ -179,6 +179,10 @@ it('takes what is written with marks for what it says, although the browser pass
   await time.focus();
   await page.keyboard.type('1:30');
   expect(await time.inputValue()).toBe('01:30');
+  await time.blur();
+  await time.focus();
+  await page.keyboard.type('24:00');
+  expect(await time.inputValue()).toBe('00:00');
 });
 
 it('uses the colours of its flavour', async () => {

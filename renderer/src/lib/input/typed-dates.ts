@@ -9,9 +9,9 @@ const WRITTEN_DATE = /^(\d{1,2})[.,/-]+(\d{1,2})[.,/-]+(\d{4})$/;
 const isDated = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && (target.type === 'date' || target.type === 'time');
 
-/** The field's value for "1.12.2026", "2026-12-01" or "1:30"; empty for anything else. */
+/** The field's value for "1.12.2026", "2026-12-01", "1:30" or "24:00"; empty for anything else. */
 function fieldValue(type: string, written: string): string {
-  if (type === 'time') return clock(written.replace(/[.,]/, ':'));
+  if (type === 'time') return clock(written.replace(/[.,]/, ':').replace(/^24:/, '0:'));
   if (isDayKey(written)) return written;
   const [, day, month, year] = WRITTEN_DATE.exec(written) ?? [];
   const date = `${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}`;
