@@ -282,18 +282,16 @@ export class EditBook {
 
   /**
    * Nobody should have to decide between two edits of their own, unless nothing here tells whose they are:
-   * after a refusal, once the row was removed from the recycle bin for good, or where a forced sign-out had
-   * it made again.
+   * after a refusal, or once the row was removed from the recycle bin for good.
    */
   *needlessConflicts(device: Device): Generator<string> {
     for (const { id, table, row_id: rowId, server_updated_at: stamp } of device.ledger) {
       const isRefused = this.wasRefused(device, { table, rowId, announced: 0 });
-      const own = this.edits.filter((edit) => edit.device === device.name && edit.rowId === rowId);
-      const isAgain = (['create', 'delete'] as const).some(
-        (kind) => own.filter((edit) => edit.kind === kind).length > 1,
+      const deletions = this.edits.filter(
+        (edit) => edit.device === device.name && edit.rowId === rowId && edit.kind === 'delete',
       );
       const isGivenUp = this.discarded.some((change) => change.id === rowId);
-      if (isRefused || isGivenUp || isAgain) continue;
+      if (isRefused || isGivenUp || deletions.length > 1) continue;
       if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }
