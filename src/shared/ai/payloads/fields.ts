@@ -32,6 +32,7 @@ const doseRule = ruleRead(
 );
 
 const dates = z.array(isoDate).max(366);
+const times = z.array(timeOfDay).max(24);
 
 export const planFields = {
   start_date: isoDate.optional(),
@@ -41,7 +42,7 @@ export const planFields = {
 
 export const scheduleFields = {
   rrule_string: rule.optional(),
-  scheduled_times: z.array(timeOfDay).max(24).optional(),
+  scheduled_times: times.transform((all) => [...new Set(all)].sort()).optional(),
   specific_dates: dates.optional(),
 };
 

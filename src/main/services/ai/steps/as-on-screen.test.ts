@@ -450,6 +450,15 @@ it('ends the running nutrition plan only for one that begins, and shows it', asy
   expect([isOn(running), isOn(next)]).toEqual([false, true]);
 });
 
+it('shows the dose that a supplement keeps under another name, and asks for it once at a time', async () => {
+  const dose = { amount: 1000, unit: 'IU' };
+  const id = await given('supplement_plan_items', { name: 'Vitamin D', ...dose });
+  const change = { name: 'Magnesium', scheduled_times: ['20:00', '08:00', '20:00'] };
+  const item = await refOf('supplement_plan_items', id);
+  const [step] = await ai.apply('supplement_item', change, item);
+  expect(step?.values).toEqual({ ...change, ...dose, scheduled_times: ['08:00', '20:00'] });
+});
+
 it('begins a habit on the day on which it is applied, on the weekdays that it names', async () => {
   const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [1, 3] }] });
   expect(step?.values).toMatchObject({ schedule_kind: 'weekdays' });

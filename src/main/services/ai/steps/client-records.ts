@@ -21,9 +21,8 @@ import { endedBefore } from '@shared/rrule/rule-days';
 import { renewedTerm } from '@shared/surveys/schedule';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
-import { pick } from './plan-copy';
 import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
-import type { StepBuilder } from './step-builder';
+import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
   const { target, ofContract } = builder;

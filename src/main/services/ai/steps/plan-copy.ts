@@ -7,7 +7,7 @@ import { resolveClientZone } from '@shared/days/client-day';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { newNutritionPlan } from './nutrition-plans';
 import { clientToday, phaseFields } from './plan-fields';
-import type { StepBuilder } from './step-builder';
+import { pick, type StepBuilder } from './step-builder';
 import { isTaken, newSupplementPlan } from './supplement-plans';
 import { appendEntry, canonicalWorkoutValues } from './workout-entries';
 import { DRAFT_PLAN } from './workout-plans';
@@ -21,11 +21,6 @@ interface Copy {
   /** How much later it begins. */
   readonly days: number;
 }
-
-export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
-  Object.fromEntries(
-    columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
-  );
 
 /** They are copied as the preview shows them, or not at all. */
 const partsIn =
@@ -100,10 +95,9 @@ async function copySupplementPlan({ builder, source, period, days }: Copy): Prom
     builder.add('supplement_plan_items', {
       ...builder.ofClient,
       plan_id,
-      ...pick(item, 'name brand dosage amount unit comment category'),
       ...pick(
         { ...item, ...movedSchedule(item, days) },
-        'rrule_string scheduled_times specific_dates',
+        'name brand dosage amount unit comment category rrule_string scheduled_times specific_dates',
       ),
     });
   }

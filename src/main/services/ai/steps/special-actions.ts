@@ -10,7 +10,7 @@ import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
-import { type StepBuilder, withoutUndefined } from './step-builder';
+import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 import { isTaken } from './supplement-plans';
 
 type ScheduleChange = AiPayloads['schedule_change'];
@@ -111,10 +111,9 @@ export async function buildProgressionDecision(
 ) {
   const refusal = 'Wähle einen Progressionsvorschlag.';
   const row = await builder.ownRow('progression_history', progression_ref, refusal);
-  const { id, exercise_name, old_weight, new_weight, old_reps, new_reps } = row;
-  // The figures are there for the preview.
-  const values = { progression_id: id, decision, old_weight, new_weight, old_reps, new_reps };
-  builder.special('progression_decision', values, String(exercise_name ?? ''));
+  const forPreview = pick(row, 'old_weight new_weight old_reps new_reps');
+  const values = { progression_id: row.id, decision, ...forPreview };
+  builder.special('progression_decision', values, String(row.exercise_name ?? ''));
 }
 
 export async function buildHabitRollover(

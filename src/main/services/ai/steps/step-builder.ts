@@ -19,6 +19,11 @@ export const TARGET_CHANGED = 'Ziel geändert oder falscher Typ.';
 export const withoutUndefined = (values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined));
 
+export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
+  Object.fromEntries(
+    columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
+  );
+
 /** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
   readonly steps: AiChangeStep[] = [];

@@ -8,7 +8,7 @@ import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
-import { type StepBuilder, withoutUndefined } from './step-builder';
+import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 
 const ITEMS = 'supplement_plan_items';
 
@@ -37,7 +37,9 @@ function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, 
     'invalid_input',
     'Neben dosage zählt amount die Stücke, etwa 2 capsules. Eine Menge in mg, g, ml oder IE steht allein: Setze dosage dann auf null.',
   );
-  const values = withOneRhythm('rrule_string', item, target?.row);
+  // Under another name, the preview has to show the dose that stays.
+  const kept = item.name && target ? pick(target.row, 'brand dosage amount unit') : {};
+  const values = withOneRhythm('rrule_string', { ...kept, ...item }, target?.row);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
 }
 
