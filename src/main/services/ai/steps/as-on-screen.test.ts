@@ -457,6 +457,20 @@ it('shows the dose that a supplement keeps under another name, and asks for it o
   const item = await refOf('supplement_plan_items', id);
   const [step] = await ai.apply('supplement_item', change, item);
   expect(step?.values).toEqual({ ...change, ...dose, scheduled_times: ['08:00', '20:00'] });
+  const renamed = await refOf('supplement_plan_items', id);
+  const { steps } = await ai.propose('supplement_item', { unit: 'mg' }, renamed);
+  expect(steps).toMatchObject([{ values: { amount: 1000, unit: 'mg' } }]);
+});
+
+it('shows the steps of a progression that go over to another exercise', async () => {
+  const plan = await given('workout_plans', {});
+  const config = { weightIncrementKg: 5, applyMode: 'auto' };
+  const rule = { workout_plan_id: plan, name: 'Linear', type: 'linear', config };
+  const { id } = await app.given('progression_rules', rule);
+  const exercise_ref = await ai.libraryRef('exercises', await exercise('Seitheben'));
+  const target = await ai.ref('workout_plans', 'progression_rules', id);
+  const { steps } = await ai.propose('progression_rule', { exercise_ref }, target);
+  expect(steps).toMatchObject([{ values: { config } }]);
 });
 
 it('begins a habit on the day on which it is applied, on the weekdays that it names', async () => {

@@ -37,8 +37,8 @@ function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, 
     'invalid_input',
     'Neben dosage zählt amount die Stücke, etwa 2 capsules. Eine Menge in mg, g, ml oder IE steht allein: Setze dosage dann auf null.',
   );
-  // Under another name, the preview has to show the dose that stays.
-  const kept = item.name && target ? pick(target.row, 'brand dosage amount unit') : {};
+  // Under another name or unit, the preview has to show what stays of the dose.
+  const kept = item.name || changesDose ? pick({ ...target?.row }, 'brand dosage amount unit') : {};
   const values = withOneRhythm('rrule_string', { ...kept, ...item }, target?.row);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
 }

@@ -133,7 +133,8 @@ export async function buildProgressionRule(
       ...(!target && { workout_plan_id: planId, is_active: true }),
       ...withoutUndefined(fields),
       ...(exercise_ref !== undefined && (await ruleExercise(builder, exercise_ref))),
-      ...(config && { config: { ...oldConfig, ...config } }),
+      // The preview has to show by how much another exercise gets heavier.
+      ...((config ?? exercise_ref ?? fields.type) && { config: { ...oldConfig, ...config } }),
     },
     target,
   );
