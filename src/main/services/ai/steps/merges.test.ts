@@ -89,6 +89,18 @@ describe('a nutrition patch', () => {
     expect(await mergePlanData(week, onDay3(food), source)).toMatchObject({ days });
   });
 
+  it('leaves no figures where an older editor kept them', async () => {
+    const macros = { calories: 370, protein_g: 13 };
+    const old = { id: 'f', portion: 100, portionUnit: 'g', macros };
+    const stored = { type: 'single-day', meals: [{ id: 'm', macros, foods: [old] }] };
+    const foods = [{ id: 'f', food_ref: 'r', quantity: 50, unit: 'g' }];
+    const patch = { meals: [{ id: 'm', calories: 400, foods }] };
+    const { meals } = await mergePlanData(stored, patch, source);
+    const food = { quantity: 50, calories: 185 };
+    expect(meals).toMatchObject([{ calories: 400, protein_g: 13, foods: [food] }]);
+    expect(JSON.stringify(meals)).not.toMatch(/macros|portion/);
+  });
+
   const grams = { id: 'based', quantity: 1, unit: 'g' };
   it.each([
     [{ days: [{ dayNumber: 8 }] }, 'sieben eindeutige Tage'],

@@ -1,6 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { DataPatch, DayPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
-import { isRecord, isText, type UnknownRecord } from '@shared/core/guards';
+import { asRecord, isRecord, isText, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
@@ -72,12 +72,13 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
     ...old,
     ...fields,
     food_id: key(food),
-    name: food.name ?? null,
     brand: food.brand ?? null,
     source: food.source ?? null,
     barcode: food.barcode ?? null,
     basis,
     ...snapshotOf(basis, patch),
+    // Where an older editor kept them.
+    ...{ macros: undefined, portion: undefined, portionUnit: undefined },
   };
 }
 
@@ -90,7 +91,8 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
     const foods: UnknownRecord[] = [];
     for (const food of meal.foods ?? [])
       foods.push(await overlayFood(withId(oldMeal?.foods, food.id), food, source));
-    meals.push({ ...oldMeal, ...meal, ...(meal.foods && { foods }) });
+    const kept = { ...asRecord(oldMeal?.macros), ...oldMeal, macros: undefined };
+    meals.push({ ...kept, ...meal, ...(meal.foods && { foods }) });
   }
   return { ...old, ...patch, meals };
 }

@@ -91,7 +91,7 @@ async function copySupplementPlan({ builder, source, period, days }: Copy): Prom
     ...period,
   });
   const itemsOf = partsIn(builder, 'supplements');
-  for (const item of await itemsOf('supplement_plan_items', 'plan_id', source.id)) {
+  for (const item of await itemsOf('supplement_plan_items', 'plan_id', source.id))
     builder.add('supplement_plan_items', {
       ...builder.ofClient,
       plan_id,
@@ -100,7 +100,6 @@ async function copySupplementPlan({ builder, source, period, days }: Copy): Prom
         'name brand dosage amount unit comment category rrule_string scheduled_times specific_dates',
       ),
     });
-  }
 }
 
 const COPIERS = new Map<string, (copy: Copy) => unknown>([

@@ -20,9 +20,7 @@ export const withoutUndefined = (values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined));
 
 export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
-  Object.fromEntries(
-    columns.split(' ').flatMap((column) => (row[column] == null ? [] : [[column, row[column]]])),
-  );
+  withoutUndefined(Object.fromEntries(columns.split(' ').map((c) => [c, row[c] ?? undefined])));
 
 /** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
