@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { addDays } from '@shared/days/civil-day';
+import { parseSpecificDates } from '@shared/supplements/schedule';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
@@ -200,15 +201,22 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await button(panel, 'Mein Einstieg · Edit').waitFor();
 });
 
-it('says that a program comes a second time, and what a later start takes away', async () => {
+it('says that a program comes a second time, and takes its fixed dates along to a later start', async () => {
   const panel = await owner.openClientPanel('Aylin', 'phases');
   await button(panel, 'Choose').first().click();
   await panel.getByText(/^Assigned before, from \d/).waitFor();
   const plans = await owner.openClientPanel('Aylin', 'workoutPlan');
   const plan = plans.getByRole('region', { name: 'Mein Einstieg' });
   await press(plan, /^Start: /);
+  const [row] = named('workout_plans', 'Mein Einstieg');
+  const firstDay = () =>
+    owner.server.database
+      .find('workouts', ({ workout_plan_id }) => workout_plan_id === row?.id)
+      .flatMap(({ specific_dates }) => [...parseSpecificDates(specific_dates)])
+      .sort()[0] ?? '';
+  const later = addDays(firstDay(), 3);
   await plan.getByLabel('Start', { exact: true }).fill(addDays(todayLocalKey(), 3));
-  await owner.page.getByText('2 workouts on fixed dates before the new start').waitFor();
+  await expect.poll(firstDay).toBe(later);
 });
 
 it('keeps what is typed into a template that a colleague deletes meanwhile', async () => {

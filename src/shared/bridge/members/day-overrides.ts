@@ -32,6 +32,8 @@ export interface DayOverrideResponse {
   readonly queued?: boolean;
   /** The server kept a newer edit of that day. */
   readonly superseded?: boolean;
+  /** A colleague had just entered another exception of that day, which couldn't be seen here yet. */
+  readonly replacedOther?: boolean;
 }
 
 export interface DayOverrideBulkSkipResponse {

@@ -54,6 +54,10 @@ export const words = {
         'This day was changed elsewhere more recently. That change stays.',
         'Dieser Tag wurde inzwischen anderswo geändert. Diese Änderung bleibt.',
       ],
+      replacedOther: [
+        'A colleague had just entered an exception for this day. Yours has replaced it: ask what it said.',
+        'Jemand aus dem Team hatte gerade eine Ausnahme für diesen Tag eingetragen. Deine hat sie ersetzt: Frag nach, was darin stand.',
+      ],
       replacePlan: ['Plan', 'Plan'],
       replacePlanPlaceholder: ['Choose a plan', 'Plan wählen'],
       replaceWorkout: ['Workout', 'Training'],

@@ -7,6 +7,9 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { ipc } from '@/lib/ipc';
 
+/** Somebody has to ask a colleague what was lost. */
+const NOTICE_MS = 20_000;
+
 /**
  * A refusal is returned, not shown: the caller has the place for it. The mirror's announcement of each
  * write refreshes what shows it, many at a time.
@@ -20,6 +23,8 @@ export function useDayOverrideMutations() {
       toast.info(t('workouts.overrides.offlineSaved'), { id: 'day-overrides-queued' });
     if (result.success && result.superseded)
       toast.warning(t('workouts.overrides.superseded'), { id: 'day-overrides-superseded' });
+    if (result.success && result.replacedOther)
+      toast.warning(t('workouts.overrides.replacedOther'), { duration: NOTICE_MS });
     return result;
   }
   return {

@@ -63,9 +63,13 @@ function upsertOf(input: DayOverrideUpsertInput, pending: readonly Op[]): Op {
   return stamped(upsert, pending);
 }
 
-function responseFor(outcome: DeliveryOutcome): DayOverrideResponse {
+function responseFor(outcome: DeliveryOutcome, op: Op | undefined): DayOverrideResponse {
   switch (outcome.kind) {
     case 'success':
+      // The server keeps one row a day: this one has taken the place of another.
+      return op?.op === 'upsert' && outcome.id !== op.id
+        ? { success: true, replacedOther: true }
+        : { success: true };
     case 'replaced':
       return { success: true };
     case 'stale':
@@ -205,7 +209,9 @@ export class DayOverridesService {
   }
 
   async #send(accepted: readonly Op[]): Promise<DayOverrideResponse[]> {
-    return (await this.#delivery.sendAll(accepted)).map(responseFor);
+    return (await this.#delivery.sendAll(accepted)).map((outcome, index) =>
+      responseFor(outcome, accepted[index]),
+    );
   }
 }
 

@@ -157,6 +157,16 @@ it("keeps a colleague's exception that has not been pulled yet, and says so at o
   expect(await mirrored('2027-03-20')).toMatchObject([{ note: theirs.note }]);
 });
 
+it('says that an exception has replaced one that the server still held back', async () => {
+  const theirs = { ...skip('2027-03-21'), mode: 'note', note: 'Surgery: nothing overhead' };
+  const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
+  app.server.pulls.watermarkMs = 15_000;
+  app.server.database.write('day_overrides', { ...theirs, created_by, user_id });
+  const reply = await app.call('upsertDayOverride', skip('2027-03-21'));
+  app.server.pulls.watermarkMs = 0;
+  expect(reply).toEqual({ success: true, replacedOther: true });
+});
+
 it('leaves nothing of a row that was deleted before the server had responded to its creation', async () => {
   const input = skip('2026-11-01');
   app.server.faults.next(UPSERT, { before: 'cut' });
