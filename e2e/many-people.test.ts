@@ -60,8 +60,12 @@ it('names those for whom an action failed, and leaves them for a second try', as
   for (const { id } of server.database.find(
     'client_contracts',
     (row) => row.client_id === client_id,
-  ))
+  )) {
     server.database.write('client_contracts', { id, status: 'terminated' });
+    await expect
+      .poll(() => page.evaluate(`api.entity('clientContracts').get('${id}')`))
+      .toMatchObject({ data: { status: 'terminated' } });
+  }
   const list = await tick('Felix Seidel', 'Ole Pfeiffer');
   await press(list, 'Change trainer');
   const dialog = page.getByRole('dialog');

@@ -155,14 +155,14 @@ it('asks for a review of the switches, which then outlast emptied settings', asy
     });
 });
 
-it('creates a drafted rule once when its tab is closed', async () => {
+it('asks about a drafted rule when its tab is closed, and creates none by itself', async () => {
   await runCommand('Notification rules');
   await button(owner.page, 'Create rule for notifications').click();
   await type('Written in passing');
   await press('Control+w');
+  await button(owner.page, 'Discard and close').click();
   await expect.poll(activeTab).not.toBe('Notification rules');
   await runCommand('Notification rules');
-  await expect
-    .poll(() => owner.page.getByRole('article', { name: 'Written in passing' }).count())
-    .toBe(1);
+  await button(owner.page, 'Create rule for notifications').waitFor();
+  expect(await owner.page.getByRole('article', { name: 'Written in passing' }).count()).toBe(0);
 });
