@@ -42,6 +42,7 @@ export interface DayOverrideBulkSkipResponse {
   readonly errors: readonly string[];
   readonly error?: string;
   readonly queued?: boolean;
+  readonly replacedOther?: boolean;
 }
 
 /** Changes to one planned day. */

@@ -129,8 +129,15 @@ export class DayOverridesService {
       success ? [] : [`${skips[index]?.override_date}/${skips[index]?.feature}: ${error}`],
     );
     const queued = responses.some((response) => response.queued);
+    const replacedOther = responses.some((response) => response.replacedOther);
     const created = responses.length - errors.length;
-    return { success: errors.length === 0, created, errors, ...(queued && { queued }) };
+    return {
+      success: errors.length === 0,
+      created,
+      errors,
+      ...(queued && { queued }),
+      ...(replacedOther && { replacedOther }),
+    };
   }
 
   getPending(): Op[] {

@@ -157,14 +157,25 @@ it("keeps a colleague's exception that has not been pulled yet, and says so at o
   expect(await mirrored('2027-03-20')).toMatchObject([{ note: theirs.note }]);
 });
 
-it('says that an exception has replaced one that the server still held back', async () => {
-  const theirs = { ...skip('2027-03-21'), mode: 'note', note: 'Surgery: nothing overhead' };
+it('says that exceptions have replaced some that the server still held back', async () => {
   const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
   app.server.pulls.watermarkMs = 15_000;
-  app.server.database.write('day_overrides', { ...theirs, created_by, user_id });
-  const reply = await app.call('upsertDayOverride', skip('2027-03-21'));
+  for (const day of ['2027-03-21', '2027-03-22']) {
+    const theirs = { ...skip(day), mode: 'note', note: 'Surgery: nothing overhead' };
+    app.server.database.write('day_overrides', { ...theirs, created_by, user_id });
+  }
+  const replies = [
+    await app.call('upsertDayOverride', skip('2027-03-21')),
+    await app.call('bulkSkipDays', {
+      features: ['workout'],
+      startDate: '2027-03-22',
+      endDate: '2027-03-23',
+      clientContractId: app.contract.id,
+    }),
+  ];
   app.server.pulls.watermarkMs = 0;
-  expect(reply).toEqual({ success: true, replacedOther: true });
+  const told = { success: true, replacedOther: true };
+  expect(replies).toMatchObject([told, told]);
 });
 
 it('leaves nothing of a row that was deleted before the server had responded to its creation', async () => {
