@@ -64,6 +64,15 @@ describe('a template’s data', () => {
     for (const stored of [blob, text]) expect(JSON.stringify(rewritten(stored))).toBe(text);
   });
 
+  it('reads the dates and steps that a row holds as their text', () => {
+    const specific_dates = '["2027-01-05"]';
+    const [dated] = parseTemplateData({ workouts: [{ ...day, specific_dates }] });
+    const progression_rules = [{ ...rule, config: '{"weightIncrementKg":1}' }];
+    const [stepped] = parseTemplateProgressionRules({ progression_rules });
+    expect(dated?.specific_dates).toEqual(['2027-01-05']);
+    expect(stepped?.config).toEqual({ weightIncrementKg: 1 });
+  });
+
   it('drops broken rules, and does not bring deleted ones back', () => {
     const blob = { progression_rules: [{ ...rule, name: ' ' }, { name: 'No type' }, null, rule] };
     expect(parseTemplateProgressionRules(blob).map(({ name }) => name)).toEqual(['Good']);

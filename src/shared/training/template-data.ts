@@ -12,7 +12,7 @@ import {
   textOrNull,
   type UnknownRecord,
 } from '../core/guards';
-import { isUnreadable, jsonRecord, jsonRecordOrNull } from '../core/json-column';
+import { decodedDocument, isUnreadable, jsonRecord, jsonRecordOrNull } from '../core/json-column';
 import { withMadeUpIds } from '../core/made-up-ids';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '../core/wire-raw';
 import { canonicalActivityType } from './activity-catalogue';
@@ -82,7 +82,7 @@ export function parseTemplateEntry(value: unknown, position: number): TemplateEx
 /** Also reads a `workouts` row. */
 export function parseTemplateDay(value: unknown, position: number): TemplateDayData {
   const stored = asRecord(value);
-  const dates = stored.specific_dates;
+  const dates = decodedDocument(stored.specific_dates);
   return {
     [WIRE_RAW]: stored,
     id: idOf(stored),
@@ -120,7 +120,7 @@ export const parseTemplateProgressionRules = (blob: unknown): TemplateProgressio
           id: idOf(stored),
           name,
           type,
-          config: asRecord(stored.config),
+          config: jsonRecord(stored.config),
           is_active: stored.is_active !== false,
           exercise_id: anyText(stored.exercise_id),
           exercise_name: anyText(stored.exercise_name),

@@ -1,5 +1,6 @@
 import { createNutritionPlan } from '@/features/nutrition/lib/create-plan';
-import { datedPlan, followingStart } from '@/features/plans/lib/plan-list';
+import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { followingStart } from '@/features/plans/lib/plan-list';
 import { createPlan as createSupplementPlan } from '@/features/supplements/lib/plan-writes';
 import { toPlanListItem } from '@/features/supplements/lib/supplement-records';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
@@ -37,22 +38,21 @@ type Assign = (
 
 /** The same paths as in a client's plan panels, so that every plan gets its contents. */
 const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
-  async workout(template, { contractId, cache }) {
+  async workout(template, { clientId, contractId, cache }) {
+    const plans = await readClientRows('workoutPlans', [clientId], []);
     const result = await assignPlan(
       cache,
       contractId,
       { ...template, mode: 'template' },
-      { startDate: '', endDate: '' },
+      { startDate: followingStart(plans.map(toWorkoutPlanView), clientDay(clientId)), endDate: '' },
     );
     if ('error' in result) throw new WordedError(result.error);
   },
   nutrition: ({ id, name }, { clientId, contractId }) =>
     createNutritionPlan(contractId, { name, startDate: clientDay(clientId).today }, id),
   async supplement({ id }, { clientId, contractId }) {
-    const { today, timezone } = clientDay(clientId);
     const plans = await readClientRows('supplementPlans', [clientId], []);
-    const listed = plans.map((plan) => datedPlan(toPlanListItem(plan), timezone));
-    const startDate = followingStart(listed, today);
+    const startDate = followingStart(plans.map(toPlanListItem), clientDay(clientId));
     await createSupplementPlan(contractId, { status: 'active', startDate, sourceTemplateId: id });
   },
 };

@@ -1,4 +1,6 @@
+import { addDays } from '@shared/days/civil-day';
 import { expect, it, vi } from 'vitest';
+import { clientDay } from '@/hooks/use-client-day';
 import { friendlyError } from '@/lib/friendly-error';
 import { createQueryClient } from '@/lib/query/query-client';
 import { stubBridge } from '@/test/page-bridge';
@@ -84,6 +86,17 @@ it('gives nobody a template twice whose plan with it is still to begin', async (
   const next = new Map([['mia', ['next']]]);
   expect(await CURRENT_TEMPLATES.workout(['mia'])).toEqual(next);
   expect(await CURRENT_TEMPLATES.supplement(['mia'])).toEqual(next);
+});
+
+it('asks nobody for the workouts of two plans on the day on which one of them ends', async () => {
+  const { today } = clientDay('mia');
+  const create = vi.fn(async () => refused);
+  const page = ok({ items: [{ id: 'old', end_date: today }], total: 1 });
+  stubBridge({ getClientContracts: async () => ok([{ id: 'c', status: 'active' }]) });
+  vi.stubGlobal('api', { entity: () => ({ create, getPageAdvanced: async () => page }) });
+  const template = { kind: 'workout', id: 'next', name: 'Next', description: null } as const;
+  await expect(assignTemplate(createQueryClient(), template, 'mia')).rejects.toThrow('Refused');
+  expect(create.mock.calls).toMatchObject([[{ start_date: addDays(today, 1) }]]);
 });
 
 it('says of a template without workouts that these are missing', async () => {

@@ -6,6 +6,7 @@ import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setu
 import type { PlanKind } from '../lib/plan-kinds';
 import {
   datedPlan,
+  followingStart,
   type PlanListEntry,
   type PlanListStatus,
   planListStatus,
@@ -79,6 +80,7 @@ export function useClientPlans<Plan extends StoredPlan>({
     view,
     isReady,
     form,
+    initialStartDate: form?.startDate || followingStart(plans, { today, timezone }),
     startForm: () => setForm({ startDate: '' }),
     /** Unfolds the plan that the form made, if it is named. */
     closeForm(planId?: string): void {

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
-import { datedPlan, followingStart, latestPlan, planListStatus } from './plan-list';
+import { followingStart, latestPlan, planListStatus } from './plan-list';
 
 const TODAY = '2026-03-03';
+const DAY = { today: TODAY, timezone: 'Europe/Berlin' };
 
 it.each([
   ['current', { startDate: TODAY }],
@@ -17,11 +18,11 @@ it('names the plan that ran last, and proposes the day after the one that ends t
   const replaced = { id: 'a', name: 'Old', active: false, startDate: '2026-01-01', endDate: null };
   const ended = { id: 'b', name: 'New', active: true, startDate: '2026-02-01', endDate: TODAY };
   expect(latestPlan([replaced, ended])).toBe(ended);
-  expect(followingStart([replaced, ended], TODAY)).toBe('2026-03-04');
-  expect(followingStart([replaced], TODAY)).toBe('');
+  expect(followingStart([replaced, ended], DAY)).toBe('2026-03-04');
+  expect(followingStart([replaced], DAY)).toBe('');
 });
 
 it('begins a further plan after the last day of another, however that day is stored', () => {
   const ending = { id: 'a', name: 'Old', active: true, endDate: `${TODAY}T00:00:00Z` };
-  expect(followingStart([datedPlan(ending, 'Europe/Berlin')], TODAY)).toBe('2026-03-04');
+  expect(followingStart([ending], DAY)).toBe('2026-03-04');
 });

@@ -75,9 +75,10 @@ export const latestPlan = <Plan extends PlanListEntry>(plans: readonly Plan[]): 
  * that both contain twice.
  */
 export const followingStart = (
-  plans: readonly Pick<PlanListEntry, 'endDate'>[],
-  today: string,
-): string => (plans.some(({ endDate }) => endDate === today) ? addDays(today, 1) : '');
+  plans: readonly StoredPlan[],
+  { today, timezone }: { readonly today: string; readonly timezone: string },
+): string =>
+  plans.some((plan) => datedPlan(plan, timezone).endDate === today) ? addDays(today, 1) : '';
 
 export interface PlanFilter {
   /** False is the overview, which ignores search and status. */

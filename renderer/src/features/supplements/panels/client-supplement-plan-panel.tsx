@@ -5,8 +5,6 @@ import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
 import { ClientPlanPanel } from '@/features/plans/components/client-plan-panel';
 import { useClientPlans } from '@/features/plans/hooks/use-client-plans';
-import { followingStart } from '@/features/plans/lib/plan-list';
-import { useClientDay } from '@/hooks/use-client-day';
 import { AssignPlanForm } from '../components/assign-plan-form';
 import { SupplementPlanRow } from '../components/supplement-plan-row';
 import { usePlanAssignment } from '../hooks/use-plan-assignment';
@@ -31,7 +29,6 @@ export function ClientSupplementPlanPanelWrapper(props: PanelProps) {
 function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
   const { t } = useTranslation();
   const { clientId, contractId } = props;
-  const { today } = useClientDay(clientId);
   const read = useClientSupplementPlans(clientId);
   const plans = useClientPlans({ ...props, kind: 'supplementPlan', read });
   const assignment = usePlanAssignment(contractId, (planId, mode) =>
@@ -54,7 +51,7 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
       form={
         <AssignPlanForm
           clientId={clientId}
-          initialStartDate={plans.form?.startDate || followingStart(plans.view.ordered, today)}
+          initialStartDate={plans.initialStartDate}
           assignment={assignment}
           onClose={() => {
             plans.closeForm();

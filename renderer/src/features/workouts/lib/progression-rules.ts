@@ -1,6 +1,7 @@
 /** Rules for the server's progression engine. Nothing here computes a progression. */
 
-import { asRecord, isFiniteNumber, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
+import { isFiniteNumber, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   APPLY_MODES,
@@ -47,7 +48,7 @@ export const configKeysFor = (type: ProgressionRuleType, config: ProgressionConf
   );
 
 export function parseProgressionConfig(value: unknown): ProgressionConfig {
-  const stored = asRecord(value);
+  const stored = jsonRecord(value);
   const { notes, applyMode } = stored;
   return {
     ...Object.fromEntries(
@@ -63,7 +64,7 @@ export function parseProgressionConfig(value: unknown): ProgressionConfig {
 
 export const sanitizeProgressionConfig = (value: unknown): UnknownRecord =>
   Object.fromEntries(
-    Object.entries(asRecord(value)).filter(([key]) => isOneOf(PROGRESSION_CONFIG_KEYS, key)),
+    Object.entries(jsonRecord(value)).filter(([key]) => isOneOf(PROGRESSION_CONFIG_KEYS, key)),
   );
 
 type StoredRule = Pick<

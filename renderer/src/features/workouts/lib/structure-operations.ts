@@ -126,10 +126,12 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
       prescription: UnknownRecord,
       entryId: string = crypto.randomUUID(),
     ) => append(dayId, entryId, (index) => newTemplateActivity(activityType, index, prescription)),
+    /** In an entry of its own: what single days ask for instead was meant for the other activity. */
     setActivityType: (dayId: string, entryId: string, activityType: string) =>
       editEntries(dayId, (entries) =>
         changed(entries, entryId, ({ activity_type, ...entry }) => ({
           ...entry,
+          id: crypto.randomUUID(),
           activity_type: activityType,
           prescription: withActivityChoice(
             outsideProgram(entry.prescription),

@@ -48,7 +48,7 @@ function ClientWorkoutPlanPanel({ preparingContract, ...props }: ClientWorkoutPl
         <AssignPlanForm
           clientId={clientId}
           contractId={contractId}
-          initialStartDate={plans.form?.startDate ?? ''}
+          initialStartDate={plans.initialStartDate}
           onClose={() => plans.closeForm()}
           onAssigned={(planId, mode) => plans.closeForm(mode === 'create' ? planId : undefined)}
         />
