@@ -66,7 +66,7 @@ export interface TimeAllocation extends Minutes {
 
 export interface ClientTimeAllocation extends Minutes {
   readonly clientId: string;
-  /** Empty in the server's report, which knows only ids. */
+  /** Empty: the windows know the names. */
   readonly clientName: string;
   readonly breakdown: readonly TimeAllocation[];
 }

@@ -87,12 +87,15 @@ export const workoutDayKey = (
   zone?: Zone,
 ): string | null => dateOnly(scheduledDate) ?? localDay(startedAt, zone);
 
-/** A session's start in milliseconds; null if it wasn't on the day for which the session counts. */
-export const workoutStart = (
+/** As of a day: one done ahead of its own day counts when it was done, until that day has come. */
+export const workoutDayBy = (
+  today: string,
   scheduledDate: string | null | undefined,
   startedAt: Instant,
   zone?: Zone,
-): number | null =>
-  localDay(startedAt, zone) === workoutDayKey(scheduledDate, startedAt, zone)
-    ? instantMs(startedAt)
-    : null;
+): string | null =>
+  workoutDayKey((dateOnly(scheduledDate) ?? '') > today ? null : scheduledDate, startedAt, zone);
+
+/** A session's start in milliseconds; null if it wasn't on the day for which the session counts. */
+export const workoutStart = (day: string | null, startedAt: Instant, zone?: Zone): number | null =>
+  localDay(startedAt, zone) === day ? instantMs(startedAt) : null;

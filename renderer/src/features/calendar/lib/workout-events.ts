@@ -124,7 +124,7 @@ export function workoutEvents(input: Composition): CalendarEvent[] {
       title: session.name || t('workouts.session.workoutSession'),
       subtitle: total > 0 ? t('clients.calendar.comparison.sets', { done, total }) : undefined,
       time:
-        workoutStart(session.scheduled_date, session.started_at, timeZone) === null
+        workoutStart(day, session.started_at, timeZone) === null
           ? undefined
           : hhmm(session.started_at, input.clockZone),
       status,

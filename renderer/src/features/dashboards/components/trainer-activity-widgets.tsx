@@ -130,11 +130,12 @@ function ClientActionsTable({
   neglected,
 }: Record<'clients' | 'neglected', readonly ClientActionSummary[]>) {
   const { t } = useTranslation(undefined, { keyPrefix: 'analytics.trainerActivity' });
+  const nameOf = usePersonNameResolver();
   const neglectedIds = new Set(neglected.map(({ clientId }) => clientId));
   const columns: ReportColumn<ClientActionSummary>[] = [
     {
       header: t('col.client'),
-      cell: ({ clientId, clientName }) => (
+      cell: ({ clientId }) => (
         <span
           className={cn(
             'flex max-w-48 items-center gap-1.5',
@@ -144,7 +145,7 @@ function ClientActionsTable({
           {neglectedIds.has(clientId) && (
             <UIcon name="alert-triangle" size={14} label={t('neglected')} />
           )}
-          <CutText text={clientName} />
+          <CutText text={nameOf(clientId)} />
         </span>
       ),
     },
@@ -164,7 +165,7 @@ function ClientActionsTable({
           columns={columns}
           rows={rows}
           rowKey={(row) => row.clientId}
-          onOpen={(row) => openClient(row.clientId, row.clientName)}
+          onOpen={({ clientId }) => openClient(clientId, nameOf(clientId))}
         />
       )}
     </ShortList>
@@ -248,8 +249,8 @@ function ClientTimeTable({ clients }: { clients: readonly ClientTimeAllocation[]
       </h4>
       <ShortList items={rankBy(clients, (client) => client.totalMinutes30d)} limit={6}>
         {(shown) =>
-          shown.map(({ clientId, clientName, totalMinutes30d }) => {
-            const name = clientName || nameOf(clientId);
+          shown.map(({ clientId, totalMinutes30d }) => {
+            const name = nameOf(clientId);
             return (
               <RowButton key={clientId} onClick={() => openClient(clientId, name)}>
                 <CutText text={name} />

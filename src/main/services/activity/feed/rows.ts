@@ -10,7 +10,7 @@ import { noteCategoryLabel } from '@shared/clients/note-categories';
 import { finiteOrNull } from '@shared/core/numbers';
 import { cycleFlowLabel, cycleMoodLabel, cycleSymptomLabel } from '@shared/cycle/tokens';
 import { dateOnly, dayCount } from '@shared/days/civil-day';
-import { instantMs, todayInZone, workoutStart } from '@shared/days/client-day';
+import { instantMs, todayInZone, workoutDayBy, workoutStart } from '@shared/days/client-day';
 import { localClock } from '@shared/days/zoned-clock';
 import { goalReadings, isRaceGoal } from '@shared/goals/progress';
 import { phaseIntentLabel } from '@shared/habits/phase-intents';
@@ -77,13 +77,14 @@ function roundedOrNull(value: unknown): number | null {
   return number === null ? null : Math.round(number);
 }
 
-/** On the day on which it counts. One done ahead of that day is news when it is done. */
+/** On the day on which it counts. */
 function sessionMoment(
   { scheduled_date, started_at }: TableRow<'workout_sessions'>,
   context: RowContext,
 ): Moment | null {
-  const isAhead = (dateOnly(scheduled_date) ?? '') > context.today;
-  return isAhead || workoutStart(scheduled_date, started_at, context.timeZone) !== null
+  const { today, timeZone } = context;
+  const day = workoutDayBy(today, scheduled_date, started_at, timeZone);
+  return workoutStart(day, started_at, timeZone) !== null
     ? at(started_at, context)
     : on(scheduled_date, context);
 }

@@ -10,7 +10,7 @@ import { excusedDays, workoutExceptions } from '@shared/contracts/day-overrides'
 import { groupBy } from '@shared/core/group-by';
 import { percentOf } from '@shared/core/numbers';
 import { addDays, dateOnly, eachDay } from '@shared/days/civil-day';
-import { workoutDayKey } from '@shared/days/client-day';
+import { workoutDayBy } from '@shared/days/client-day';
 import { formsInForce } from '@shared/nutrition/plan-terms';
 import type { TableRow } from '@shared/sdk/table-row';
 import { supplementDayCounter } from '@shared/supplements/dose-slots';
@@ -56,13 +56,13 @@ export const workoutPlans = (client: ClientFrame) =>
   workoutPlansOf(client).filter((plan) => isAssignedPlan(plan, client.userId));
 
 export function sessionsInRange(client: ClientFrame, { start, end }: DayRange) {
-  const { reader, userId, timeZone } = client;
+  const { reader, userId, timeZone, today } = client;
   const days = { gte: start, lte: end };
   const during = duringDays(client, start, end);
   const { logged, recorded } = readWorkouts(reader, userId, days, during);
   const dated = (sessions: readonly TableRow<'workout_sessions'>[], isRecording: boolean) =>
     sessions.flatMap((session): DatedSession[] => {
-      const day = workoutDayKey(session.scheduled_date, session.started_at, timeZone);
+      const day = workoutDayBy(today, session.scheduled_date, session.started_at, timeZone);
       return day === null ? [] : [{ ...session, day, isRecording }];
     });
   return [...dated(logged, false), ...dated(recorded, true)];

@@ -2,6 +2,7 @@ import { testId } from '@main/testing/test-id';
 import { pastRowId } from '@shared/days/past-rows';
 import type { ComparisonPeriod } from '@shared/days/timeframe';
 import { beforeEach, expect, it } from 'vitest';
+import { buildFeedPage } from '../feed/feed-page';
 import { CLIENT, CONTRACT, eachClient } from '../testing/each-client';
 import { buildComparisonRail } from './comparison-rail';
 import { parsePeriod } from './parse-period';
@@ -45,6 +46,15 @@ it('counts the running day in the sums, and in no rate or mean', () => {
   });
   expect(adherence[1]?.current).toEqual({ pct: 17, numerator: 1, denominator: 6 });
   expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1, basisDays: 1 });
+});
+
+it('counts a workout that was done ahead of its day where the feed lists it', () => {
+  given('workout_sessions', session('2026-08-13T01:00:00Z', { scheduled_date: '2026-08-14' }));
+  const { groups } = buildPeriodGroups(frame(), {}, new Map());
+  const listed = buildFeedPage(frame(), { types: ['workout_session'] }, new Map()).rows;
+  expect(groups.find(({ sessionsCompleted }) => sessionsCompleted)?.start).toBe('2026-08-12');
+  expect(listed).toMatchObject([{ day: '2026-08-12' }]);
+  expect(rail().training).toMatchObject({ sessions: { current: 1 }, readout: { completed: 1 } });
 });
 
 it('raises the target by the activity that the plan credits', () => {

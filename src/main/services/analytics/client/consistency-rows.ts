@@ -11,7 +11,7 @@ import {
   instantMs,
   resolveClientZone,
   todayInZone,
-  workoutDayKey,
+  workoutDayBy,
   workoutStart,
 } from '@shared/days/client-day';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
@@ -29,8 +29,10 @@ import { daysBefore, isoInstant, type Timed } from './time-spans';
 export type Session = TableRow<'workout_sessions'> & Timed;
 
 /** On the client's calendar, where a session stands on the day for which it was planned. */
-export const sessionDay = ({ scheduled_date, at }: Session, { timeZone }: ClientDay): string =>
-  workoutDayKey(scheduled_date, at, timeZone) ?? '';
+export const sessionDay = (
+  { scheduled_date, at }: Session,
+  { timeZone, today }: ClientDay,
+): string => workoutDayBy(today, scheduled_date, at, timeZone) ?? '';
 
 export const sessionsOfLastDays = (
   sessions: readonly Session[],
@@ -145,8 +147,8 @@ async function readSessions(
     reads.optionalRows('external_workouts', { ...RECORDED_SESSIONS, user_id, started_at }),
   ]);
   const instantOf = ({ scheduled_date, started_at }: TableRow<'workout_sessions'>) => {
-    const start = workoutStart(scheduled_date, started_at, timeZone);
-    const day = workoutDayKey(scheduled_date, started_at, timeZone);
+    const day = workoutDayBy(today, scheduled_date, started_at, timeZone);
+    const start = workoutStart(day, started_at, timeZone);
     if (start !== null || day === null) return start;
     return Math.min(now, firstInstantOfDay(day, timeZone).getTime() + 12 * HOUR_MS);
   };

@@ -156,6 +156,19 @@ describe('workouts', () => {
     expect(recordsAfter(80)).toMatchObject({ recentPRs: [{ weight: 90 }] });
   });
 
+  it("include tomorrow's that was done today", () => {
+    const ahead = { id: '', status: 'completed', scheduled_date: addDays(today, 1), at: ago(0.1) };
+    const { summary } = computeWorkoutAnalytics({
+      workoutSessions: [ahead],
+      completedSessions: [ahead],
+      performed: [],
+      earlierRecords: [],
+      contracts: [],
+      ...client,
+    });
+    expect(summary).toMatchObject({ daysSinceLastWorkout: 0, totalSessions30d: 1 });
+  });
+
   it("counts days and months on the client's calendar, not in hours", () => {
     const night = 15 / 24;
     const { summary } = analyse([29 + 10 / 24, []], [29 + night, []], [night, []]);
@@ -286,7 +299,8 @@ it.each([
       const sample = { civilDay, timestamp, value: 1, sourceId: null, sourceType: null };
       return { at: Date.parse(timestamp), sample };
     }),
-    nutritionEntries: days.map((entry_date) => ({ id: '', entry_date })),
+    // Tomorrow's breakfast is logged already.
+    nutritionEntries: [...days, addDays(today, 1)].map((entry_date) => ({ id: '', entry_date })),
     supplementItems: [],
     supplementCompletions: [],
     timeZone,

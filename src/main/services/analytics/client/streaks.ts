@@ -28,9 +28,10 @@ function streakOf(
   activities: readonly Activity[],
   { timeZone, today }: ClientDay,
 ): Streak {
-  const days = [
-    ...new Set(activities.flatMap((each) => dayKeyInZone(each, timeZone) ?? [])),
-  ].sort();
+  // A meal can be logged ahead.
+  const days = [...new Set(activities.flatMap((each) => dayKeyInZone(each, timeZone) ?? []))]
+    .filter((day) => day <= today)
+    .sort();
   let [run, longest, previous] = [0, 0, ''];
   for (const day of days) {
     run = addDays(day, -1) === previous ? run + 1 : 1;

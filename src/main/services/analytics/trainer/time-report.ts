@@ -51,15 +51,13 @@ const byArea = (spent: readonly TimeSpent[]): TimeAllocation[] =>
 export function timeReport(
   trainerId: string,
   spent: readonly TimeSpent[],
-  source: { readonly isTracked: boolean; readonly names?: ReadonlyMap<string, string> },
+  isTracked: boolean,
 ): TrainerTimeReport {
   const areas = byArea(spent);
   const minutesIn = (area: FeatureArea) => areas.find((a) => a.area === area)?.totalMinutes ?? 0;
-  const perClient = [...groupBy(spent, ({ clientId }) => clientId)].flatMap(([clientId, own]) => {
-    if (!clientId) return [];
-    const clientName = source.names?.get(clientId) ?? '';
-    return { clientId, clientName, ...minutesOf(own), breakdown: byArea(own) };
-  });
+  const perClient = [...groupBy(spent, ({ clientId }) => clientId)].flatMap(([clientId, own]) =>
+    clientId ? { clientId, clientName: '', ...minutesOf(own), breakdown: byArea(own) } : [],
+  );
   const total = minutesOf(spent);
   return {
     trainerId,
@@ -69,6 +67,6 @@ export function timeReport(
     perClient: perClient.sort(largestFirst),
     sessionDeliveryMinutes: minutesIn('session_delivery'),
     communicationMinutes: minutesIn('communication'),
-    trackedMinutes: source.isTracked ? total.totalMinutes : null,
+    trackedMinutes: isTracked ? total.totalMinutes : null,
   };
 }

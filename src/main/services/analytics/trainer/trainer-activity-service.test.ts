@@ -100,8 +100,8 @@ it('estimates from sessions and chat when the server refuses', async () => {
     communicationMinutes: 4,
     trackedMinutes: null,
     perClient: [
-      { clientName: 'Ben', totalMinutes: 62 },
-      { clientName: 'Anna', totalMinutes: 2 },
+      { clientId: ben, totalMinutes: 62 },
+      { clientId: anna, totalMinutes: 2 },
     ],
   });
 });

@@ -37,12 +37,11 @@ export class TrainerActivityService {
   /** The screen time that the server has recorded, or else an estimate from the mirror. */
   async computeTrainerTime(trainerId: string, companyId: string): Promise<TrainerTimeReport> {
     const tracked = await this.#trackedTime(trainerId);
-    if (tracked.length > 0) return timeReport(trainerId, tracked, { isTracked: true });
+    if (tracked.length > 0) return timeReport(trainerId, tracked, true);
     const scope = new ReadScope(this.premises);
-    const caseload = await this.#caseload(scope, trainerId, companyId);
-    const estimated = await estimatedTime(caseload);
+    const estimated = await estimatedTime(await this.#caseload(scope, trainerId, companyId));
     scope.assertCurrent();
-    return timeReport(trainerId, estimated, { isTracked: false, names: caseload.names });
+    return timeReport(trainerId, estimated, false);
   }
 
   /** Empty when offline, and for trainers, to whom the server doesn't show screen time. */
