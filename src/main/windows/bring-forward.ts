@@ -5,7 +5,6 @@ import type { DesktopWindow } from '../platform/desktop';
 export async function bringForward(window: DesktopWindow): Promise<void> {
   if (window.destroyed) return;
   try {
-    if (window.minimized) await window.restore();
     await window.show();
     await window.focus();
   } catch (error) {

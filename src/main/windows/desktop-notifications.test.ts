@@ -63,9 +63,14 @@ it('opens the tab of a clicked banner, and no unsafe address', async () => {
     .toMatchObject([{ url: `tab:client-detail?clientId=${client?.client_id}` }]);
 });
 
-it('shows the newest ten of a flood', async () => {
+it('shows the newest ten of a flood, and the others not once those are read', async () => {
   await arrive(...Array.from({ length: 12 }, (_, index) => ({ title: String(index) })));
   expect(titles().join()).toBe('11,10,9,8,7,6,5,4,3,2');
+  const { database } = trainer.app.server;
+  for (const row of database.find('notifications', ({ title }) => title === '11'))
+    trainer.write('notifications', { ...row, is_read: true });
+  await arrive();
+  expect(titles()).toHaveLength(10);
 });
 
 it("leads nowhere in the next account's window", async () => {

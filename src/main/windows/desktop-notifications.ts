@@ -25,7 +25,7 @@ interface Session {
   readonly userId: string;
   /** In seconds since the machine started: unlike its clock, that is never wrong or set right. */
   readonly startedAt: number;
-  /** Includes those that the gate suppressed: they must not appear when quiet hours end. */
+  /** Includes those that the gate or a flood suppressed: they must not appear later as new. */
   readonly shownNotificationIds: Set<string>;
   readonly release: Release;
 }
@@ -56,26 +56,30 @@ export function resetDesktopNotifications(): void {
   gate = DEFAULT_NOTIFICATION_GATE;
 }
 
-const newestUnread = (userId: string) =>
+const unreadSince = (userId: string, time: number) =>
   mirrorReader.rows('notifications', {
-    where: { recipient_id: userId, is_read: false },
+    where: {
+      recipient_id: userId,
+      is_read: false,
+      created_at: { gte: new Date(time).toISOString() },
+    },
     orderBy: { created_at: 'desc' },
-    limit: MAX_BANNERS_PER_CHECK,
   });
 
-type NotificationRow = ReturnType<typeof newestUnread>[number];
+type NotificationRow = ReturnType<typeof unreadSince>[number];
 
 function checkAndShowNewNotifications(): void {
   if (!session || !desktop().notifications.supported) return;
   const { userId, startedAt, shownNotificationIds } = session;
-  const sessionBegan = serverNow() - (uptime() - startedAt) * 1000;
   try {
-    for (const row of newestUnread(userId)) {
-      if (shownNotificationIds.has(row.id)) continue;
-      shownNotificationIds.add(row.id);
-      const { show, silent } = decideNotification(gate);
-      if (show && Date.parse(row.created_at ?? '') >= sessionBegan) showOsNotification(row, silent);
-    }
+    const sessionBegan = serverNow() - (uptime() - startedAt) * 1000;
+    const found = unreadSince(userId, sessionBegan).filter(
+      ({ id }) => !shownNotificationIds.has(id),
+    );
+    for (const { id } of found) shownNotificationIds.add(id);
+    const { show, silent } = decideNotification(gate);
+    if (show)
+      for (const row of found.slice(0, MAX_BANNERS_PER_CHECK)) showOsNotification(row, silent);
   } catch (error) {
     logger.error('[DesktopNotifications] Failed to check notifications:', error);
   }

@@ -72,6 +72,17 @@ describe('the main window', () => {
     expect(second.options.size).toMatchObject(size);
   });
 
+  it('opens maximised again when the computer was shut down while it was minimised', async () => {
+    const first = await open();
+    await first.minimize();
+    first.moveTo({ x: 158, y: 321, width: 1920, height: 1040 });
+    await first.close();
+    restart();
+    const second = await open();
+    expect(second.maximized).toBe(true);
+    expect(second.options.size).toMatchObject(first.options.size);
+  });
+
   it('comes back to the middle when its display is gone', async () => {
     const first = await open();
     first.moveTo({ x: 3_000, y: 0 });

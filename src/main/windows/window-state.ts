@@ -43,7 +43,8 @@ export function keepWindowState(window: DesktopWindow): void {
   let own = window.bounds;
   const saveStateNow = () => {
     clearTimeout(persistTimer);
-    if (window.destroyed) return;
+    // Of a minimised one nobody can tell whether it comes back maximised.
+    if (window.destroyed || window.minimized) return;
     own = ownBounds(window, own);
     const { maximized, fullscreen } = window;
     const state: WindowState = { ...own, maximized, fullscreen };

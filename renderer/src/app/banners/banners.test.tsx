@@ -3,7 +3,7 @@ import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { noticeVersion } from '@/features/settings/lib/update-offer';
+import { noticeVersion, updateAddress } from '@/features/settings/lib/update-offer';
 import { i18n, showLanguage } from '@/i18n';
 import { registerPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { refuseStrayPresses } from '@/lib/input/double-click';
@@ -252,6 +252,17 @@ it.each<[Partial<UpdateCheckStatus>, string | null]>([
   [{ latestVersion: 'next' }, null],
 ])('announces for %j the version %s', (facts, version) => {
   expect(noticeVersion(update(facts))).toBe(version);
+});
+
+it.each<[Partial<UpdateCheckStatus>, string | undefined]>([
+  [{ outdated: false, recommendedVersion: '1.1.0', latestVersion: '1.2.0' }, 'feed'],
+  [{ outdated: true, recommendedVersion: '1.2.0', latestVersion: '1.3.0' }, 'feed'],
+  [{ outdated: true, recommendedVersion: '1.3.0', latestVersion: '1.2.0' }, 'policy'],
+  [{ outdated: true, recommendedVersion: '1.2.0', downloadUrl: undefined }, 'policy'],
+  [{ recommendedVersion: '1.1.0', latestVersion: '1.2.0', downloadUrl: undefined }, undefined],
+])('for %j downloads what it announces, from the %s', (facts, address) => {
+  const links = { downloadUrl: 'feed', recommendedDownloadUrl: 'policy' };
+  expect(updateAddress(update({ ...links, ...facts }))).toBe(address);
 });
 
 it('reminds of each version once, while the strip stays until the update is in', async () => {

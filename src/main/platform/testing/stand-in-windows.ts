@@ -114,11 +114,11 @@ export class StandInWindow implements DesktopWindow {
   resizable: boolean;
   visible = false;
   minimized = false;
-  maximized = false;
   fullscreen = false;
   destroyed = false;
 
   readonly #events = new Emitter<WindowEvents>();
+  #isMaximized = false;
 
   constructor(
     readonly id: number,
@@ -137,6 +137,11 @@ export class StandInWindow implements DesktopWindow {
     return this.owner.focused() === this;
   }
 
+  /** The browser knows one state at a time. */
+  get maximized(): boolean {
+    return this.#isMaximized && !this.minimized;
+  }
+
   async load(page: WindowPage): Promise<void> {
     this.loads.push(page);
     this.page.url = pageAddress(page);
@@ -145,6 +150,7 @@ export class StandInWindow implements DesktopWindow {
   }
 
   async show(): Promise<void> {
+    if (this.minimized) await this.restore();
     if (this.destroyed || this.visible) return;
     this.visible = true;
     this.emit('show');
@@ -160,7 +166,7 @@ export class StandInWindow implements DesktopWindow {
   }
 
   async maximize(): Promise<void> {
-    this.maximized = true;
+    this.#isMaximized = true;
     this.emit('maximize');
   }
 
@@ -169,7 +175,7 @@ export class StandInWindow implements DesktopWindow {
       this.minimized = false;
       this.emit('restore');
     } else if (this.maximized) {
-      this.maximized = false;
+      this.#isMaximized = false;
       this.emit('unmaximize');
     }
   }

@@ -1,8 +1,9 @@
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { desktop } from '../../platform/current';
 import { NO_CACHE } from '../../platform/fetch-fresh';
+import { writeFileAtomically } from '../atomic-file';
 import { channelAddress } from './release-addresses';
 import {
   type PolicyPlatform,
@@ -51,8 +52,4 @@ async function fetchPolicy(url: string): Promise<string> {
   return response.text();
 }
 
-async function saveCopy(path: string, text: string): Promise<void> {
-  await mkdir(dirname(path), { recursive: true });
-  await writeFile(`${path}.tmp`, text);
-  await rename(`${path}.tmp`, path);
-}
+const saveCopy = async (path: string, text: string) => writeFileAtomically(path, text);

@@ -5,6 +5,7 @@ import { useIpcMutation } from '@/hooks/use-ipc-mutation';
 import { request } from '@/lib/ipc/bridge-calls';
 import { openExternal } from '@/lib/open-external';
 import { trackUsage } from '@/lib/usage/reporting';
+import { updateAddress } from '../lib/update-offer';
 
 const quitAndInstall = request('quitAndInstall');
 
@@ -18,7 +19,7 @@ export function InstallUpdateButton({ status, variant }: InstallUpdateButtonProp
   const { t } = useTranslation();
   const restart = useIpcMutation(() => quitAndInstall());
   const isDownloaded = status.status === 'update-downloaded';
-  const url = status.recommendedDownloadUrl ?? status.downloadUrl;
+  const url = updateAddress(status);
   if (!isDownloaded && !url) return null;
 
   const install = () => {

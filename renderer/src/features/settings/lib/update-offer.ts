@@ -11,6 +11,14 @@ export function noticeVersion(status: UpdateCheckStatus | undefined): string | n
   return recommended && !versionIsOlder(recommended, latestVersion) ? recommended : latestVersion;
 }
 
+/** Where that version is: the policy may still recommend, and link to, the running one. */
+export function updateAddress(status: UpdateCheckStatus): string | undefined {
+  const { outdated, recommendedVersion, recommendedDownloadUrl, downloadUrl } = status;
+  const recommended = outdated ? recommendedDownloadUrl : undefined;
+  const isAnnounced = noticeVersion(status) === recommendedVersion;
+  return isAnnounced ? (recommended ?? downloadUrl) : (downloadUrl ?? recommended);
+}
+
 export function updateMessage(update: UpdateCheckStatus, version: string, t: TFunction): string {
   const { percent = 0, folder } = update;
   return t(messageKey(update), { version, percent: Math.round(percent), folder });

@@ -115,9 +115,9 @@ export class ChromiumWindow implements DesktopWindow {
     return this.page.load(address, () => session.attempt('Runtime.runIfWaitingForDebugger'));
   }
 
-  /** The window shows from its first page on; this only brings it back. */
+  /** The window shows from its first page on; this only brings it back, maximised if it was. */
   async show(): Promise<void> {
-    if (this.minimized) await this.restore();
+    if (this.minimized) await this.#setBounds({ windowState: 'normal' });
   }
 
   async focus(): Promise<void> {

@@ -13,6 +13,11 @@ it.each([
     { x: 900, y: 40 },
     { x: 900, y: 40, ...size },
   ],
+  // As it was left on a larger screen that isn't connected any more.
+  [
+    { x: 500, y: 90 },
+    { x: 353, y: 24, width: 500, height: 456 },
+  ],
 ] as const)('opens at %o no larger than the screen', (position, bounds) => {
   expect(initialBounds({ size, ...(position && { position }) }, displays)).toEqual(bounds);
 });

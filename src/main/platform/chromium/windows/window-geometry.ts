@@ -1,12 +1,14 @@
+import { clamp } from '@shared/core/numbers';
 import type { Display, Rectangle, Size, WindowOptions } from '../../desktop';
 
 const contains = ({ x, y, width, height }: Rectangle, place: { x: number; y: number }) =>
   x <= place.x && place.x < x + width && y <= place.y && place.y < y + height;
 
-/** What is free of the screen on which the place lies, else of the first one. */
-function workAreaAt(place: { x: number; y: number }, displays: readonly Display[]) {
+/** What is free of the screen that shows the middle of a window, else of the first one. */
+function workAreaOf({ x, y, width, height }: Rectangle, displays: readonly Display[]) {
+  const middle = { x: x + width / 2, y: y + height / 2 };
   const areas = displays.map(({ workArea }) => workArea);
-  return areas.find((area) => contains(area, place)) ?? areas[0];
+  return areas.find((area) => contains(area, middle)) ?? areas[0];
 }
 
 /** What lies beyond the edge of a small screen can't be reached; the page scrolls instead. */
@@ -15,20 +17,21 @@ const fitting = ({ width, height }: Size, area: Size = { width, height }): Size 
   height: Math.min(height, area.height),
 });
 
-/** Where a new window goes; what is left out, the system chooses. */
+/** Where a new window goes, whole on its screen; what is left out, the system chooses. */
 export function initialBounds(
   { size, position }: Pick<WindowOptions, 'size' | 'position'>,
   displays: readonly Display[],
 ): Size & Partial<Rectangle> {
-  if (position && position !== 'center')
-    return { ...fitting(size, workAreaAt(position, displays)), ...position };
-  const area = displays[0]?.workArea;
+  const corner = position === 'center' ? undefined : position;
+  const area = corner ? workAreaOf({ ...size, ...corner }, displays) : displays[0]?.workArea;
   const fitted = fitting(size, area);
   if (!position || !area) return fitted;
+  const last = { x: area.x + area.width - fitted.width, y: area.y + area.height - fitted.height };
+  const { x, y } = corner ?? { x: (area.x + last.x) / 2, y: (area.y + last.y) / 2 };
   return {
     ...fitted,
-    x: Math.round(area.x + (area.width - fitted.width) / 2),
-    y: Math.round(area.y + (area.height - fitted.height) / 2),
+    x: Math.round(clamp(x, area.x, last.x)),
+    y: Math.round(clamp(y, area.y, last.y)),
   };
 }
 
@@ -44,7 +47,7 @@ export function allowedSize(
   { size, minSize = { width: 0, height: 0 }, resizable }: SizeRules,
   displays: readonly Display[],
 ): Size {
-  const area = workAreaAt(pulled, displays);
+  const area = workAreaOf(pulled, displays);
   if (!resizable) return fitting(size, area);
   const least = fitting(minSize, area);
   return {
