@@ -6,6 +6,7 @@ import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
 import { SUPPLEMENT_UNIT_SUGGESTIONS } from '../supplements/units';
 import { TASK_PRIORITIES } from '../tasks/vocabulary';
 import {
+  distinct,
   doseScheduleFields,
   isoDate,
   isoDateTime,
@@ -55,7 +56,12 @@ const habit = z.strictObject({
     .enum(HABIT_SCHEDULE_KINDS)
     .optional()
     .describe('Sonst folgt er aus weekdays, weekly_target_count oder rrule_string.'),
-  weekdays: z.array(z.int().min(1).max(7)).max(7).optional().describe('1 ist der Montag.'),
+  weekdays: z
+    .array(z.int().min(1).max(7))
+    .max(7)
+    .transform(distinct)
+    .optional()
+    .describe('1 ist der Montag.'),
   weekly_target_count: z.int().min(1).max(7).optional(),
   rrule_string: scheduleFields.rrule_string,
   scheduled_times: scheduleFields.scheduled_times,

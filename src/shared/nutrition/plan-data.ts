@@ -2,7 +2,14 @@
  * Reads the `data` column of a nutrition plan. Other apps and older builds write it too, so no
  * shape is an error: what can't be read has no targets.
  */
-import { asArray, asRecord, isRecord, isText, type UnknownRecord } from '../core/guards';
+import {
+  asArray,
+  asRecord,
+  isFiniteNumber,
+  isRecord,
+  isText,
+  type UnknownRecord,
+} from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import { daysBetween, isDayKey, isoWeekday, ymdUtc } from '../days/civil-day';
 import {
@@ -74,16 +81,19 @@ export function resolveDailyTargets(
 }
 
 /**
- * The data in the form that this program writes. Older ones keep the targets in a container, which would
- * win over what an edit puts beside it.
+ * The data in the form that this program writes. Older ones keep the targets in a container, which hides
+ * what an edit puts beside it, or is hidden by that.
  */
 export function inTodaysForm(data: unknown): unknown {
   const { macros, daily_goals: _, ...plan } = jsonRecord(data);
+  const { type = 'single-day', calories } = plan;
+  if (type !== 'single-day' || !isRecord(macros)) return data;
+  if (plan.type && isFiniteNumber(calories)) return plan;
   // In the present form, a day without calories has no targets.
-  if (plan.type || !isRecord(macros) || typeof macros.calories !== 'number') return data;
+  if (!isFiniteNumber(macros.calories)) return data;
   const { micronutrients } = macros;
   const targets = Object.entries(TARGET_WIRE_KEYS).map(([name, key]) => [key, macros[name]]);
-  return { ...plan, type: 'single-day', ...Object.fromEntries(targets), micronutrients };
+  return { ...plan, type, ...Object.fromEntries(targets), micronutrients };
 }
 
 const TARGET_KEYS = new Set([

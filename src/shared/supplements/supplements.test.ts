@@ -7,6 +7,7 @@ import {
   supplementDaySlotCounts,
   supplementDaySlotResolver,
 } from './dose-slots';
+import { doubledSupplements } from './doubled-doses';
 import { parseSupplementRule } from './rule';
 import { rruleFiresOn } from './rule-days';
 import { doseTimes, supplementItemFiresOn, supplementPlanSpan } from './schedule';
@@ -53,6 +54,26 @@ describe('rules', () => {
 });
 
 describe('items and plans', () => {
+  it.each([
+    [{ end_date: '2031-01-31' }, { start_date: '2031-02-01' }, []],
+    [{ end_date: '2031-01-31' }, { start_date: '2031-01-15' }, ['Zinc']],
+    [{}, { start_date: '2031-02-01' }, ['Zinc']],
+    [{ end_date: '2030-12-01' }, { start_date: '2030-11-01', end_date: '2030-12-31' }, []],
+    [{ status: 'completed', updated_at: '2030-12-01T00:00:00Z' }, {}, []],
+  ] as const)('%j beside %j asks twice for %j', (first, second, doubled) => {
+    const plans = [first, second].map((days, index) => ({
+      ...{ id: `${index}`, start_date: '2030-01-01' },
+      ...days,
+    }));
+    const items = plans.flatMap(({ id: plan_id }) => [
+      { plan_id, name: 'Zinc' },
+      { plan_id, name: `Only in ${plan_id}` },
+    ]);
+    const client = { today: '2030-12-31', timeZone: 'UTC' };
+    for (const plan of plans)
+      expect(doubledSupplements(plan, plans, items, client)).toEqual(doubled);
+  });
+
   it.each([
     [{ rruleString: '   ' }, '01 02 03 04'],
     [{ specificDates: '["2026-10-02"]' }, '02'],

@@ -31,6 +31,9 @@ const doseRule = ruleRead(
   'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY.',
 );
 
+/** Each once, in their order. */
+export const distinct = <Value>(all: readonly Value[]): Value[] => [...new Set(all)].sort();
+
 const dates = z.array(isoDate).max(366);
 const times = z.array(timeOfDay).max(24);
 
@@ -42,7 +45,7 @@ export const planFields = {
 
 export const scheduleFields = {
   rrule_string: rule.optional(),
-  scheduled_times: times.transform((all) => [...new Set(all)].sort()).optional(),
+  scheduled_times: times.transform(distinct).optional(),
   specific_dates: dates.optional(),
 };
 

@@ -7,7 +7,11 @@ import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
-import { useDeleteSupplementPlan, useUpdateSupplementPlan } from '../hooks/use-supplement-plans';
+import {
+  useDeleteSupplementPlan,
+  useDoubledSupplements,
+  useUpdateSupplementPlan,
+} from '../hooks/use-supplement-plans';
 import { supplementPlanTab } from '../lib/supplement-library';
 import { PLAN_STATUSES, type SupplementPlanListItem } from '../lib/supplement-records';
 import { SupplementPlanSummary } from './supplement-plan-summary';
@@ -26,6 +30,7 @@ export function SupplementPlanRow({
   const { run, isBusy } = useAction();
   const { id, listStartDate = null, endDate } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
+  const doubled = useDoubledSupplements(clientId, id);
   const moveAlong = useMoveAlong('supplementPlanItems', clientId);
   return (
     <ClientPlanRow
@@ -49,12 +54,18 @@ export function SupplementPlanRow({
         />
       }
       notice={
-        state.status === 'current' &&
-        plan.status !== 'active' && (
-          <p className="text-foreground-muted">
-            {t('supplements.plan.stillSeen', { day: formatCalendarDate(endDate) })}
-          </p>
-        )
+        <>
+          {state.status === 'current' && plan.status !== 'active' && (
+            <p className="text-foreground-muted">
+              {t('supplements.plan.stillSeen', { day: formatCalendarDate(endDate) })}
+            </p>
+          )}
+          {doubled.length > 0 && (
+            <p className="text-warning-ink">
+              {t('supplements.plan.doubled', { names: doubled.join(', ') })}
+            </p>
+          )}
+        </>
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}

@@ -1,5 +1,7 @@
+import { doubledSupplements } from '@shared/supplements/doubled-doses';
 import { useMemo } from 'react';
 import { childrenOf } from '@/features/plans/lib/children-of';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useEntityCreate, useEntityDetail, useEntityUpdate } from '@/hooks/use-entity';
 import { whereEquals } from '@/lib/query/filters';
@@ -18,13 +20,25 @@ import {
 import { SILENT } from './use-supplement-templates';
 
 /** By client, not by contract: plans from the phone or from a phase have no contract. */
-export function useClientSupplementPlans(clientUserId: Id) {
-  const { data, isLoading, error, refetch } = useCompletePlanRows(
-    'supplementPlans',
-    { filters: [whereEquals('user_id', clientUserId)], orderBy: 'updated_at', orderDir: 'DESC' },
-    Boolean(clientUserId),
+const useRowsOfClient = <E extends 'supplementPlans' | 'supplementPlanItems'>(entity: E, id: Id) =>
+  useCompletePlanRows(
+    entity,
+    { filters: [whereEquals('user_id', id)], orderBy: 'updated_at', orderDir: 'DESC' },
+    Boolean(id),
   );
+
+export function useClientSupplementPlans(clientUserId: Id) {
+  const { data, isLoading, error, refetch } = useRowsOfClient('supplementPlans', clientUserId);
   return { plans: data?.items.map(toPlanListItem), isLoading, error, refetch };
+}
+
+/** What the client takes twice, since the plan runs beside another. */
+export function useDoubledSupplements(clientId: string, planId: string): readonly string[] {
+  const { today, timezone: timeZone } = useClientDay(clientId);
+  const plans = useRowsOfClient('supplementPlans', clientId).data?.items ?? [];
+  const items = useRowsOfClient('supplementPlanItems', clientId).data?.items ?? [];
+  const plan = plans.find(({ id }) => id === planId);
+  return plan ? doubledSupplements(plan, plans, items, { today, timeZone }) : [];
 }
 
 export function useSupplementPlanDetail(planId: string | undefined) {

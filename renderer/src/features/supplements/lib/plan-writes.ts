@@ -102,7 +102,6 @@ async function createWithItems(
       ...(endDate && { end_date: endDate }),
       ...(notes && { notes }),
       ...(userId && { assigned_by: userId }),
-      assigned_at: new Date().toISOString(),
     }),
   );
   try {

@@ -121,6 +121,10 @@ export const words = {
       startDate: ['Start', 'Beginn'],
       endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
+      doubled: [
+        'Another plan runs at the same time and asks for this as well, so it is taken twice: {{names}}',
+        'Ein anderer Plan läuft zur selben Zeit und enthält das auch, es wird also doppelt eingenommen: {{names}}',
+      ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',
         'Der Klient sieht diese Einnahmen noch bis einschließlich {{day}}.',

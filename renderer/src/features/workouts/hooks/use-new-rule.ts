@@ -1,13 +1,12 @@
+import {
+  defaultConfigForType,
+  type ProgressionConfig,
+  type ProgressionRuleType,
+} from '@shared/training/progression-vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
-import {
-  defaultConfigForType,
-  instantiateTemplate,
-  type ProgressionConfig,
-  type ProgressionRuleType,
-  type ProgressionTemplate,
-} from '../lib/progression-rules';
+import { instantiateTemplate, type ProgressionTemplate } from '../lib/progression-rules';
 
 export interface NewRule {
   readonly name: string;

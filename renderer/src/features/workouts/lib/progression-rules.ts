@@ -5,13 +5,13 @@ import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   APPLY_MODES,
+  defaultConfigForType,
   PROGRESSION_NUMBER_KEYS,
   PROGRESSION_RULE_TYPES,
+  type ProgressionConfig,
+  type ProgressionRuleType,
 } from '@shared/training/progression-vocabulary';
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
-
-export type ProgressionRuleType = (typeof PROGRESSION_RULE_TYPES)[number];
-export type ProgressionNumberKey = (typeof PROGRESSION_NUMBER_KEYS)[number];
 
 /** The server refuses any other key. */
 export const PROGRESSION_CONFIG_KEYS = [
@@ -22,29 +22,10 @@ export const PROGRESSION_CONFIG_KEYS = [
   'activityMetric',
 ] as const;
 
-export type ProgressionConfig = { readonly [Key in ProgressionNumberKey]?: number } & {
-  readonly notes?: string;
-  readonly applyMode?: (typeof APPLY_MODES)[number];
-};
-
-const DEFAULTS: Readonly<Record<ProgressionRuleType, ProgressionConfig>> = {
-  linear: { weightIncrementKg: 2.5, repTarget: 10, setTarget: 3 },
-  double_progressive: { minReps: 8, maxReps: 12, weightIncrementKg: 2.5 },
-  periodized: { deloadPercent: 10, deloadFrequencyWeeks: 4 },
-  rpe: { rpeTarget: 8, weightIncrementKg: 2.5, percentStep: 2.5 },
-  custom: {},
-};
-
-/** A trainer has to opt into automatic application. */
-export const defaultConfigForType = (type: ProgressionRuleType): ProgressionConfig => ({
-  ...DEFAULTS[type],
-  applyMode: 'review',
-});
-
 /** The numbers that the form offers: the type's own, and any that a saved template brought along. */
 export const configKeysFor = (type: ProgressionRuleType, config: ProgressionConfig) =>
   PROGRESSION_NUMBER_KEYS.filter(
-    (key) => type === 'custom' || key in DEFAULTS[type] || key in config,
+    (key) => type === 'custom' || key in defaultConfigForType(type) || key in config,
   );
 
 export function parseProgressionConfig(value: unknown): ProgressionConfig {

@@ -178,6 +178,9 @@ it('changes, copies and archives a supplement plan', async () => {
     rrule_string: 'FREQ=DAILY;UNTIL=20311018T235959Z',
   });
   expect(Number(copiedItem?.values.amount)).toBe(2);
+  const copyRef = await ai.ref('supplements', 'supplement_plans', copy?.id);
+  const earlier = ai.propose('supplement_plan', { start_date: '2031-10-05' }, copyRef);
+  await expect(earlier).rejects.toThrow('Zink');
   const items = [
     { item_ref: await ai.ref('supplements', 'supplement_plan_items', item?.id), amount: 3 },
   ];

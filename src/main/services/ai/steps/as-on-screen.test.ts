@@ -13,6 +13,7 @@ const DOMAINS: Partial<Record<TableName, AiDomain>> = {
   workout_plans: 'workout_plans',
   workouts: 'workout_plans',
   workout_exercises: 'workout_plans',
+  progression_rules: 'workout_plans',
   nutrition_plans: 'nutrition_plans',
   client_goals: 'goals',
 };
@@ -23,6 +24,7 @@ async function given(table: TableName, columns: UnknownRecord): Promise<string> 
   const parents: Partial<Record<TableName, readonly [TableName, string]>> = {
     supplement_plan_items: ['supplement_plans', 'plan_id'],
     workouts: ['workout_plans', 'workout_plan_id'],
+    progression_rules: ['workout_plans', 'workout_plan_id'],
     workout_exercises: ['workouts', 'workout_id'],
   };
   const [parent, column] = parents[table] ?? [];
@@ -79,6 +81,13 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { name: 'A', rrule: 'FREQ=WEEKLY;BYDAY=MO', specific_dates: [] },
     { specific_dates: ['2031-05-05'] },
     { rrule: null, specific_dates: ['2031-05-05'] },
+  ],
+  [
+    'progression_rule',
+    'progression_rules',
+    { type: 'linear', config: { repTarget: 10, applyMode: 'auto' } },
+    { type: 'double_progressive', config: { maxReps: 15 } },
+    { config: { minReps: 8, maxReps: 15, weightIncrementKg: 2.5, applyMode: 'review' } },
   ],
   [
     'nutrition_plan',
@@ -179,6 +188,36 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'Nenne sie in days',
   ],
   ['nutrition_plan', null, {}, { name: 'A', data: { water: 2500 } }, 'water'],
+  ['nutrition_plan', null, {}, { name: 'A', data: { protein: 150 } }, 'Nenne auch calories'],
+  ['supplement_plan', 'supplement_plans', {}, { end_date: '2026-01-31' }, 'vor dem Beginn'],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    daily,
+    { rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' },
+    'nichts fällig',
+  ],
+  [
+    'workout_session',
+    'workouts',
+    { name: 'A' },
+    { specific_dates: ['2026-01-05'] },
+    'nichts fällig',
+  ],
+  [
+    'habits',
+    null,
+    {},
+    { items: [{ name: 'A', rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' }] },
+    'endet vor',
+  ],
+  [
+    'progression_rule',
+    'progression_rules',
+    { type: 'double_progressive', config: { minReps: 8, maxReps: 12 } },
+    { config: { minReps: 14 } },
+    'nicht über maxReps',
+  ],
   [
     'goals',
     'client_goals',
@@ -402,6 +441,10 @@ it('books a corrected measurement after those of its day, under the spelling of 
   expect(await ai.tool('qv_read_metric_series', { series_key: 'hip_cm' })).toMatchObject({
     items: [{ value: 108 }, { value: 101 }],
   });
+  const ofScale = { ...old, metric_key: 'body_fat_pct', source_type: 'device' };
+  await app.given('metric_entries', { ...ofScale, measured_at: '2026-01-05T17:30:00.000Z' });
+  const typed = { ...entry, metric_key: 'body_fat_pct', value: 20 };
+  await expect(ai.propose('metric_entry', typed)).rejects.toThrow('von Hand');
 });
 
 it('replaces a day by a plan that runs on it only', async () => {
@@ -433,6 +476,10 @@ it('changes the exception of a day that holds, with the sets that it asks for', 
   const note = { date: '2031-11-11', scope: 'day', action: 'note', note: 'Beine' };
   const { steps } = await ai.propose('schedule_change', note);
   expect(steps).toMatchObject([{ values: { override_payload: payload } }]);
+  // Were the older one left, it would hold again.
+  await ai.apply('schedule_change', { date: '2031-11-11', scope: 'day', action: 'reset' });
+  const isOfDay = (row: UnknownRecord) => row.override_date === '2031-11-11' && !row.deleted_at;
+  expect(app.server.database.find('day_overrides', isOfDay)).toEqual([]);
 });
 
 it('ends the running nutrition plan only for one that begins, and shows it', async () => {
@@ -473,12 +520,15 @@ it('shows the steps of a progression that go over to another exercise', async ()
   expect(steps).toMatchObject([{ values: { config } }]);
 });
 
-it('begins a habit on the day on which it is applied, on the weekdays that it names', async () => {
-  const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [1, 3] }] });
-  expect(step?.values).toMatchObject({ schedule_kind: 'weekdays' });
+it('begins a habit or a plan on the day on which it is applied', async () => {
+  const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [3, 1, 3] }] });
+  expect(step?.values).toMatchObject({ schedule_kind: 'weekdays', weekdays: '{1,3}' });
   expect(step?.values).not.toHaveProperty('start_date');
   const today = new Date().toISOString().slice(0, 10);
   expect(app.server.database.live('habits', step?.id)?.start_date).toContain(today.slice(0, 7));
+  const [plan] = await ai.apply('supplement_plan', { items: [{ name: 'Selen', amount: 1 }] });
+  expect(plan?.values).not.toHaveProperty('assigned_at');
+  expect(app.server.database.live('supplement_plans', plan?.id)?.assigned_at).toBeTruthy();
 });
 
 it('hides no plan that its client made, and lets an ended plan run without its end', async () => {

@@ -13,7 +13,7 @@ import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
 import * as special from './special-actions';
 import { StepBuilder } from './step-builder';
-import { buildSupplementItem, buildSupplementPlan } from './supplement-plans';
+import { buildSupplementItem, buildSupplementPlan, refuseDoubledDoses } from './supplement-plans';
 import * as workouts from './workout-plans';
 
 interface ActionBuilder<Payload> {
@@ -77,6 +77,7 @@ export async function buildSteps<Action extends AiAction>(
   }
   await build(parsed, builder);
   await makeRoom(builder);
+  await refuseDoubledDoses(builder);
   await guardNutrition(builder);
   for (const step of builder.steps)
     for (const { domain, ...record } of await endedRecords(step, reads))

@@ -7,6 +7,7 @@ import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import { followedKeys, isGoalConsentLocked } from '@shared/goals/progress';
 import { arrayLiteral } from '@shared/habits/vocabulary';
+import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { dayKeyFnFor, localDayKey } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
@@ -129,6 +130,11 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       'invalid_input',
       `Der Rhythmus ${schedule_kind} benötigt ${detail ? `nur ${detail}` : 'keine weitere Angabe'}.`,
     );
+    requireAi(
+      !endedBefore(values.rrule_string, item.start_date ?? (await clientToday(builder))),
+      'invalid_input',
+      'Die Wiederholung dieser Gewohnheit endet vor ihrem Beginn.',
+    );
     builder.add('habits', { ...values, schedule_kind });
   }
 }
@@ -149,8 +155,10 @@ export async function buildMetricEntry(
   builder: StepBuilder,
 ) {
   const { id: metric_id, key } = await metricOf(metric_key, builder);
+  const ofMetric = { user_id: builder.ctx.clientId, metric_key: { in: allKeysFor(key) } };
+  const ofDevices = { ...ofMetric, source_type: { notIn: HUMAN_SOURCE_TYPES } };
   requireAi(
-    !metricIsSensorFed(key),
+    !metricIsSensorFed(key) && mirrorReader.count('metric_entries', { where: ofDevices }) === 0,
     'invalid_input',
     'Wähle eine Messgröße, die von Hand erfasst wird.',
   );
@@ -172,8 +180,7 @@ export async function buildMetricEntry(
   );
   const readings = mirrorReader.rows('metric_entries', {
     where: {
-      user_id: builder.ctx.clientId,
-      metric_key: { in: allKeysFor(key) },
+      ...ofMetric,
       measured_at: { gte: `${addDays(day, -1)}T00:00:00Z`, lt: `${addDays(day, 2)}T00:00:00Z` },
     },
   });

@@ -18,9 +18,9 @@ describe('a prescription patch', () => {
     [{ reps: 5, reps_min: null, reps_max: null }, { reps: 5 }],
     [{ is_amrap: true }, { is_amrap: true, is_warmup: false, reps_min: 8 }],
   ])('%j is merged over the old set and drops the others', (set, expected) => {
-    expect(mergePrescription(old, { sets: [set] })).toMatchObject({
+    expect(mergePrescription(old, { sets: [set, {}] })).toMatchObject({
       supersetId: 's',
-      sets: [expected],
+      sets: [expected, { reps: 5 }],
     });
   });
 
@@ -29,7 +29,20 @@ describe('a prescription patch', () => {
     [{ reps_max: null }, 'Wiederholungsbereich'],
     [{ is_amrap: true, is_failure: true }, 'gegenseitig ausschließend'],
   ])('%j is refused', (set, message) => {
-    expect(() => mergePrescription(old, { sets: [set] })).toThrow(message);
+    expect(() => mergePrescription(old, { sets: [set, {}] })).toThrow(message);
+  });
+
+  it('makes no warm-up of the set that comes after a removed one', () => {
+    const heavy = { reps: 5, weight_kg: 100 };
+    expect(() => mergePrescription(old, { sets: [heavy] })).toThrow('is_warmup');
+    const set = { ...heavy, is_warmup: false };
+    expect(mergePrescription(old, { sets: [set] }).sets).toEqual([set]);
+  });
+
+  it('leaves one list of the metrics that an entry asks for', () => {
+    const fields = [{ key: 'weight', unit: 'kg' }];
+    const stored = { sets: [{ reps: 5 }], metrics: ['rir'] };
+    expect(mergePrescription(stored, { sets: [{}], fields })).not.toHaveProperty('metrics');
   });
 
   it.each([
@@ -92,7 +105,7 @@ describe('a nutrition patch', () => {
   it('leaves no figures where an older editor kept them', async () => {
     const macros = { calories: 370, protein_g: 13 };
     const old = { id: 'f', portion: 100, portionUnit: 'g', macros };
-    const stored = { type: 'single-day', meals: [{ id: 'm', macros, foods: [old] }] };
+    const stored = { type: 'single-day', days: [], meals: [{ id: 'm', macros, foods: [old] }] };
     const foods = [{ id: 'f', food_ref: 'r', quantity: 50, unit: 'g' }];
     const patch = { meals: [{ id: 'm', calories: 400, foods }] };
     const { meals } = await mergePlanData(stored, patch, source);

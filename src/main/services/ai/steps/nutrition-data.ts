@@ -1,7 +1,13 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { DataPatch, DayPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
-import { asRecord, isRecord, isText, type UnknownRecord } from '@shared/core/guards';
-import { jsonList } from '@shared/core/json-column';
+import {
+  asRecord,
+  isFiniteNumber,
+  isRecord,
+  isText,
+  type UnknownRecord,
+} from '@shared/core/guards';
+import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
   amountForBasis,
@@ -10,14 +16,15 @@ import {
   SNAPSHOT_KEYS,
   snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
-import { MACRO_TARGET_KEYS, numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
-import { resolveDailyTargets } from '@shared/nutrition/plan-data';
+import { numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
+import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
-import { type StepBuilder, withoutUndefined } from './step-builder';
+import type { StepBuilder } from './step-builder';
 
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
 const SERVING_KEYS = ['serving_size_g', 'serving_size_ml'] as const;
+const TARGETS = Object.values(TARGET_WIRE_KEYS);
 const BASIS_UNITS = ['g', 'ml', 'serving'];
 
 const listOf = (value: unknown) => jsonList(value).filter(isRecord);
@@ -84,7 +91,13 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
 
 /** A list that the patch names replaces the old one; its members keep what the patch leaves out. */
 async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
-  if (!patch.meals) return { ...old, ...patch };
+  const day: UnknownRecord = { ...old, ...patch };
+  requireAi(
+    isFiniteNumber(day.calories) || TARGETS.every((name) => !(name in patch)),
+    'invalid_input',
+    'Nenne auch calories: Ohne sie hat der Tag keine Ziele.',
+  );
+  if (!patch.meals) return day;
   const meals: UnknownRecord[] = [];
   for (const meal of patch.meals) {
     const oldMeal = withId(old.meals, meal.id);
@@ -92,9 +105,9 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
     for (const food of meal.foods ?? [])
       foods.push(await overlayFood(withId(oldMeal?.foods, food.id), food, source));
     const kept = { ...asRecord(oldMeal?.macros), ...oldMeal, macros: undefined };
-    meals.push({ ...kept, ...meal, ...(meal.foods && { foods }) });
+    meals.push({ name: '', ...kept, ...meal, ...(meal.foods && { foods }) });
   }
-  return { ...old, ...patch, meals };
+  return { ...day, meals };
 }
 
 async function overlayDays<By extends 'dayNumber' | 'date'>(
@@ -139,15 +152,6 @@ function assertLayout(data: UnknownRecord): void {
 
 const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
 
-/** An older editor kept the targets in a container, which hides those beside it, or is hidden by them. */
-function withFlatTargets(stored: UnknownRecord): UnknownRecord {
-  const { macros, daily_goals: _, ...data } = stored;
-  if (!isRecord(macros) || WITH_DAYS.has(stored.type)) return stored;
-  const { micronutrients, ...targets } = resolveDailyTargets(stored) ?? {};
-  const flat = MACRO_TARGET_KEYS.map((name) => [TARGET_WIRE_KEYS[name], targets[name]]);
-  return { ...data, ...withoutUndefined({ ...Object.fromEntries(flat), micronutrients }) };
-}
-
 export async function mergePlanData(
   stored: UnknownRecord,
   { days, overrides, ...top }: DataPatch,
@@ -164,13 +168,16 @@ export async function mergePlanData(
     'invalid_input',
     'In diesem Plan hat jeder Tag seine eigenen Ziele und Mahlzeiten: Nenne sie in days.',
   );
+  // An older plan without calories would hide those that it gets.
+  const macros = isRecord(stored.macros) && { calories: asRecord(top).calories, ...stored.macros };
   // A weekly pattern is read by position, whatever numbers its days carry.
   const old =
     stored.type === 'weekly-pattern'
       ? { ...stored, days: listOf(stored.days).map((day, n) => ({ ...day, dayNumber: n + 1 })) }
-      : withFlatTargets(stored);
+      : jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
   const data = {
     ...(await overlayDay(old, top, source)),
+    ...(!hasDays && { days: undefined }),
     ...(days && { days: await overlayDays(listOf(old.days), days, 'dayNumber', source) }),
     ...(overrides && {
       overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source),

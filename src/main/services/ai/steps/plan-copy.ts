@@ -2,13 +2,12 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
-import { dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone } from '@shared/days/client-day';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { newNutritionPlan } from './nutrition-plans';
-import { clientToday, phaseFields } from './plan-fields';
+import { phaseFields } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
-import { isTaken, newSupplementPlan } from './supplement-plans';
+import { newSupplementPlan } from './supplement-plans';
 import { appendEntry, canonicalWorkoutValues } from './workout-entries';
 import { DRAFT_PLAN } from './workout-plans';
 
@@ -79,12 +78,6 @@ function copyNutritionPlan({ builder, source, name, period }: Copy): void {
 }
 
 async function copySupplementPlan({ builder, source, period, days }: Copy): Promise<void> {
-  const firstDay = dateOnly(period.start_date) ?? (await clientToday(builder));
-  requireAi(
-    !(await isTaken(source, builder, firstDay, dateOnly(period.end_date) ?? '9999-12-31')),
-    'invalid_input',
-    'Beide Pläne liefen zugleich, und alles würde doppelt eingenommen. Wähle für die Kopie Tage, an denen der bisherige nicht läuft.',
-  );
   const plan_id = builder.add('supplement_plans', {
     ...newSupplementPlan(builder),
     ...pick(source, 'notes source_template_id source_template_name'),

@@ -1,14 +1,16 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
-import type { UnknownRecord } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { dateOnly } from '@shared/days/civil-day';
+import { addDays, dateOnly, earlierDay, laterDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
-import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
+import { isAssignedPlan, planAnchorDay, scheduledDays } from '@shared/training/planned-days';
 import { key } from '../digests';
 import { type StepBuilder, withoutUndefined } from './step-builder';
+
+type Parent = readonly [domain: AiDomain, table: string, id: unknown];
 
 /** Where the client lives it may be another day than here. */
 export const clientToday = async ({ reads }: StepBuilder): Promise<string> =>
@@ -19,6 +21,12 @@ export function validatePlanDates(plan: UnknownRecord): void {
   requireAi(!start || !end || start <= end, 'invalid_input', 'Das Ende liegt vor dem Beginn.');
 }
 
+/** From which a plan's rules count, also without a start date. */
+async function firstDayOf(plan: UnknownRecord, builder: StepBuilder): Promise<string> {
+  const { timezone } = resolveClientZone(await builder.reads.timeZone());
+  return planAnchorDay(plan, timezone) ?? (await clientToday(builder));
+}
+
 export async function phaseFields(
   { start_date, end_date, phase_ref }: Omit<AiPayloads['plan_copy'], 'source_ref'>,
   builder: StepBuilder,
@@ -26,17 +34,44 @@ export async function phaseFields(
   const phase_id =
     phase_ref && (await builder.ownRow('phases', phase_ref, 'Wähle eine Kundenphase.')).id;
   const values = withoutUndefined({ start_date, end_date, phase_id });
-  const { row = { start_date: await clientToday(builder) } } = builder.target ?? {};
-  validatePlanDates({ ...row, ...values });
+  const plan = { ...builder.target?.row, ...values };
+  validatePlanDates({ ...plan, start_date: await firstDayOf(plan, builder) });
   return values;
 }
 
+/** By when nothing has come, nothing will. */
+const RULES_LOOK_AHEAD_DAYS = 5 * 366;
+
+/** Refuses a rhythm that is over, or that lies outside its plan: the client would be asked for nothing. */
+async function assertComing(
+  builder: StepBuilder,
+  [domain, table, planId]: Parent,
+  { rrule, rrule_string = rrule, specific_dates: dates }: UnknownRecord,
+): Promise<void> {
+  if (!rrule_string && jsonList(dates).length === 0) return;
+  const stored = (await builder.allRows(domain, table)).find((row) => key(row) === planId);
+  const step = builder.steps.find(({ id, targetId = id }) => targetId === planId);
+  const plan = { ...stored, ...step?.values };
+  const [anchor, today] = [await firstDayOf(plan, builder), await clientToday(builder)];
+  const end = dateOnly(plan.end_date) ?? '9999-12-31';
+  const from = end < today ? anchor : laterDay(anchor, today);
+  const to = earlierDay(end, addDays(from, RULES_LOOK_AHEAD_DAYS));
+  requireAi(
+    scheduledDays(textOrNull(rrule_string), dates, anchor, from, to).length > 0,
+    'invalid_input',
+    `Damit wäre ab dem ${from} nichts fällig. Die Regel zählt ab dem ${anchor}, dem ersten Tag des Plans.`,
+  );
+}
+
 /** Fixed dates add to a rule, so where a change names one of them alone, it takes the other's place. */
-export function withOneRhythm(
-  column: 'rrule' | 'rrule_string',
+export async function rhythmOf(
+  builder: StepBuilder,
+  plan: Parent,
   change: UnknownRecord,
   row: UnknownRecord = {},
-): UnknownRecord {
+): Promise<UnknownRecord> {
+  await assertComing(builder, plan, change);
+  const column = plan[0] === 'workout_plans' ? 'rrule' : 'rrule_string';
   const { [column]: rule, specific_dates: dates } = change;
   if (rule === undefined && row[column] && jsonList(dates).length > 0)
     // The supplements' column refuses null.

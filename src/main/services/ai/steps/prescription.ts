@@ -33,7 +33,9 @@ const METRICS = [
 const outdatedBy = (patch: UnknownRecord): string[] =>
   METRICS.filter(({ parts }) => parts.some((part) => part in patch)).map((m) => m.registry ?? '');
 
-function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
+function mergeSet(stored: UnknownRecord, patch: UnknownRecord): UnknownRecord {
+  // What was asked of a warm-up says nothing about the set in its place.
+  const old = stored.is_warmup === true && patch.is_warmup === false ? {} : stored;
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
   const kept = omit(old, [...outdatedBy(patch), ...(isExact ? RANGE : [])]);
   const set: Record<string, unknown> = { ...kept, ...patch };
@@ -59,10 +61,18 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
   // Older rows spell its fields differently, or hold only a number of sets.
   const old = serializePrescription(parsePrescription(stored));
+  const { metrics, ...others } = old;
   const oldSets = jsonList(old.sets);
   const oldFields = jsonList(old.fields).filter(isRecord);
+  const isWarmup = (index: number) => asRecord(oldSets[index]).is_warmup === true;
+  requireAi(
+    patch.sets.length >= oldSets.length ||
+      patch.sets.every((set, index) => !isWarmup(index) || TYPE_FLAGS.some((flag) => flag in set)),
+    'invalid_input',
+    'Fällt ein Satz weg, nenne is_warmup: Sonst würde der nächste zum Aufwärmsatz.',
+  );
   return {
-    ...old,
+    ...(patch.fields ? others : old),
     ...patch,
     ...(patch.fields && {
       fields: patch.fields.map((field) => ({

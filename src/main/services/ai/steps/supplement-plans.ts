@@ -1,15 +1,18 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
-import { resolveClientZone } from '@shared/days/client-day';
+import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
+import { doubledSupplements } from '@shared/supplements/doubled-doses';
+import { isPlanOpen } from '@shared/supplements/schedule';
 import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
+import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
 import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 
+const PLANS = 'supplement_plans';
 const ITEMS = 'supplement_plan_items';
 
 type SupplementItem = Omit<AiPayloads['supplement_item'], 'plan_ref'>;
@@ -18,17 +21,49 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   ...ofContract,
   status: 'active',
   assigned_by: ctx.identity.actorId,
-  assigned_at: new Date().toISOString(),
 });
 
-/** Whether the client is to take doses of a plan on a day, or on any up to another. */
-export async function isTaken(plan: UnknownRecord, { reads }: StepBuilder, day: string, to = day) {
+/** Whether the client is to take doses of a plan on a day. */
+export async function isTaken(plan: UnknownRecord, { reads }: StepBuilder, day: string) {
   const { timezone: timeZone } = resolveClientZone(await reads.timeZone());
-  const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: to, timeZone });
-  return span !== null && span.from <= to && day <= span.to;
+  const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone });
+  return span !== null && span.from <= day && day <= span.to;
 }
 
-function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, target?: AiRecord) {
+/** A plan may not be copied, moved or opened again beside one that asks for the same doses. */
+export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
+  const step = builder.steps.find(
+    ({ table, values }) =>
+      table === PLANS && ['status', 'start_date', 'end_date'].some((column) => column in values),
+  );
+  if (!step || !isPlanOpen(step.values)) return;
+  const { id, targetId = id, values } = step;
+  const rows = await builder.allRows('supplements', PLANS);
+  const plans = rows.map((row) => ({ ...row, id: key(row) }));
+  const now = new Date().toISOString();
+  const stored: UnknownRecord = plans.find((row) => row.id === targetId) ?? { assigned_at: now };
+  // What runs again has no end in the past.
+  const isOpened = 'status' in values && !isPlanOpen(stored);
+  const opened = isOpened && { end_date: null, archived_at: null };
+  const plan = { ...stored, ...opened, ...values, id: targetId };
+  const written = builder.steps.filter(({ table }) => table === ITEMS).map((each) => each.values);
+  const items = [...(await builder.allRows('supplements', ITEMS)), ...written];
+  const { timezone: timeZone } = resolveClientZone(await builder.reads.timeZone());
+  const client = { today: todayInZone(timeZone, now), timeZone };
+  const [doubled] = doubledSupplements(plan, plans, items, client);
+  requireAi(
+    doubled === undefined,
+    'invalid_input',
+    `${doubled} stünde in zwei Plänen, die zugleich laufen, und würde doppelt eingenommen. Wähle Tage, an denen der andere nicht läuft.`,
+  );
+}
+
+async function addItem(
+  builder: StepBuilder,
+  given: SupplementItem,
+  plan_id: unknown,
+  target?: AiRecord,
+) {
   requireAi(target || given.name, 'invalid_input', 'Der Name des Supplements fehlt.');
   const item = withoutUndefined({ ...given, unit: given.unit && parseUnitInput(given.unit) });
   const changesDose = ['amount', 'unit', 'dosage'].some((column) => column in item);
@@ -39,7 +74,8 @@ function addItem(builder: StepBuilder, given: SupplementItem, plan_id: unknown, 
   );
   // Under another name or unit, the preview has to show what stays of the dose.
   const kept = item.name || changesDose ? pick({ ...target?.row }, 'brand dosage amount unit') : {};
-  const values = withOneRhythm('rrule_string', { ...kept, ...item }, target?.row);
+  const plan = ['supplements', PLANS, plan_id] as const;
+  const values = await rhythmOf(builder, plan, { ...kept, ...item }, target?.row);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
 }
 
@@ -57,7 +93,7 @@ export async function buildSupplementPlan(
   };
   const id = builder.add('supplement_plans', values, target);
   for (const { item_ref, ...item } of items)
-    addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, ['plan_id', id]));
+    await addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, ['plan_id', id]));
   await moveAlong(builder, ['supplements', ITEMS, 'plan_id'], values);
 }
 
@@ -67,5 +103,5 @@ export async function buildSupplementItem(
 ) {
   const refusal = 'Wähle einen Supplementplan des Klienten über plan_ref.';
   const planId = await parentId(builder, ['plan_id', 'supplement_plans'], plan_ref, refusal);
-  addItem(builder, item, planId, builder.target);
+  await addItem(builder, item, planId, builder.target);
 }

@@ -3,9 +3,11 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
 import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
+import { finiteOrNull } from '@shared/core/numbers';
+import { defaultConfigForType } from '@shared/training/progression-vocabulary';
 import { type AiRecord, rowsOf } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields, withOneRhythm } from './plan-fields';
+import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement } from './workout-entries';
 
@@ -66,7 +68,8 @@ async function addSession(
     // The server's column refuses null.
     specific_dates: [],
   };
-  const values = withOneRhythm('rrule', withoutUndefined(fields), target?.row);
+  const plan = ['workout_plans', 'workout_plans', workout_plan_id] as const;
+  const values = await rhythmOf(builder, plan, withoutUndefined(fields), target?.row);
   const id = builder.add('workouts', { ...defaults, ...values }, target);
   for (const { entry_ref, ...entry } of entries) {
     const old = await childTarget(builder, entry_ref, 'workout_exercises', ['workout_id', id]);
@@ -126,7 +129,16 @@ export async function buildProgressionRule(
     'invalid_input',
     'Name, Typ und Einstellungen der Regel fehlen.',
   );
-  const oldConfig = target ? jsonRecord(target.row.config) : { applyMode: 'review' };
+  const { type } = fields;
+  // As in the form, which begins anew with each type.
+  const isOfType = !type || type === target?.row.type;
+  const start = isOfType ? jsonRecord(target?.row.config) : defaultConfigForType(type);
+  const numbers: UnknownRecord = { ...start, ...config };
+  requireAi(
+    (finiteOrNull(numbers.minReps) ?? 0) <= (finiteOrNull(numbers.maxReps) ?? Infinity),
+    'invalid_input',
+    'minReps darf nicht über maxReps liegen.',
+  );
   builder.add(
     'progression_rules',
     {
@@ -134,7 +146,7 @@ export async function buildProgressionRule(
       ...withoutUndefined(fields),
       ...(exercise_ref !== undefined && (await ruleExercise(builder, exercise_ref))),
       // The preview has to show by how much another exercise gets heavier.
-      ...((config ?? exercise_ref ?? fields.type) && { config: { ...oldConfig, ...config } }),
+      ...((config ?? exercise_ref ?? fields.type) && { config: numbers }),
     },
     target,
   );

@@ -10,6 +10,7 @@ import { failureText } from '@shared/core/failure-text';
 import { slices } from '@shared/core/slices';
 import { dayCount, eachDay, isDayKey } from '@shared/days/civil-day';
 import { siloOf } from '@shared/sdk/silo';
+import type { RowFields } from '@shared/sdk/table-row';
 import { logger } from '../../../logger';
 import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -22,8 +23,10 @@ import { CLIENT_LOST } from '../../sdk/offline/server/failures';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
 import { announceDropped, type DeliveryOutcome, OverrideDelivery } from './override-delivery';
-import { changeOverrides, standingRow, storedStamp } from './override-mirror';
+import { changeOverrides, rowsOfDay, standingRow, storedStamp } from './override-mirror';
 import { isPendingDayOverrideOp, type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
+
+type Slot = RowFields<'day_overrides', 'id' | 'feature' | 'override_date' | 'client_contract_id'>;
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
 const SESSION_CHANGED = 'Session changed';
@@ -92,23 +95,25 @@ export class DayOverridesService {
 
   async upsert(input: DayOverrideUpsertInput): Promise<DayOverrideResponse> {
     const error = this.#objection(input.client_contract_id);
-    return error ? failure(error) : this.#write(upsertOf(input, this.getPending()));
+    return error ? failure(error) : this.#write([upsertOf(input, this.getPending())]);
   }
 
+  /** With the older ones of its day, which would come into force again. */
   async delete(id: string): Promise<DayOverrideResponse> {
     if (!mainSdkService.getUserId()) return failure('Not authenticated');
     const prior = mirrorReader.get('day_overrides', id);
-    const deletion = {
-      op: 'delete',
-      id,
-      ns: namespace(),
-      feature: prior?.feature ?? null,
-      override_date: prior?.override_date ?? null,
-      client_contract_id: prior?.client_contract_id ?? null,
-      ...(prior && { priorRow: { ...prior } }),
-      retryCount: 0,
-    } as const;
-    return this.#write(stamped(deletion, this.getPending()));
+    const pending = this.getPending();
+    const others = prior ? rowsOfDay(prior).filter((row) => row.id !== id) : [];
+    const deletions = [prior ?? { id }, ...others].map((row) => {
+      const { id, feature = null, override_date = null, client_contract_id = null }: Slot = row;
+      const slot = { feature, override_date, client_contract_id };
+      const priorRow = prior && { priorRow: { ...row } };
+      return stamped(
+        { op: 'delete', id, ns: namespace(), ...slot, ...priorRow, retryCount: 0 },
+        pending,
+      );
+    });
+    return this.#write(deletions);
   }
 
   /** Vacation mode: one skip for each day and feature, all stored before the first is sent. */
@@ -179,11 +184,11 @@ export class DayOverridesService {
     return mainSdkService.getUserId() ? null : 'Not authenticated';
   }
 
-  async #write(op: Op): Promise<DayOverrideResponse> {
-    const refusal = this.#accept([op]);
+  async #write(ops: readonly Op[]): Promise<DayOverrideResponse> {
+    const refusal = this.#accept(ops);
     if (refusal) return refusal;
-    const [response] = await this.#send([op]);
-    return response ?? failure(SESSION_CHANGED);
+    const responses = await this.#send(ops);
+    return responses.find(({ success }) => !success) ?? responses[0] ?? failure(SESSION_CHANGED);
   }
 
   /** Where some can't be stored, those before them are, and are sent all the same. */

@@ -1,4 +1,6 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
+import { dateOnly } from '@shared/days/civil-day';
+import type { TableRow } from '@shared/sdk/table-row';
 import { logger } from '../../../logger';
 import { announceChanges } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -47,15 +49,17 @@ const ownerOf = (contractId: string | null | undefined) =>
  * The row that the mirror shows for this day already. The server keeps one row for each day, so a
  * second one would vanish as soon as it is sent, and deleting it would delete the first.
  */
-export function standingRow(input: DayOverrideUpsertInput, besideId?: string) {
-  const { feature, override_date, client_contract_id } = input;
-  const where = {
-    user_id: ownerOf(client_contract_id),
-    feature,
-    override_date: { gte: override_date, lt: `${override_date}~` },
-    ...(besideId && { id: { not: besideId } }),
-  };
-  return mirrorReader.first('day_overrides', { where, orderBy: { updated_at: 'desc' } });
+export const standingRow = (input: DayOverrideUpsertInput, besideId?: string) =>
+  rowsOfDay({ ...input, user_id: ownerOf(input.client_contract_id) }).find(
+    ({ id }) => id !== besideId,
+  );
+
+/** The exceptions of one day and feature, the latest first: a client's own may stand beside a contract's. */
+export function rowsOfDay(row: Partial<TableRow<'day_overrides'>>) {
+  const { user_id = null, feature = null, override_date } = row;
+  const day = dateOnly(override_date) ?? 'none';
+  const where = { user_id, feature, override_date: { gte: day, lt: `${day}~` } };
+  return mirrorReader.rows('day_overrides', { where, orderBy: { updated_at: 'desc' } });
 }
 
 /** What one transaction does to the mirror's day overrides. */

@@ -1,10 +1,11 @@
 import { isKilogramDenominated } from '@shared/training/load-units';
+import type { ProgressionNumberKey } from '@shared/training/progression-vocabulary';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { unitScale } from '@/lib/format';
 import type { NewRuleDraft } from '../../hooks/use-new-rule';
-import { configKeysFor, type ProgressionNumberKey } from '../../lib/progression-rules';
+import { configKeysFor } from '../../lib/progression-rules';
 
 const DECIMAL_KEYS: readonly ProgressionNumberKey[] = [
   'weightIncrementKg',

@@ -10,7 +10,7 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
    * its stamp, which every edit moves.
    */
   completed({ before, change }, moment) {
-    if (!before) return change;
+    if (!before) return { assigned_at: moment.now, ...change };
     const { today, zone } = moment.calendarOf(before);
     const end = dateOnly(before.end_date);
     const [wasOpen, isOpen] = [before, { ...before, ...change }].map(isPlanOpen);
