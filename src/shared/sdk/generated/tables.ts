@@ -149,13 +149,17 @@ const ofMembers = <Rule>(
 export const memberMeanings = /* @__PURE__ */ ofMembers(({ meanings }) => meanings);
 export const memberSums = /* @__PURE__ */ ofMembers(({ sums }) => sums);
 
-/** An edit of `row` with all columns that give it its meaning: an amount says nothing without its unit. */
+/**
+ * An edit of `row` with all columns that give it its meaning: an amount says nothing without its unit.
+ * What follows from them stays out: a client who no longer shares it still has it.
+ */
 export function withJoinedColumns<Edit extends object>(
   table: string,
   row: UnknownRecord,
   edit: Edit,
 ): Edit {
-  const names = joinedColumnsOf(table);
+  const computed = computedColumnsOf(table);
+  const names = joinedColumnsOf(table).filter((name) => !computed.includes(name));
   if (!names.some((name) => name in edit)) return edit;
   return { ...Object.fromEntries(names.map((name) => [name, row[name] ?? null])), ...edit };
 }

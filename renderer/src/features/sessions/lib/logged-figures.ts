@@ -31,7 +31,7 @@ export function loggedFigures(stored: SetRow, updates: EntityUpdates<SetRow>) {
       volume_kg: setVolume(set.actualReps, set.actualWeightKg),
     }),
     // Only the server can tell it for the new weight.
-    ...(isOtherWeight && set.effectiveLoadKg !== null && { effective_load_kg: null }),
+    ...(isOtherWeight && { effective_load_kg: null }),
     ...(isCompleted && movesReps && { reps_variance: variance(set.actualReps, set.plannedReps) }),
     ...(isCompleted &&
       movesWeight && { weight_variance_kg: variance(set.actualWeightKg, set.plannedWeightKg) }),

@@ -184,7 +184,7 @@ it.each([
     'a weight typed in pounds',
     { status: 'completed' },
     { actual_weight_kg: 80.06 },
-    { volume_kg: expect.closeTo(400.3), weight_variance_kg: 0 },
+    { volume_kg: expect.closeTo(400.3), weight_variance_kg: 0, effective_load_kg: null },
   ],
   [
     'an entry before the set is done',

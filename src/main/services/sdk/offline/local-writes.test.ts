@@ -23,6 +23,14 @@ it('never writes the zero that stands for the start of a goal that is not shared
   expect(test.queued('client_goals')[0]?.data).not.toHaveProperty('start_value');
 });
 
+it('leaves a set the load that its client no longer shares, whose repetitions are put right', async () => {
+  const set = { id: uuid(1), actual_reps: 8, actual_weight_kg: 20, effective_load_kg: null };
+  test.store.storeRows('workout_session_sets', [set]);
+  await test.repo('workout_session_sets').update(set.id, { actual_reps: 9 });
+  expect(test.queued('workout_session_sets')[0]?.data).toMatchObject({ actual_weight_kg: 20 });
+  expect(test.queued('workout_session_sets')[0]?.data).not.toHaveProperty('effective_load_kg');
+});
+
 describe('a new row', () => {
   it('is stamped for its author and company, whatever the caller says', async () => {
     const row = await test.repo('client_notes').create({

@@ -193,9 +193,10 @@ export class LocalWrites {
   ): void {
     this.core.commit((after) => {
       beforeCommit?.();
-      if (edit) this.side.storeOthers(edit, change, after);
+      const storeOthers = edit && this.side.othersOf(edit, change, after);
       write();
       this.queue.queueChange(change, after);
+      storeOthers?.();
       if (lost) this.queue.parkClash(lost, after);
       this.core.rowChanged(after, change.id);
       after.once('push', this.push);

@@ -250,9 +250,9 @@ export class Pusher {
     const { account } = this.core;
     observeExchange('upload', account.getUserId(), account.getEffectiveTenantId());
     const verdicts = new BatchVerdicts(table, response);
-    this.core.commit((after) => {
+    this.core.commit(() => {
       for (const shipment of shipments) {
-        const outcome = this.settlement.settle(shipment, verdicts, after);
+        const outcome = this.settlement.settle(shipment, verdicts);
         if (outcome === 'accepted') {
           result.pushed += 1;
           this.removals.noteStored(shipment.change, verdicts.stampOf(shipment.change.id));
@@ -351,7 +351,7 @@ export class Pusher {
     this.faulting.set(id, false);
     if (!isItsOwn || this.core.isDisposed()) return;
     const verdicts = new BatchVerdicts(this.core.table, refusalOfOne([shipment], error));
-    this.core.commit((after) => this.settlement.settle(shipment, verdicts, after));
+    this.core.commit(() => this.settlement.settle(shipment, verdicts));
   }
 }
 

@@ -330,6 +330,69 @@ it('counts a deletion as done when the server has no such row', async () => {
   });
 });
 
+describe('a nutrition plan that takes the place of another', () => {
+  const PLANS = 'nutrition_plans';
+  const onServer = (id: string) => test.server.rows(PLANS).get(id);
+  const plan = (fields: object) =>
+    synced(PLANS, { client_contract_id: 'contract', is_active: true, ...fields });
+
+  it('leaves that one on when a colleague has deleted the new one', async () => {
+    const next = await plan({ name: 'Next' });
+    const running = await plan({ name: 'Running' });
+    test.server.push(
+      [{ id: 'x', table: PLANS, operation: 'delete', payload: { id: next } }],
+      'Ben',
+    );
+    await test.repo(PLANS).update(next, { is_active: true });
+    expect(await test.repo(PLANS).getById(running)).toMatchObject({ is_active: false });
+    await push(PLANS);
+    await test.time.pass(10_000);
+    expect(onServer(running)).toMatchObject({ is_active: true });
+    expect(await test.repo(PLANS).getById(running)).toMatchObject({ is_active: true });
+  });
+
+  it('is on before that one is off, should the connection break in between', async () => {
+    const running = await plan({});
+    test.device.network.online = false;
+    const { id } = await test
+      .repo(PLANS)
+      .create({ client_contract_id: 'contract', is_active: true });
+    expect(test.queued(PLANS).map((change) => change.id)).toEqual([id, running]);
+  });
+});
+
+describe('the trainer of a contract', () => {
+  const TABLE = 'client_trainer_assignments';
+
+  it('is replaced as a whole or not at all, whatever the disk takes', async () => {
+    const contract = { client_contract_id: 'contract' };
+    await synced(TABLE, contract);
+    await test.time.pass(1000);
+    const remove = vi.spyOn(test.store, 'deleteRows').mockImplementationOnce(() => {
+      throw new Error('The disk is full');
+    });
+    const next = await synced(TABLE, { ...contract, assigned_at: '2026-03-02T09:00:00Z' });
+    expect(remove).toHaveBeenCalled();
+    await test.time.pass(60_000);
+    expect(test.server.liveRows(TABLE)).toMatchObject([{ id: next }]);
+  });
+});
+
+it('keeps the parts of a refused row queued while the refusal cannot be stored', async () => {
+  test.device.network.online = false;
+  const { id: goal_id } = await test.repo('client_goals').create({});
+  await test.repo('goal_milestones').create({ goal_id, description: 'First 5 km' });
+  refuse({ code: 'validation_error' });
+  test.device.network.online = true;
+  const remove = vi.spyOn(test.store, 'deleteRows').mockImplementation(() => {
+    throw new Error('The disk is full');
+  });
+  await push('client_goals');
+  remove.mockRestore();
+  expect(test.heard('sync:dead-letter')).toEqual([]);
+  expect(test.repo('goal_milestones').getPendingCount()).toBe(1);
+});
+
 it('does not let one unreadable change block its table', async () => {
   const repo = test.repo('tasks');
   test.device.network.online = false;

@@ -63,17 +63,12 @@ export class Settlement {
   ) {}
 
   /** One failing change must not keep the others of its batch from being settled. */
-  settle(shipment: Shipment, verdicts: BatchVerdicts, after: AfterCommit): Outcome {
-    const { outbox, store, table } = this.core;
-    const before = outbox.snapshot();
+  settle(shipment: Shipment, verdicts: BatchVerdicts): Outcome {
     try {
-      return store.atomicWrite(() => this.apply(shipment, verdicts, after));
+      return this.core.attempt((after) => this.apply(shipment, verdicts, after));
     } catch (error) {
-      outbox.restore(before);
-      logger.error(
-        `[SdkOfflineRepo] Could not settle ${table}/${shipment.change.id}, it stays queued:`,
-        error,
-      );
+      const { id, table } = shipment.change;
+      logger.error(`[SdkOfflineRepo] Could not settle ${table}/${id}, it stays queued:`, error);
       return 'outdated';
     }
   }
@@ -116,8 +111,7 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
-    if (live.operation === 'insert')
-      after.once(`replaced by ${live.id}`, () => this.side.deleteReplaced(live.data ?? {}));
+    if (live.operation === 'insert') this.side.deleteReplaced(live.data ?? {});
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
@@ -224,6 +218,7 @@ export class Settlement {
   ): void {
     const isThere = attemptedBefore || isAssignedTwice(verdict);
     this.reconciler.giveUp(live, verdict, after, isThere);
+    this.side.restoreOthers(live, after);
     if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
     if (live.data) {

@@ -10,7 +10,7 @@ import { parentOf } from './change/row-defaults';
 import { withoutMarks } from './change/row-marks';
 import { stampAfter } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
-import { type EditRules, momentOf, type RowEdit } from './edits/edit-rules';
+import { type EditRules, type Identified, momentOf, type RowEdit } from './edits/edit-rules';
 import { editRulesOf } from './edits/rules-by-table';
 import type { AfterCommit, TableCore } from './table-core';
 
@@ -35,25 +35,45 @@ export class SideWrites {
     for (const { id } of others) account.getOfflineRepo(table).writes.delete(id);
   }
 
-  /** The rows of the table that are stored with an edited one, and the past of them all. */
-  storeOthers(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): void {
-    const { store, table } = this.core;
+  /**
+   * The rows of the table that are stored with an edited one, and the past of them all. To be called
+   * before that one is stored. The result stores the others once it is queued, so that it is sent first.
+   */
+  othersOf(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): () => void {
+    const { outbox, store, table } = this.core;
     const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
     const edited = store.getRawRowById(table, id);
     if (edited) this.keepPast(edited, { ...edited, ...edit.change, updated_at: timestamp });
-    for (const { id, ...fields } of others) {
-      // As stored: what consent withholds from the rules must not be lost with it.
-      const stored = store.getRawRowById(table, id);
-      if (!stored) continue;
-      const updated_at = stampAfter(timestamp, stored.updated_at);
-      const data = { ...fields, updated_at };
-      const row = { ...stored, ...data };
-      this.keepPast(stored, row);
-      store.storeRows(table, [row]);
-      const change = this.core.change(id, 'update', updated_at);
-      this.queue.queueChange({ ...change, ...basisOf(stored, fields), data }, after);
-      this.core.rowChanged(after, id);
-    }
+    return () => {
+      for (const other of others) this.storeOther(other, timestamp, after, outbox.get(id)?.origin);
+    };
+  }
+
+  /** Once the server has refused an edit, what was stored with it is as it was before. */
+  restoreOthers({ id, origin, timestamp }: PendingChange, after: AfterCommit): void {
+    for (const { base, ...other } of this.core.outbox.all())
+      if (other.id !== id && other.origin === origin && !other.revision && base)
+        this.storeOther({ ...base, id: other.id }, timestamp, after);
+  }
+
+  private storeOther(
+    { id, ...fields }: Identified,
+    timestamp: string,
+    after: AfterCommit,
+    origin?: string,
+  ): void {
+    const { store, table } = this.core;
+    // As stored: what consent withholds from the rules must not be lost with it.
+    const stored = store.getRawRowById(table, id);
+    if (!stored) return;
+    const updated_at = stampAfter(timestamp, stored.updated_at);
+    const data = { ...fields, updated_at };
+    const row = { ...stored, ...data };
+    this.keepPast(stored, row);
+    store.storeRows(table, [row]);
+    const change = { ...this.core.change(id, 'update', updated_at), ...(origin && { origin }) };
+    this.queue.queueChange({ ...change, ...basisOf(stored, fields), data }, after);
+    this.core.rowChanged(after, id);
   }
 
   /**

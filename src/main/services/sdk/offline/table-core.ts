@@ -191,20 +191,23 @@ export class TableCore {
   commit<T>(work: (after: AfterCommit) => T, { isRepeatable = false } = {}): T {
     this.assertWritable();
     this.ensureLoaded();
+    const saved = (after: AfterCommit) => {
+      const value = work(after);
+      this.outbox.save();
+      return value;
+    };
+    return this.attempt(saved, isRepeatable);
+  }
+
+  /** A part of a commit that may fail by itself, with all that was committed within it. */
+  attempt<T>(work: (after: AfterCommit) => T, isRepeatable = false): T {
     const before = this.outbox.snapshot();
     const after = new AfterCommit(() => this.outbox.restore(before));
     const outer = current;
     current = after;
     let result: T;
     try {
-      result = this.store.atomicWrite(
-        () => {
-          const value = work(after);
-          this.outbox.save();
-          return value;
-        },
-        { isRepeatable },
-      );
+      result = this.store.atomicWrite(() => work(after), { isRepeatable });
     } catch (error) {
       after.undo();
       throw error;

@@ -8,7 +8,7 @@ const test = eachDevice();
 /** An edit that was made here while somebody else changed the row on the server. */
 async function lostConflict(
   mine: Readonly<Record<string, unknown>>,
-  theirs = { reason: 'theirs' },
+  theirs: Readonly<Record<string, string>> = { reason: 'theirs' },
 ) {
   const repo = test.repo('trainer_substitutions');
   const id = String((await repo.create({ reason: 'first' })).id);
@@ -125,6 +125,21 @@ it('puts later edits on top too that joined a conflict without a clear response'
     reason: 'mine',
     notes: 'mine too',
   });
+});
+
+it('hands back what was to go on top of a row that is no longer here', async () => {
+  const id = await lostConflict({ notes: 'mine' }, { reason: 'theirs', notes: 'theirs' });
+  test.server.push(
+    [{ id: 'gone', table: 'trainer_substitutions', operation: 'delete', payload: { id } }],
+    'Ben',
+  );
+  // As after a forced sign-out, since which the mirror was filled without it.
+  test.store.deleteRows('trainer_substitutions', [id], false);
+  await test.repo('trainer_substitutions').resendUnsent(id);
+  await test.time.pass(10_000);
+  expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'mine' }]);
+  expect(test.device.ledger).toEqual([]);
+  expect(test.store.getRawRowById('trainer_substitutions', id)).toBeNull();
 });
 
 it('brings a row back that was deleted elsewhere, when the user insists on restoring it', async () => {

@@ -41,8 +41,8 @@ export class UnsentActions {
   async reapplyConflict(entry: UnsentEntry): Promise<boolean> {
     const { account, ledger, store, table } = this.core;
     const { row_id: id } = entry;
-    const row = store.getRawRowById(table, id);
-    if (!row) return false;
+    // Gone for good, it is refused like any other deleted row, and the user gets the words back.
+    const row = store.getRawRowById(table, id) ?? { id, deleted_at: entry.parked_at };
     const isDeletion = entry.change.operation === 'delete';
     if (isDeletion) this.core.assertIntent(row);
     if (isDeletion && !row.deleted_at) account.getOfflineRepo(table).writes.delete(id);
@@ -95,10 +95,12 @@ export class UnsentActions {
     const next = { ...row, ...fields };
     this.core.assertIntent(next);
     const change = this.core.change(entry.row_id, 'update');
-    this.side.storeOthers({ before: withoutMarks(row), change: fields }, change, after);
+    const edit = { before: withoutMarks(row), change: fields };
+    const storeOthers = this.side.othersOf(edit, change, after);
     store.storeRows(table, [next]);
     this.core.figuresJoined(after, entry.row_id, fields);
     this.queue.queueChange({ ...change, ...basisOf(row, fields), data: fields }, after);
+    storeOthers();
   }
 
   /**

@@ -1,3 +1,4 @@
+import { uuidFromHex } from '@shared/core/uuid-from-hex';
 import { sha256 } from '../../../sha256';
 import { type PendingChange, revisionOf } from './pending-change';
 
@@ -22,13 +23,5 @@ export const isSameRevision = (a: PendingChange | undefined, b: PendingChange): 
   a !== undefined && idempotencyKeyFor(a) === idempotencyKeyFor(b);
 
 /** The mutation id on the wire, shaped like a UUID. */
-export function mutationIdFor(change: PendingChange): string {
-  const digits = sha256(idempotencyKeyFor(change));
-  return [
-    digits.slice(0, 8),
-    digits.slice(8, 12),
-    `4${digits.slice(13, 16)}`,
-    `a${digits.slice(17, 20)}`,
-    digits.slice(20, 32),
-  ].join('-');
-}
+export const mutationIdFor = (change: PendingChange): string =>
+  uuidFromHex(sha256(idempotencyKeyFor(change)));

@@ -23,7 +23,7 @@ export interface Moment {
   calendarOf(row: object): { readonly today: string; readonly zone: string };
 }
 
-interface Identified {
+export interface Identified {
   readonly id: string;
 }
 

@@ -1,3 +1,5 @@
+import { uuidFromHex } from '@shared/core/uuid-from-hex';
+
 /** Seeded randomness: the same seed gives the same history. */
 export class Chance {
   private state: number;
@@ -43,13 +45,6 @@ export class Chance {
   }
 
   uuid(): string {
-    const digits = Array.from({ length: 32 }, () => this.below(16).toString(16)).join('');
-    return [
-      digits.slice(0, 8),
-      digits.slice(8, 12),
-      `4${digits.slice(13, 16)}`,
-      `a${digits.slice(17, 20)}`,
-      digits.slice(20),
-    ].join('-');
+    return uuidFromHex(Array.from({ length: 32 }, () => this.below(16).toString(16)).join(''));
   }
 }
