@@ -1,8 +1,4 @@
-import {
-  type ContractState,
-  contractStates,
-  selectClientContract,
-} from '@shared/contracts/contract-life';
+import { contractStates, selectClientContract } from '@shared/contracts/contract-life';
 import { todayLocalKey } from '@shared/text/format-date';
 import type { ClientContract } from '@/lib/contract-name';
 import { ipc } from '@/lib/ipc';
@@ -64,15 +60,12 @@ export function useWorkspaceContract(clientId: Id) {
   return { contract: useSelectedClientContract(clientId, contracts.data), contracts };
 }
 
-/** What the state of each of the client's contracts is called today. */
-export function useContractStates(clientId: Id) {
+/**
+ * What the state of each of the client's contracts is called today. `own` was read by itself, and may be
+ * newer than the client's list.
+ */
+export function useContractStates(clientId: Id, own?: ClientContract) {
   const contracts = useClientContracts(clientId).data ?? [];
-  return contractStates(contracts, useLocalToday());
-}
-
-/** The same for a contract that was read by itself, and may be newer than the client's list. */
-export function useContractState(contract: ClientContract): ContractState {
-  const all = useClientContracts(contract.client_id).data ?? [];
-  const others = all.filter(({ id }) => id !== contract.id);
-  return contractStates([contract, ...others], useLocalToday()).get(contract.id);
+  const others = contracts.filter(({ id }) => id !== own?.id);
+  return contractStates(own ? [own, ...others] : others, useLocalToday());
 }

@@ -6,6 +6,7 @@ import {
   clientTerms,
   contractEnds,
   contractStates,
+  contractsInCare,
   contractTerms,
   openContracts,
   selectClientContract,
@@ -74,6 +75,14 @@ it.each<[string, ContractFields[], string | null]>([
     'was renewed, until that was taken back',
     [year, renewal('2027-01-01', { status: 'terminated', ended_at: october(9) })],
     '2026-01-01 2026-12-31',
+  ],
+  [
+    'went on when its renewal was called off, and was terminated later',
+    [
+      { ...archivedToday, status: 'terminated' },
+      renewal(october(5), { status: 'terminated', ended_at: october(4) }),
+    ],
+    '2026-01-01 2026-10-10',
   ],
   [
     'is renewed ahead of time, and ended before that begins',
@@ -157,6 +166,15 @@ it.each(['archived', 'active'] as const)(
 it('ends a contract that is called off before it begins on that day, not on the agreed one', () => {
   const calledOff = { ...archivedToday, status: 'terminated' as const, start_date: october(20) };
   expect(contractEnds([calledOff], TODAY).get('it')).toBe(TODAY);
+});
+
+it('leaves a client to the trainers of the running contract, whatever nobody has closed before it', () => {
+  const [over, next] = [
+    { ...year, end_date: october(4) },
+    { ...year, id: 'next' },
+  ];
+  expect(contractsInCare([over, next], TODAY)).toEqual([next]);
+  expect(contractsInCare([over], TODAY)).toEqual([over]);
 });
 
 it('knows no end of a contract that was closed without a record of the day, and loses no client', () => {

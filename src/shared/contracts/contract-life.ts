@@ -79,9 +79,11 @@ function closingDay(contract: ContractFields, renewals: Renewals): string | null
     return endedOn ?? (isOpen(contract) ? null : toDayKey(contract.updated_at));
   }
   const replacedOn = addDays(startOf(renewal), -1);
-  if (endedOn && isClosedApart(contract, renewal)) return earlierDay(endedOn, replacedOn);
   const calledOffOn = closingDay(renewal, renewals);
-  if (!calledOffOn || calledOffOn > replacedOn) return replacedOn;
+  const hasReplaced = !calledOffOn || calledOffOn > replacedOn;
+  if (endedOn && isClosedApart(contract, renewal))
+    return hasReplaced ? earlierDay(endedOn, replacedOn) : endedOn;
+  if (hasReplaced) return replacedOn;
   // Archived by its renewal, it ends with that, unless it was opened again.
   return isOpen(contract) ? null : calledOffOn;
 }
@@ -154,7 +156,9 @@ export function contractsInCare<Contract extends ContractFields>(
   today: string,
 ): Contract[] {
   const open = openContracts(contracts, today);
-  if (open.length > 0) return open;
+  const terms = contractTerms(contracts, today);
+  const running = open.filter(({ id }) => !hasEnded(terms.get(id), today));
+  if (open.length > 0) return running.length > 0 ? running : open;
   return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
 }
 

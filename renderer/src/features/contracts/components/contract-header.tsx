@@ -2,11 +2,7 @@ import { isClosed } from '@shared/contracts/contract-changes';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import {
-  useClientContracts,
-  useContractState,
-  useContractStates,
-} from '@/hooks/use-client-contracts';
+import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { NO_VALUE } from '@/lib/format';
@@ -22,8 +18,7 @@ export function ContractHeader({ contract }: { contract: Contract }) {
   const nameOf = usePersonNameResolver();
   const { client_id: clientId } = contract;
   const { data: all = [] } = useClientContracts(clientId);
-  const state = useContractState(contract);
-  const states = useContractStates(clientId);
+  const states = useContractStates(clientId, contract);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all.find(({ id }) => id === contract.renewed_from_id);
   const child = all.find(({ renewed_from_id }) => renewed_from_id === contract.id);
@@ -62,7 +57,7 @@ export function ContractHeader({ contract }: { contract: Contract }) {
           <h1 title={contract.title ?? undefined} className="truncate font-semibold text-base">
             {contract.title || t('contracts.detail.untitled')}
           </h1>
-          <StatusBadge status={state} />
+          <StatusBadge status={states.get(contract.id)} />
           {isRenewable && (
             <Button
               className="ml-auto"

@@ -66,6 +66,26 @@ it('ends the renewal that was to follow a contract with it, and says so', async 
   await waitFor(() => expect(update.mock.calls).toEqual(ended));
 });
 
+it('offers nobody to run a contract again beside the renewal that has taken over from it', async () => {
+  const old: Contract = { ...YEAR, status: 'archived', ended_at: '2026-02-01T12:00:00Z' };
+  const renewal: Contract = {
+    ...YEAR,
+    id: 'next',
+    renewed_from_id: 'it',
+    start_date: '2026-02-01',
+  };
+  show(old, [old, renewal]);
+  await userEvent.click(await screen.findByRole('combobox', { name: 'Status' }));
+  await waitFor(() => expect(screen.queryByRole('option', { name: 'Active' })).toBeNull());
+  screen.getByRole('option', { name: 'Terminated' });
+  expect(screen.queryByText(/^Active again/)).toBeNull();
+});
+
+it('says before a prepared contract is made active that its past days will count', () => {
+  show({ ...YEAR, status: 'pending' });
+  expect(screen.getByLabelText('Start')).toHaveAccessibleDescription(/^Past days count/);
+});
+
 it('asks nothing before an ended contract gets another word for it', async () => {
   const update = show({ ...YEAR, status: 'terminated', ended_at: '2026-03-05T12:00:00Z' });
   await userEvent.click(screen.getByRole('combobox', { name: 'Status' }));

@@ -1,5 +1,5 @@
 import { isClosed, withRenewals } from '@shared/contracts/contract-changes';
-import { contractEnds } from '@shared/contracts/contract-life';
+import { contractEnds, contractStates } from '@shared/contracts/contract-life';
 import { CONTRACT_STATUSES, type ContractStatus } from '@shared/contracts/contract-status';
 import { isOneOf } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
@@ -11,12 +11,8 @@ import { KpiTile } from '@/components/ui/kpi-tile';
 import { SwitchRow } from '@/components/ui/switch-row';
 import { CloseContractsDialog } from '@/features/admin/components/close-contracts-dialog';
 import { useFieldDraft } from '@/features/tasks/hooks/use-field-draft';
-import {
-  useClientContracts,
-  useContractState,
-  useContractStates,
-} from '@/hooks/use-client-contracts';
-import { useClientDay } from '@/hooks/use-client-day';
+import { useClientContracts } from '@/hooks/use-client-contracts';
+import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { enumLabel } from '@/lib/enum-label';
@@ -51,13 +47,17 @@ export function ContractOverviewTab({
   // The field keeps what was agreed, also after the contract was closed or replaced before that.
   const others = contracts.filter(({ id }) => id !== contract.id);
   const lastDay = contractEnds([contract, ...others], today).get(contract.id);
-  const state = useContractState(contract);
+  const day = useLocalToday();
+  const statesAs = (status: Contract['status']) =>
+    contractStates([{ ...contract, status }, ...others], day);
+  const states = statesAs(contract.status);
+  const state = states.get(contract.id);
   const isOver = isClosed({ status: state });
-  const states = useContractStates(contract.client_id);
+  const mayRunAgain = isOver && statesAs('active').get(contract.id) !== 'archived';
   const listed = others.map((other) => ({ ...other, state: states.get(other.id) }));
-  // Where the stored word is another one, choosing it would change nothing.
+  // Choosing another word would change nothing, such as "active" once a renewal has begun.
   const statuses = new Set<string>(
-    CONTRACT_STATUSES.filter((word) => word === state || word !== contract.status),
+    CONTRACT_STATUSES.filter((word) => word === state || statesAs(word).get(contract.id) !== state),
   );
   if (state) statuses.add(state);
   const [closing, setClosing] = useState<ContractStatus>();
@@ -84,7 +84,7 @@ export function ContractOverviewTab({
           <Select
             label={t('admin.common.status')}
             disabled={!canEdit}
-            hint={canEdit && isOver ? t('contracts.detail.reopened') : undefined}
+            hint={canEdit && mayRunAgain ? t('contracts.detail.reopened') : undefined}
             value={status.value}
             options={[...statuses].map((value) => ({
               value,
@@ -110,6 +110,11 @@ export function ContractOverviewTab({
             {...field('start_date')}
             type="date"
             stored={start}
+            hint={
+              contract.status === 'pending' && start && start < day
+                ? t('contracts.detail.coversPast')
+                : undefined
+            }
             max={end || undefined}
             required
           />
