@@ -45,36 +45,29 @@ function reachedGoals({
   milestones,
   now,
 }: Pick<ClientData, 'goals' | 'milestones' | 'now'>): Achievement[] {
-  const recently = (instant: string | null | undefined): string[] => {
-    const at = instantMs(instant) ?? -Infinity;
-    return at >= daysBefore(now, BUNDLE_DAYS) ? [isoInstant(at)] : [];
-  };
-  return [
-    ...goals
-      .filter(({ status }) => status === 'completed')
-      .flatMap(({ title, completed_at, updated_at }) =>
-        recently(completed_at ?? updated_at).map(
-          (date): Achievement => ({
-            type: 'goal-completed',
-            key: 'goalCompleted',
-            params: { goal: title ?? '' },
-            date,
-          }),
-        ),
-      ),
-    ...milestones
-      .filter(({ completed }) => completed)
-      .flatMap(({ description, updated_at }) =>
-        recently(updated_at).map(
-          (date): Achievement => ({
-            type: 'milestone',
-            key: 'milestoneReached',
-            params: { milestone: description ?? '' },
-            date,
-          }),
-        ),
-      ),
-  ];
+  const dateOf = (instant: string | null | undefined) => isoInstant(instantMs(instant) ?? 0);
+  const completed = goals
+    .filter(({ status }) => status === 'completed')
+    .map(
+      ({ title, completed_at, updated_at }): Achievement => ({
+        type: 'goal-completed',
+        key: 'goalCompleted',
+        params: { goal: title ?? '' },
+        date: dateOf(completed_at ?? updated_at),
+      }),
+    );
+  const passed = milestones
+    .filter((milestone) => milestone.completed)
+    .map(
+      ({ description, updated_at }): Achievement => ({
+        type: 'milestone',
+        key: 'milestoneReached',
+        params: { milestone: description ?? '' },
+        date: dateOf(updated_at),
+      }),
+    );
+  const since = isoInstant(daysBefore(now, BUNDLE_DAYS));
+  return [...completed, ...passed].filter(({ date }) => date >= since);
 }
 
 export function findAchievements(

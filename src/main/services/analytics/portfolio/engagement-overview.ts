@@ -3,7 +3,6 @@ import { LOW_ENGAGEMENT_SCORE } from '@shared/analytics/portfolio-metrics';
 import { daysBefore, isoInstant } from '../client/time-spans';
 import type { JobReads } from '../job-reads';
 import { engagementCounts } from '../rollups/engagement-counts';
-import type { Contract } from './portfolio-clients';
 import { type PortfolioMember, scoredMembers } from './portfolio-member';
 
 const DAYS = 30;
@@ -11,7 +10,6 @@ const MOST_LISTED = 10;
 
 export async function engagementOverview(
   members: readonly PortfolioMember[],
-  contracts: readonly Contract[],
   reads: JobReads,
 ): Promise<EngagementOverview> {
   const scored = scoredMembers(members).map(({ summary }) => summary);
@@ -25,11 +23,8 @@ export async function engagementOverview(
   const { clients } = await engagementCounts({
     since: isoInstant(daysBefore(reads.now(), DAYS)),
     clientIds: [...lowest.keys()],
-    clientOfContract: new Map(
-      contracts.flatMap(({ id, client_id }) =>
-        client_id && lowest.has(client_id) ? [[id, client_id]] : [],
-      ),
-    ),
+    // The portfolio has counted the sessions, and only the completed ones.
+    clientOfContract: new Map(),
     read: reads.sliced,
   });
   return {
@@ -37,7 +32,6 @@ export async function engagementOverview(
     scores: scored.map(({ engagementScore }) => engagementScore),
     lowest: clients.map((counts) => {
       const client = lowest.get(counts.clientId);
-      // The completed ones, as in the portfolio: the counts hold every session that was started.
       const workouts = client?.quickStats.workouts30d ?? 0;
       return { ...counts, workouts, score: client?.engagementScore ?? 0 };
     }),

@@ -165,7 +165,7 @@ export class PortfolioService {
         liveRead: true,
         begin: this.#untilRecalled,
       });
-      return engagementOverview(members, contracts, reads);
+      return engagementOverview(members, reads);
     });
   }
 

@@ -29,7 +29,8 @@ function comingWorkouts(client: ClientFrame) {
     storedOverrides(client, 'workout', from, to),
   );
   const training = { clientId: userId, plans, workouts, timeZone, skipDates, replacements };
-  const begun = sessionsInRange(client, { start: from, end: today }).filter(
+  // Also those that were begun ahead of their day.
+  const begun = sessionsInRange({ ...client, today: to }, { start: from, end: to }).filter(
     (session) => session.started_at || isSessionFinished(session),
   );
   const counted = countedWorkouts(training, begun);

@@ -134,6 +134,33 @@ describe("the plan's target of a session exercise", () => {
     expect(await mirroredRow('workout_exercises', planned.id)).toMatchObject(week(0, 100));
   });
 
+  it.each([0, 4])(
+    'is not that of the workout in %i days that is being trained now',
+    async (days) => {
+      const today = todayInZone(undefined);
+      const dated = (count: number) => ({ specific_dates: [addDays(today, count)] });
+      const prescription = { program_context: { program_id: 'p', source_entry_key: 'squat' } };
+      const { plan, squat, workout, session, entry } = await training({
+        workouts: dated(days),
+        workout_exercises: { prescription },
+      });
+      await app.given('workout_sessions', {
+        ...session,
+        workout_id: workout.id,
+        scheduled_date: addDays(today, days),
+        started_at: new Date().toISOString(),
+      });
+      const later = await app.given('workouts', { workout_plan_id: plan.id, ...dated(9) });
+      const next = await app.given('workout_exercises', {
+        workout_id: later.id,
+        exercise_id: squat.id,
+        prescription,
+      });
+      const target = await app.data('getSessionPrescriptionTarget', session.id, entry.id);
+      expect(target).toMatchObject({ exercise: { id: next.id }, day: addDays(today, 9) });
+    },
+  );
+
   it("waits for the trainer's own queued edits", async () => {
     const rows = await training();
     const workouts = (await app.modules()).mainSdkService.getOfflineRepo('workouts');

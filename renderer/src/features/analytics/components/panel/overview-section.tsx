@@ -1,6 +1,7 @@
 import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import { metricUnitFor } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
+import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
@@ -46,6 +47,7 @@ const GRID = 'grid grid-cols-[repeat(auto-fill,minmax(max(160px,22%),1fr))] gap-
 export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
   const { t } = useTranslation();
   const metricLabel = useMetricLabel();
+  const { entryFor } = useMetricDisplayNames();
   const unitSystem = useUnitSystem();
   const { engagement, workout, streaks, achievements } = analytics;
   const volume = workout.volume.avgVolumePerSession;
@@ -53,14 +55,11 @@ export function OverviewSection({ analytics }: { analytics: ClientAnalytics }) {
     (category) => pickTrendByCategory(analytics, category, metricLabel) ?? [],
   );
   const wellness = pickWellnessTrends(analytics, metricLabel);
-  const tileOf = ({ metricKey, label, values }: TrendPick) => (
-    <MiniWithSpark
-      key={metricKey}
-      label={label}
-      value={formatMetricValue(values.at(-1), metricUnitFor(metricKey), 1, NO_VALUE, unitSystem)}
-      values={values}
-    />
-  );
+  const tileOf = ({ metricKey: key, label, values }: TrendPick) => {
+    const unit = metricUnitFor(key) ?? entryFor(key)?.unit;
+    const value = formatMetricValue(values.at(-1), unit, 1, NO_VALUE, unitSystem);
+    return <MiniWithSpark key={key} label={label} value={value} values={values} />;
+  };
   return (
     <Stack>
       <div className={GRID}>
