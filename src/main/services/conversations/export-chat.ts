@@ -1,3 +1,4 @@
+import { CHAT_STATUS_FAILED } from '@shared/chat/catalog';
 import { loneAttachmentKind } from '@shared/chat/media';
 import type { ChatExportLabels } from '@shared/chat/records';
 import { displayNameOf } from '@shared/people/display-name';
@@ -13,7 +14,9 @@ async function transcriptOf(
   conversation_id: string,
   { unknownSender, attachments }: ChatExportLabels,
 ): Promise<string> {
-  const messages = await mirrorReader.collect('chat_messages', { where: { conversation_id } });
+  const messages = await mirrorReader.collect('chat_messages', {
+    where: { conversation_id, status: { not: CHAT_STATUS_FAILED } },
+  });
   const senders = mirrorReader.byIds(
     'profiles',
     new Set(messages.flatMap(({ sender_id }) => sender_id ?? [])),

@@ -172,6 +172,54 @@ it('keeps a half typed edit while it is being saved, and while another conversat
   expect(result.current).toMatchObject(kept);
 });
 
+it('keeps what is half written while something else is answered or edited, here and elsewhere', () => {
+  const open = (id: string) =>
+    renderHook(
+      () =>
+        useComposer(
+          id,
+          [],
+          useContextSend(id, false, () => {}),
+          false,
+        ),
+      withCache(),
+    ).result;
+  const message = (id: string, conversationId: string) => ({
+    ...bubbleOf({ conversationId, content: id }, ACCOUNT.userId),
+    id,
+  });
+  stubBridge({ chatSendTypingStart: async () => {}, chatSendTypingStop: async () => {} });
+  const [composer, other] = [open('c'), open('d')];
+  const { setReplyingTo, setEditingMessage } = useChatStore.getState();
+  const shown = () => {
+    const { editing, replyingTo, text } = composer.current;
+    return [editing?.id, replyingTo?.id, text];
+  };
+  act(() => setReplyingTo(message('asked', 'c')));
+  act(() => composer.current.setText('On Monday'));
+  act(() => setReplyingTo(message('asked there', 'd')));
+  expect(other.current.replyingTo?.id).toBe('asked there');
+  expect(shown()).toEqual([undefined, 'asked', 'On Monday']);
+
+  for (const id of ['first', 'untouched', 'second']) {
+    act(() => setEditingMessage(message(id, 'c')));
+    if (id !== 'untouched') act(() => composer.current.setText(`${id}, again`));
+  }
+  const seen = [shown()];
+  for (let step = 0; step < 3; step += 1) {
+    act(() => composer.current.cancel());
+    seen.push(shown());
+  }
+  expect(seen).toEqual([
+    ['second', undefined, 'second, again'],
+    ['first', undefined, 'first, again'],
+    [undefined, 'asked', 'On Monday'],
+    [undefined, undefined, 'On Monday'],
+  ]);
+  // Ends the typing notice while the bridge is still there.
+  act(() => composer.current.setText(''));
+});
+
 it('ends an edit when its message is deleted, and keeps the text as a draft', async () => {
   let stored: object | null = { id: 'a', conversation_id: 'c', content: 'One' };
   const get = async () => ({ success: true, data: stored });

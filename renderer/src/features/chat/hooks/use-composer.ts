@@ -9,15 +9,23 @@ import { useStoredMessage } from './use-chat-queries';
 import type { ContextSend } from './use-context-send';
 import { useTypingNotice } from './use-typing-notice';
 
-type Target = 'replyingTo' | 'editingMessage';
+/** What is answered or edited. An edit has a text of its own; that of an answer is the draft. */
+interface Target {
+  readonly message: MessageItem;
+  readonly text?: string | undefined;
+}
 
-/** The store serves every open conversation; another one's target is none of this view's business. */
-const ownTarget = (message: MessageItem | null, conversationId: string) =>
-  message?.conversationId === conversationId ? message : null;
+const isEdit = ({ text }: Target) => text !== undefined;
+const unsavedOf = ({ message, text }: Target) => (text === message.content ? '' : text);
 
-function clearTarget(target: Target, conversationId: string): void {
-  if (ownTarget(useChatStore.getState()[target], conversationId))
-    useChatStore.setState({ [target]: null });
+/** What is half written waits below what is chosen next, and comes back after it. */
+function withTarget(targets: readonly Target[], next: Target): readonly Target[] {
+  const isNext = (each: Target) =>
+    each.message.id === next.message.id && isEdit(each) === isEdit(next);
+  const waiting = targets.filter(
+    (each) => !isNext(each) && (isEdit(each) ? unsavedOf(each) : isEdit(next)),
+  );
+  return [...waiting, targets.find(isNext) ?? next];
 }
 
 /** The composer's text. An edit has a text of its own, so the draft is still there afterwards. */
@@ -27,45 +35,41 @@ export function useComposer(
   { sendContextMessage, isSending, stagedReference }: ContextSend,
   isBlocked: boolean,
 ) {
-  const replyingTo = useChatStore((chat) => ownTarget(chat.replyingTo, conversationId));
-  const chosen = useChatStore((chat) => ownTarget(chat.editingMessage, conversationId));
   const [draft, setDraft] = useState('');
-  const [edit, setEdit] = useState<{ message: MessageItem; text: string }>();
-  // A half typed edit outlasts a reply, and whatever is edited in another conversation.
-  const editing = chosen ?? (replyingTo ? null : (edit?.message ?? null));
+  const [targets, setTargets] = useState<readonly Target[]>([]);
+  const target = targets.at(-1);
+  const editing = target && isEdit(target) ? target.message : null;
+  const replyingTo = editing ? null : (target?.message ?? null);
   const update = useUpdateMessage(conversationId);
   const typing = useTypingNotice(conversationId);
-  const editedText = editing && (edit?.message.id === editing.id ? edit.text : editing.content);
-  const text = editedText ?? draft;
+  const text = target?.text ?? draft;
   const content = text.trim();
   const canSubmit = content !== '' && !isBlocked && !update.isPending;
 
-  const cancelReply = () => clearTarget('replyingTo', conversationId);
-  function endEdit(): void {
-    clearTarget('editingMessage', conversationId);
-    setEdit(undefined);
-  }
+  // Several conversations are open at once: what was chosen in this one is taken over from the store.
   useEffect(
-    () => () => {
-      clearTarget('replyingTo', conversationId);
-      clearTarget('editingMessage', conversationId);
-    },
+    () =>
+      useChatStore.subscribe(({ replyingTo, editingMessage }) => {
+        const message = editingMessage ?? replyingTo;
+        if (message?.conversationId !== conversationId) return;
+        useChatStore.setState({ replyingTo: null, editingMessage: null });
+        setTargets((all) => withTarget(all, { message, text: editingMessage?.content }));
+      }),
     [conversationId],
   );
+  const cancel = () => setTargets(targets.slice(0, -1));
 
-  const unsent = [draft.trim(), edit?.text === edit?.message.content ? '' : edit?.text]
-    .filter(Boolean)
-    .join('\n\n');
-  const target = editing ?? replyingTo;
-  const isTargetGone = useStoredMessage(conversationId, target?.id ?? null).data === null;
-  const keepAsDraft = useEffectEvent(() => {
-    setDraft(unsent);
-    endEdit();
-    cancelReply();
+  const textOf = (edits: readonly Target[]) =>
+    [draft.trim(), ...edits.map(unsavedOf)].filter(Boolean).join('\n\n');
+  const unsent = textOf(targets);
+  const isTargetGone = useStoredMessage(conversationId, target?.message.id ?? null).data === null;
+  const keepAsDraft = useEffectEvent((gone: Target) => {
+    setDraft(textOf([gone]));
+    cancel();
   });
   useEffect(() => {
-    if (isTargetGone) keepAsDraft();
-  }, [isTargetGone]);
+    if (target && isTargetGone) keepAsDraft(target);
+  }, [target, isTargetGone]);
   useUnsentGuard({
     isUnsent: unsent !== '',
     isSending: isSending || update.isPending,
@@ -73,13 +77,13 @@ export function useComposer(
     text: unsent,
     discard() {
       setDraft('');
-      endEdit();
+      setTargets([]);
     },
   });
 
   function setText(next: string): void {
     if (editing) {
-      setEdit({ message: editing, text: next });
+      setTargets([...targets.slice(0, -1), { message: editing, text: next }]);
       return;
     }
     setDraft(next);
@@ -98,7 +102,7 @@ export function useComposer(
     const clear = () => {
       // What was typed while the send ran stays.
       setDraft((current) => (current.startsWith(draft) ? current.slice(draft.length) : current));
-      cancelReply();
+      setTargets((all) => all.filter(isEdit));
     };
     if (!sendContextMessage(payload, stagedReference && clear)) return;
     if (!stagedReference) clear();
@@ -106,16 +110,14 @@ export function useComposer(
   }
 
   function saveEdit(message: MessageItem): void {
-    const onSuccess = () => {
-      const { editingMessage, setEditingMessage } = useChatStore.getState();
-      if (editingMessage?.id === message.id) setEditingMessage(null);
-      setEdit((current) => {
-        if (current?.message.id !== message.id) return current;
-        // What was typed while the edit was being saved is the next one.
-        const next = { message: { ...message, content }, text: current.text };
-        return current.text === text ? undefined : next;
-      });
-    };
+    const onSuccess = () =>
+      setTargets((all) =>
+        all.flatMap((each) => {
+          if (each.message.id !== message.id || !isEdit(each)) return each;
+          // What was typed while the edit was being saved is the next one.
+          return each.text === text ? [] : { message: { ...message, content }, text: each.text };
+        }),
+      );
     const mentionedUserIds = deriveMentionedUserIds(content, candidates);
     update.mutate({ messageId: message.id, content, mentionedUserIds }, { onSuccess });
   }
@@ -123,11 +125,10 @@ export function useComposer(
   function submit(): void {
     if (!canSubmit) return;
     if (!editing) send();
-    else if (content === editing.content) endEdit();
+    else if (content === editing.content) cancel();
     else saveEdit(editing);
   }
 
-  const cancel = editing ? endEdit : cancelReply;
   return { text, setText, submit, canSubmit, replyingTo, editing, cancel };
 }
 

@@ -37,8 +37,7 @@ export function useMessageCommands(
       open: (kind: MessageDialog, message: MessageItem) => setOverlay({ kind, message }),
       playSetVideo: (mediaId: string) => setOverlay({ kind: 'setVideo', mediaId }),
       jumpTo: (messageId: string) => store.setPendingScrollToMessage({ conversationId, messageId }),
-      reply: (message: MessageItem) =>
-        useChatStore.setState({ replyingTo: message, editingMessage: null }),
+      reply: (message: MessageItem) => store.setReplyingTo(message),
       edit: (message: MessageItem) => store.setEditingMessage(message),
       forward: (message: MessageItem) =>
         store.setForwardMessageContent(message.content, forwardMediaOf(message)),

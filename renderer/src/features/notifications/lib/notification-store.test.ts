@@ -3,7 +3,7 @@ import { forgetLostClients } from '@/lib/query/consent-reset';
 import { accountStorage } from '@/stores/account-storage';
 import { otherWindowWriting } from '@/test/other-window';
 import { signedIn } from '@/test/signed-in';
-import { type NotificationState, useNotificationStore } from './notification-store';
+import { useNotificationStore } from './notification-store';
 
 const NAME = 'quorvandel-notifications';
 const stored = () => accountStorage.getItem(NAME);
@@ -14,78 +14,23 @@ signedIn();
 
 const hear = otherWindowWriting(NAME);
 
-type Act = (store: NotificationState, idOf: (title: string) => string) => void;
-const add =
-  (title: string, timestamp: number): Act =>
-  ({ addNotification }) =>
-    addNotification({ type: 'system', title, timestamp });
-
-it.each<[string, Act, Act, unknown]>([
-  [
-    'a notice and a "read"',
-    add('new', 3),
-    ({ markAsRead }, idOf) => markAsRead(idOf('b')),
-    [
-      ['new', false],
-      ['b', true],
-      ['a', false],
-    ],
-  ],
-  [
-    'a notice and a removal',
-    add('new', 3),
-    ({ remove }, idOf) => remove(idOf('a')),
-    [
-      ['new', false],
-      ['b', false],
-    ],
-  ],
-  [
-    'a notice and the removal of all before it',
-    add('new', 3),
-    (store) => store.clearAll(),
-    [['new', false]],
-  ],
-  [
-    'a "read" and a removal',
-    ({ markAllAsRead }) => markAllAsRead(),
-    ({ remove }, idOf) => remove(idOf('a')),
-    [['b', true]],
-  ],
-])('keeps %s that two windows save in the same moment', (_, first, second, expected) => {
-  for (const [here, there] of [
-    [first, second],
-    [second, first],
-  ] as const) {
-    state().clearAll();
-    add('a', 1)(state(), String);
-    add('b', 2)(state(), String);
-    const before = state();
-    const idOf = (title: string) =>
-      before.notifications.find((each) => each.title === title)?.id ?? '';
-    there(before, idOf);
-    const written = stored();
-    useNotificationStore.setState(before, true);
-    here(before, idOf);
-    hear(written);
-    expect(listed()).toEqual(expected);
-
-    // What was joined is what the next window reads, and what the other one agrees with.
-    const joined = stored();
-    useNotificationStore.setState({ notifications: [], removed: {} });
-    hear(joined);
-    expect([listed(), stored()]).toEqual([expected, joined]);
-  }
-});
-
-it('takes over when another window removed the same, instead of both writing in turns', () => {
-  add('a', 1)(state(), String);
-  state().clearAll();
-  const later = Object.entries(state().removed).map(([id, time]) => [id, time + 5]);
-  const theirs = { notifications: [], removed: Object.fromEntries(later) };
-  const written = JSON.stringify({ state: theirs, version: 0 });
+it('follows what another window has removed and read, whatever this one stores next', () => {
+  const add = (title: string, timestamp: number) =>
+    state().addNotification({ type: 'system', title, timestamp });
+  add('a', 1);
+  add('b', 2);
+  const before = state();
+  const [b, a] = before.notifications;
+  state().markAsRead(String(b?.id));
+  state().remove(String(a?.id));
+  const written = stored();
+  useNotificationStore.setState(before, true);
   hear(written);
-  expect(stored()).toBe(written);
+  add('new', 3);
+  expect(listed()).toEqual([
+    ['new', false],
+    ['b', true],
+  ]);
 });
 
 it('tells whoever has lost a client nothing more of them', () => {

@@ -1,4 +1,3 @@
-import { asRecord } from '@shared/core/guards';
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { onConsentWithdrawn } from '@/lib/query/consent-reset';
@@ -41,8 +40,6 @@ type Rule = (entries: readonly Notification[]) => readonly Notification[];
 export interface NotificationState {
   /** Newest first. */
   readonly notifications: readonly Notification[];
-  /** When entries were removed lately, by id: another window may not know of it yet. */
-  readonly removed: Readonly<Record<string, number>>;
   /** The popover of the status bar. */
   readonly isOpen: boolean;
   change(rule: Rule): void;
@@ -55,50 +52,17 @@ export interface NotificationState {
   setOpen(isOpen: boolean): void;
 }
 
-/** What the windows share. */
-type Kept = Pick<NotificationState, 'notifications' | 'removed'>;
-
 const MAX_ENTRIES = 100;
 
 const newestOf = (entries: readonly Notification[]): readonly Notification[] =>
   entries.toSorted((a, b) => b.timestamp - a.timestamp).slice(0, MAX_ENTRIES);
 
-/** Far longer than a window takes to hear of another's change. */
-const REMOVAL_KNOWN_MS = 10 * 60_000;
-
-const lately = (removed: Kept['removed']): Kept['removed'] =>
-  Object.fromEntries(
-    Object.entries(removed).filter(([, time]) => Date.now() - time < REMOVAL_KNOWN_MS),
-  );
-
-/** Another window may write in the same moment, before it knows of a change made here. */
-function joined(here: Kept, theirs: Partial<Kept>): Kept {
-  const { notifications = [] } = theirs;
-  // Just as they have it, as far as they do: windows that each kept their own would write in turns.
-  const removed = { ...theirs.removed, ...here.removed, ...theirs.removed };
-  const known = new Set(notifications.map(({ id }) => id));
-  const crossed = here.notifications.filter(({ id }) => !known.has(id));
-  const read = new Set(here.notifications.filter((each) => each.read).map(({ id }) => id));
-  const left = [...notifications, ...crossed]
-    .filter(({ id }) => !Object.hasOwn(removed, id))
-    .map((each) => (read.has(each.id) ? { ...each, read: true } : each));
-  return { notifications: newestOf(left), removed: lately(removed) };
-}
-
 export const useNotificationStore = create<NotificationState>()(
   persist(
     (set, get) => {
-      const change = (rule: Rule) => {
-        const before = get();
-        const notifications = rule(before.notifications);
-        const left = new Set(notifications.map(({ id }) => id));
-        const gone = before.notifications.filter(({ id }) => !left.has(id));
-        const removed = Object.fromEntries(gone.map(({ id }) => [id, Date.now()]));
-        set({ notifications, removed: lately({ ...before.removed, ...removed }) });
-      };
+      const change = (rule: Rule) => set({ notifications: rule(get().notifications) });
       return {
         notifications: [],
-        removed: {},
         isOpen: false,
         change,
         addNotification(entry) {
@@ -119,15 +83,12 @@ export const useNotificationStore = create<NotificationState>()(
     {
       name: 'quorvandel-notifications',
       storage: createJSONStorage(() => accountStorage),
-      partialize: ({ notifications, removed }) => ({ notifications, removed }),
-      merge: (stored, state) => ({ ...state, ...joined(state, asRecord(stored)) }),
+      partialize: ({ notifications }) => ({ notifications }),
     },
   ),
 );
 
 followOtherWindows(useNotificationStore);
-// What was joined is stored, which does nothing where that is what the other window wrote.
-useNotificationStore.persist.onFinishHydration(() => useNotificationStore.setState({}));
 // What a client ate, took or skipped is theirs to withdraw; who has lost them reads nothing of them.
 onConsentWithdrawn((client, isLost) =>
   useNotificationStore.getState().change((entries) =>
@@ -137,6 +98,4 @@ onConsentWithdrawn((client, isLost) =>
     }),
   ),
 );
-onAccountReset(() =>
-  useNotificationStore.setState({ notifications: [], removed: {}, isOpen: false }),
-);
+onAccountReset(() => useNotificationStore.setState({ notifications: [], isOpen: false }));

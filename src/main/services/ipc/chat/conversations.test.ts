@@ -79,10 +79,11 @@ it("searches all of the user's messages, folding case and taking wildcards liter
   expect(await chat.get('searchMessages', 'schritte', 500)).toHaveLength(100);
 });
 
-it('exports a transcript', async () => {
+it('exports a transcript of what was sent', async () => {
   await storeMessages([
     { content: 'Hallo', sender_id: idOf('trainer') },
     { sender_id: randomUUID(), content: '🎤 Voice message', media_type: 'audio' },
+    { content: 'Nie angekommen', sender_id: idOf('trainer'), status: 'failed' },
   ]);
   const attachments = {
     image: 'Bild',
@@ -247,9 +248,15 @@ it('falls back to the table push, and reports a conversation without members as 
   expect(await chat.ask('createGroupConversation', 'Team', [idOf('owner')])).toEqual(failure);
 });
 
-it('opens a known direct conversation without a connection', async () => {
+it('opens a known direct conversation without a connection, unless somebody else reads it', async () => {
   await chat.app.server.goOffline();
-  expect(await chat.idFrom('createOrGetDirectConversation', idOf('client'))).toBe(chat.id);
+  const open = () => chat.ask('createOrGetDirectConversation', idOf('client'));
+  expect(await open()).toMatchObject({ data: { id: chat.id } });
+  // What is written to one person must not reach a third.
+  await store(PARTICIPANTS, [
+    { conversation_id: chat.id, user_id: idOf('owner'), is_active: true },
+  ]);
+  expect(await open()).toMatchObject({ success: false });
 });
 
 it('counts a new message at once, although pulls withhold the newest rows', async () => {
