@@ -15,22 +15,19 @@ import {
   toCustomFieldValueItem,
 } from '../lib/custom-fields';
 import type { CustomFieldFormData } from '../lib/task-forms';
-import { useCompanyRows, useRowsWhere } from './use-company-rows';
+import { queryState, useCompanyRows, useRowsWhere } from './use-company-rows';
 
 /** `applies_to` is a list, which a query can't filter on; the kind is checked here. */
 export function useCustomFieldDefinitions(appliesTo?: CustomFieldEntityType) {
-  const { data, isLoading, isFetching, error, refetch } = useCompanyRows(
-    'customFieldDefinitions',
-    'order_index',
-  );
+  const query = useCompanyRows('customFieldDefinitions', 'order_index');
   const definitions = useMemo(
     () =>
-      (data ?? [])
+      (query.data ?? [])
         .map(toCustomFieldItem)
         .filter((item) => !appliesTo || definitionAppliesTo(item, appliesTo)),
-    [data, appliesTo],
+    [query.data, appliesTo],
   );
-  return { definitions, hasData: data !== undefined, isLoading, isFetching, error, refetch };
+  return { definitions, ...queryState(query) };
 }
 
 export const useCreateCustomFieldDefinition = () =>
@@ -72,13 +69,9 @@ export const useUpdateCustomFieldDefinition = () =>
 export const useDeleteCustomFieldDefinition = () => useEntityDelete('customFieldDefinitions');
 
 export function useCustomFieldValues(entityId: string | null, entityType: CustomFieldEntityType) {
-  const { data, isLoading, isFetching, error, refetch } = useRowsWhere(
-    'customFieldValues',
-    ENTITY_FIELD_BY_TYPE[entityType],
-    entityId,
-  );
-  const values = useMemo(() => (data ?? []).map(toCustomFieldValueItem), [data]);
-  return { values, hasData: data !== undefined, isLoading, isFetching, error, refetch };
+  const query = useRowsWhere('customFieldValues', ENTITY_FIELD_BY_TYPE[entityType], entityId);
+  const values = useMemo(() => (query.data ?? []).map(toCustomFieldValueItem), [query.data]);
+  return { values, ...queryState(query) };
 }
 
 export interface CustomFieldValueWrite {
