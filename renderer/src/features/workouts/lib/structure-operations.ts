@@ -1,7 +1,6 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
 import { withActivityChoice } from '@shared/training/activity-entry';
-import { outsideProgram } from '@shared/training/prescription';
 import {
   newTemplateActivity,
   newTemplateDay,
@@ -133,11 +132,7 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
           ...entry,
           id: crypto.randomUUID(),
           activity_type: activityType,
-          prescription: withActivityChoice(
-            outsideProgram(entry.prescription),
-            activity_type,
-            activityType,
-          ),
+          prescription: withActivityChoice(entry.prescription, activity_type, activityType),
         })),
       ),
     setEquipmentVariant: (dayId: string, entryId: string, equipment_variant_id: string | null) =>
