@@ -1,3 +1,4 @@
+import { isKilogramDenominated } from '@shared/training/load-units';
 import {
   defaultConfigForType,
   type ProgressionConfig,
@@ -24,23 +25,28 @@ interface RuleStart {
   readonly config: ProgressionConfig;
 }
 
-const LINEAR: RuleStart = {
-  type: 'linear',
-  config: defaultConfigForType('linear'),
-};
+const plain = (type: ProgressionRuleType): RuleStart => ({
+  type,
+  config: defaultConfigForType(type),
+});
 
 export function useNewRule(
   hasExercise: boolean,
+  loadUnit: string | null | undefined,
   onSave: (rule: NewRule) => Promise<unknown> | undefined,
   onClose: () => void,
 ) {
   const { t } = useTranslation();
   const [name, setName] = useState('');
   const [isForExercise, setForExercise] = useState(hasExercise);
-  const [start, setStart] = useState(LINEAR);
-  const [config, setConfig] = useState(start.config);
+  const [start, setStart] = useState(plain('linear'));
+  const [typed, setTyped] = useState<ProgressionConfig>({});
   const [isSaving, setSaving] = useState(false);
   const { type } = start;
+  const isDial = isForExercise && !isKilogramDenominated(loadUnit);
+  // The dial of a machine moves by one, where kilograms move by two and a half.
+  const step = isDial && start.config.weightIncrementKg && { weightIncrementKg: 1 };
+  const config = { ...start.config, ...step, ...typed };
   const isRangeReversed = (config.minReps ?? 0) > (config.maxReps ?? Number.POSITIVE_INFINITY);
   const hasText = useTypedTextGuard([name, config.notes], onClose, isSaving);
 
@@ -53,7 +59,7 @@ export function useNewRule(
 
   function restart(next: RuleStart): void {
     setStart(next);
-    setConfig(next.config);
+    setTyped({});
   }
 
   return {
@@ -65,13 +71,13 @@ export function useNewRule(
     setForExercise,
     start,
     config,
-    change: (part: Partial<ProgressionConfig>) => setConfig({ ...config, ...part }),
+    isDial,
+    change: (part: ProgressionConfig) => setTyped({ ...typed, ...part }),
     isRangeReversed,
     isSaving,
     typeLabel,
     templateLabel,
-    chooseType: (next: ProgressionRuleType) =>
-      restart({ type: next, config: defaultConfigForType(next) }),
+    chooseType: (next: ProgressionRuleType) => restart(plain(next)),
     applyTemplate: (template: ProgressionTemplate) =>
       restart({ template, ...instantiateTemplate(template) }),
     hasText,

@@ -15,16 +15,9 @@ export async function assignPlan(
 ): Promise<PlanCreation> {
   const { userId } = useAuthStore.getState();
   if (source.mode === 'template') {
-    const plan = buildPlanFromTemplate(
-      source.id,
-      source.name,
-      contractId,
-      startDate,
-      endDate,
-      userId,
-      source.description,
-    );
-    return createWithDeepCopy(cache, plan, source.id, true);
+    const { id, name, description: text } = source;
+    const row = buildPlanFromTemplate(id, name, contractId, startDate, endDate, userId, text);
+    return createWithDeepCopy(cache, row, id, true);
   }
   const common = {
     client_contract_id: contractId,

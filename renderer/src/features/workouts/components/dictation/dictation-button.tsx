@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate';
+import { childrenOf } from '@/features/plans/lib/children-of';
 import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereEquals } from '@/lib/query/filters';
 import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -34,10 +34,8 @@ const portsOf = (plan: EditedPlan, days: readonly TemplateDayData[]): DictationP
   createWorkout: async (row) => unwrap(await ipc.entity('workouts').create(row)),
   createEntry: async (row) => unwrap(await ipc.entity('workoutExercises').create(row)),
   async listEntryOrderIndexes(workoutId) {
-    const entries = await fetchAllEntityRows('workoutExercises', {
-      filters: [whereEquals('workout_id', workoutId)],
-    });
-    return entries.map((entry) => entry.order_index);
+    const rows = await fetchAllEntityRows('workoutExercises', childrenOf('workout_id', workoutId));
+    return rows.map((row) => row.order_index);
   },
 });
 

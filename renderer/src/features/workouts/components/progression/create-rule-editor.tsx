@@ -25,7 +25,7 @@ export function CreateRuleEditor({
 }: CreateRuleEditorProps) {
   const { t } = useTranslation();
   const { templates } = useProgressionTemplates();
-  const rule = useNewRule(hasExercise, onSave, onClose);
+  const rule = useNewRule(hasExercise, loadUnit, onSave, onClose);
   const { start, config, typeLabel } = rule;
   useOpenerFocus();
 
@@ -79,7 +79,7 @@ export function CreateRuleEditor({
           value={rule.name}
           onChange={({ target }) => rule.setName(target.value)}
         />
-        <RuleNumbers rule={rule} loadUnit={loadUnit} />
+        <RuleNumbers rule={rule} />
       </div>
       <Input
         label={t('workouts.progressionRules.notes')}

@@ -1,4 +1,3 @@
-import { isKilogramDenominated } from '@shared/training/load-units';
 import type { ProgressionNumberKey } from '@shared/training/progression-vocabulary';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
@@ -16,19 +15,16 @@ const DECIMAL_KEYS: readonly ProgressionNumberKey[] = [
   'maxIncreasePerStepKg',
 ];
 
-interface RuleNumbersProps {
-  rule: NewRuleDraft;
-  loadUnit: string | null | undefined;
-}
-
 /** The number fields that the chosen type of rule or its template has. */
-export function RuleNumbers({ rule, loadUnit }: RuleNumbersProps) {
+export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
   const { t } = useTranslation();
-  const { start, config, isForExercise, isRangeReversed, change } = rule;
-  const loadIn = isForExercise && !isKilogramDenominated(loadUnit) ? '' : 'kg';
+  const { start, config, isDial, isRangeReversed, change } = rule;
   const system = useUnitSystem();
   return configKeysFor(start.type, start.config).map((key) => {
-    const { label, toShown, toStored } = unitScale(key.endsWith('Kg') ? loadIn : '', system);
+    const { label, toShown, toStored } = unitScale(
+      key.endsWith('Kg') && !isDial ? 'kg' : '',
+      system,
+    );
     const initial = config[key];
     return (
       <Input
