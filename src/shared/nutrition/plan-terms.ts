@@ -42,8 +42,8 @@ export const planTerm = ({ is_active = true, ...plan }: PlanFields) =>
  */
 function termBefore(plan: PlanFields): DayTerm | null {
   const changed = dateOnly(plan.updated_at);
-  const known = { from: dateOnly(plan.created_at), to: changed && addDays(changed, -1) };
-  return plan.start_date ? overlap(agreedTerm(plan), known) : null;
+  const before = { from: null, to: changed && addDays(changed, -1) };
+  return plan.start_date ? overlap(agreedTerm(plan), before) : null;
 }
 
 interface PlanForm {

@@ -115,17 +115,21 @@ it('shows the plan that the client follows, whatever was done on devices that we
   );
 }, 60_000);
 
-it('leaves the running plan on when one is noted down that is over', async () => {
+it('leaves the running plan on when one is noted down that is over, and gives that its days', async () => {
   const [device = expect.unreachable()] = devices;
   const client_contract_id = chance.uuid();
   device.store.storeRows('client_contracts', [
     { id: client_contract_id, client_id: chance.uuid() },
   ]);
   const day = (offset: number) => addDays(todayInZone('UTC', time.now()), offset);
-  for (const end_date of [null, day(-5)])
-    await device
-      .repo(TABLE)
-      .create({ client_contract_id, is_active: true, start_date: day(-20), end_date });
+  const plan = { client_contract_id, is_active: true };
+  await device.repo(TABLE).create({ ...plan, start_date: day(-20) });
+  await device.repo(TABLE).create({ ...plan, start_date: day(-40), end_date: day(-21) });
   const plans = new MirrorReader(device.store).rows(TABLE, { where: { client_contract_id } });
   expect(plans.map(({ is_active }) => is_active)).toEqual([true, false]);
+  expect([-41, -30, -20].map((at) => selectNutritionPlanForDay(plans, day(at)))).toEqual([
+    null,
+    plans[1],
+    plans[0],
+  ]);
 });
