@@ -617,3 +617,15 @@ it.each([
     expect(await repo.update(id, opened)).toMatchObject({ end_date: null });
   },
 );
+
+it.each([null, '2026-12-30'])(
+  'asks for no dose of a closed plan again when its last day is cleared, with %j as its end',
+  async (end_date) => {
+    const repo = test.repo('supplement_plans');
+    const { id } = await repo.create({ user_id: CLIENT, status: 'active', end_date });
+    const closing = todayInZone('UTC', test.time.now());
+    await repo.update(String(id), { status: 'completed' });
+    await test.time.pass(2 * DAY_MS);
+    expect(await repo.update(String(id), { end_date: null })).toMatchObject({ end_date: closing });
+  },
+);

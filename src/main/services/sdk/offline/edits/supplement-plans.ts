@@ -23,10 +23,12 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
         ...change,
       };
     }
-    if (isOpen) return change;
-    if (end) return change.status ? { end_date: earlierDay(end, today), ...change } : change;
-    const isDated = wasOpen || before.archived_at;
-    return isDated ? change : { end_date: dayKeyInZone(before.updated_at, zone), ...change };
+    const { end_date, ...others } = change;
+    if (isOpen || end_date) return change;
+    // A closed plan keeps its last day when that is cleared: phones would ask for its doses again.
+    if (end) return change.status ? { ...others, end_date: earlierDay(end, today) } : others;
+    if (wasOpen || before.archived_at) return others;
+    return { ...others, end_date: dayKeyInZone(before.updated_at, zone) };
   },
   /** The day on which a plan is closed is its last, unless it was over before. */
   isDoneToday(plan, { calendarOf }, next) {
