@@ -1,12 +1,13 @@
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
-import { addDays, isDayKey } from '@shared/days/civil-day';
+import { addDays } from '@shared/days/civil-day';
 import { normalizeMealType } from '@shared/nutrition/meal-types';
 import { ruleDaysBetween } from '@shared/rrule/rule-days';
 import type { TableRow } from '@shared/sdk/table-row';
 
 const DAYS_BACK = 45;
 const DAYS_AHEAD = 70;
+const ONCE = 'FREQ=DAILY;COUNT=1';
 
 export function toListItem(row: TableRow<'meal_schedules'>) {
   const servings = finiteOrNull(row.servings) ?? 0;
@@ -52,12 +53,6 @@ export interface MealOccurrence {
   readonly anchorDay: string;
 }
 
-function daysOf(rule: string | null, anchor: string, from: string, to: string): string[] {
-  if (!isDayKey(anchor)) return [];
-  if (!rule) return anchor >= from && anchor <= to ? [anchor] : [];
-  return ruleDaysBetween(rule, anchor, from, to);
-}
-
 /** The scheduled meals around today by day, the earliest day first. */
 export function scheduleDays(
   items: readonly MealScheduleListItem[],
@@ -68,10 +63,9 @@ export function scheduleDays(
   const to = addDays(today, filter === 'past' ? -1 : DAYS_AHEAD);
   const occurrences = items.flatMap((item): MealOccurrence[] => {
     const anchorDay = item.scheduledDate.slice(0, 10);
-    return daysOf(item.recurrenceRule, anchorDay, from, to).map((scheduledDate) => ({
-      item: { ...item, scheduledDate },
-      anchorDay,
-    }));
+    return ruleDaysBetween(item.recurrenceRule || ONCE, anchorDay, from, to).map(
+      (scheduledDate) => ({ item: { ...item, scheduledDate }, anchorDay }),
+    );
   });
   return [...groupBy(occurrences, ({ item }) => item.scheduledDate)]
     .map(([day, meals]) => ({ day, meals }))
