@@ -88,8 +88,9 @@ export const AdherenceDelta = ({ card }: AdherenceProps) =>
 
 export function AdherenceGauge({
   card,
+  children = <AdherenceDelta card={card} />,
   ...look
-}: AdherenceProps & { size?: number; children: ReactNode }) {
+}: AdherenceProps & { size?: number; children?: ReactNode }) {
   const { t } = useTranslation();
   const { label, detail } = GAUGE_TEXTS[card.domain];
   const { pct, numerator, denominator } = card.current;
@@ -104,7 +105,9 @@ export function AdherenceGauge({
         count: denominator,
       })}
       emptyDetail={t(noRateText(card))}
-    />
+    >
+      {children}
+    </PercentGauge>
   );
 }
 

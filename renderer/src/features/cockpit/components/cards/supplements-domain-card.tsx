@@ -3,7 +3,7 @@ import type { FeedPeriodGroup } from '@shared/activity/period-groups';
 import { useTranslation } from 'react-i18next';
 import { dataSufficiency } from '../../lib/domain-summary';
 import { groupTitle } from '../../lib/feed-groups';
-import { AdherenceDelta, AdherenceGauge, AdherenceSparkline, Note, Rate } from '../figures';
+import { AdherenceGauge, AdherenceSparkline, Note, Rate } from '../figures';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
 
 const MIN_SCHEDULED_DOSES = 7;
@@ -17,9 +17,7 @@ export function SupplementsDomainCard({ adherence, groups, ...frame }: Supplemen
   const { t, i18n } = useTranslation();
   const state = dataSufficiency(adherence?.current.denominator ?? 0, MIN_SCHEDULED_DOSES);
   const gauge = adherence ? (
-    <AdherenceGauge card={adherence} size={52}>
-      <AdherenceDelta card={adherence} />
-    </AdherenceGauge>
+    <AdherenceGauge card={adherence} size={52} />
   ) : (
     <Note>{t('clients.cockpit.nothingScheduled')}</Note>
   );

@@ -14,7 +14,7 @@ import {
 } from '@/lib/period-captions';
 import { workoutSessionTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import { AdherenceDelta, AdherenceGauge, Note, TotalRow } from '../figures';
+import { AdherenceGauge, Note, TotalRow } from '../figures';
 import { RailButton } from '../rail/rail-card';
 import { DomainCard, type DomainFrameProps, DomainTable, GaugeBand } from './domain-card';
 
@@ -40,15 +40,7 @@ export function WorkoutDomainCard(props: WorkoutDomainCardProps) {
       links={['workoutSessions', 'workoutPlan']}
       visual={
         training && (
-          <GaugeBand
-            gauge={
-              adherence && (
-                <AdherenceGauge card={adherence} size={52}>
-                  <AdherenceDelta card={adherence} />
-                </AdherenceGauge>
-              )
-            }
-          >
+          <GaugeBand gauge={adherence && <AdherenceGauge card={adherence} size={52} />}>
             <TotalRow
               label={t('clients.cockpit.compare.sessions')}
               comparison={training.sessions}
