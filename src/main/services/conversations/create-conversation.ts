@@ -4,7 +4,7 @@ import { messageOr } from '@shared/core/failure-text';
 import { groupBy } from '@shared/core/group-by';
 import type { ServerRow } from '@shared/sdk/change-set';
 import { logger } from '../../logger';
-import { activeMembersOf } from '../chat/memberships';
+import { activeMembersOf, userIdsOf } from '../chat/memberships';
 import { chatErrorStatus } from '../chat/rest/chat-rest-error';
 import { getChatRestService, type NewConversation } from '../chat/rest/chat-rest-service';
 import { checked, conversationSchema, type ServerConversation } from '../chat/rest/responses';
@@ -113,7 +113,9 @@ export async function createOrGetDirectConversation(
   const companyId = companyOf(account);
   // One that somebody else reads, too, is not the one with this person.
   const known = directConversationsWith(account.userId, otherId).find(
-    ({ id, company_id }) => company_id === companyId && activeMembersOf([id]).length === 2,
+    ({ id, company_id }) =>
+      company_id === companyId &&
+      userIdsOf(activeMembersOf([id])).every((each) => [account.userId, otherId].includes(each)),
   );
   if (known && !requireServer) return known;
   return createOnServer(account, { companyId, participantIds: [otherId] }).catch((error) => {

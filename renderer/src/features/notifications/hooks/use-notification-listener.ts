@@ -1,11 +1,7 @@
 import { useEffect } from 'react';
 import { intakeKeys } from '@/lib/query/keys/intake-keys';
 import { useQueryClient } from '@/lib/query/view-query';
-import { activeTabOf } from '@/lib/tabs/tab-layout';
-import { isChatTab } from '@/lib/tabs/tab-types';
 import { useAuthStore } from '@/stores/auth-store';
-import { useChatStore } from '@/stores/chat-store';
-import { useLayoutStore } from '@/stores/layout-store';
 import { NotificationListener } from '../lib/notification-listener';
 
 /** For the main window only: a second listener would double every entry. */
@@ -17,12 +13,4 @@ export function useNotificationListener(): void {
     const refreshIntake = () => void cache.invalidateQueries({ queryKey: intakeKeys.root() });
     return new NotificationListener(userId, companyId, refreshIntake).start();
   }, [userId, companyId, cache]);
-
-  useEffect(
-    () =>
-      useLayoutStore.subscribe((layout) => {
-        if (isChatTab(activeTabOf(layout))) useChatStore.getState().setNewMessageIndicator(false);
-      }),
-    [],
-  );
 }
