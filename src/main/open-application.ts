@@ -20,7 +20,7 @@ import { getMqttRealtimeService } from './services/realtime/mqtt-realtime-servic
 import { isSessionMarked } from './services/sdk/auth/ended-session';
 import { sdkAuthService } from './services/sdk/auth/sdk-auth-service';
 import { mainSdkService } from './services/sdk/main-sdk-service';
-import { setAfterPull, setRecompute, setReconcileTable } from './services/sdk/offline/sync-hooks';
+import { syncHooks } from './services/sdk/offline/sync-hooks';
 import { API_BASE_URL } from './services/server-address';
 import { shownLanguage } from './services/shown-language';
 import { startSyncDiagnostics } from './services/sync/diagnosis/sync-diagnosis';
@@ -69,9 +69,9 @@ export async function openApplication(
   if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
 
   desktop.app.onQuit(offerNewMirrorWhenDamaged());
-  setReconcileTable((table) => sdkSyncService.requestCanonicalResync(table));
-  setAfterPull((table) => sdkSyncService.purges.followPull(table));
-  setRecompute(recomputeSessionTotals);
+  syncHooks.reconcileTable = (table) => sdkSyncService.requestCanonicalResync(table);
+  syncHooks.afterPull = (table) => sdkSyncService.purges.followPull(table);
+  syncHooks.recompute = recomputeSessionTotals;
   // Exercises and sets arrive inside their session: this notifies open windows of them.
   sdkStorage.onEmbeddedRowsChanged((table, rows) => sdkSyncService.announceRows(table, rows));
   setMetricDailyRawListener((changes) => metricDailyMirrorService.queueRawChanges(changes));

@@ -8,7 +8,7 @@ import {
   keepQueuedChangesInView,
   peekOfflineMessageCount,
 } from '../services/chat/outbox/current-queue';
-import { setChatSyncHooks } from '../services/chat/outbox/sync-hooks';
+import { chatSyncHooks } from '../services/chat/outbox/sync-hooks';
 import { chatPresenceService } from '../services/chat/presence-service';
 import { messageSchema } from '../services/chat/rest/responses';
 import { isChatBadgeRelevantTable, scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
@@ -28,10 +28,8 @@ import { registerPendingWorkSource } from './pending-work';
  * process.
  */
 export function installChat(): void {
-  setChatSyncHooks({
-    pull: (table) => sdkSyncService.syncSingleTable(table),
-    resync: (table) => sdkSyncService.rewindAndResyncTable(table),
-  });
+  chatSyncHooks.pull = (table) => sdkSyncService.syncSingleTable(table);
+  chatSyncHooks.resync = (table) => sdkSyncService.rewindAndResyncTable(table);
   registerPendingWorkSource({
     name: 'chat',
     count: () => (mainSdkService.isAuthenticated() ? (peekOfflineMessageCount() ?? 0) : 0),

@@ -9,7 +9,3 @@ interface ChatSyncHooks {
 }
 
 export const chatSyncHooks: ChatSyncHooks = {};
-
-export function setChatSyncHooks(hooks: Required<ChatSyncHooks>): void {
-  Object.assign(chatSyncHooks, hooks);
-}

@@ -32,8 +32,8 @@ export class ChangeQueue {
     const userId = account.getUserId();
     const read = (from: string, id: string) => store.getRawRowById(from, id);
     const change: PendingChange = {
-      origin: deps.newId(),
       ...given,
+      origin: given.origin ?? deps.newId(),
       about: aboutRow(table, read(table, given.id) ?? {}, read, userId, deps.language()),
       ...(isRemoval(given) && { knownUntil: knownUntil(this.core, given.timestamp) }),
       ...(userId && {

@@ -36,31 +36,31 @@ export class SideWrites {
   }
 
   /**
-   * The rows of the table that are stored with an edited one, and the past of them all. To be called
-   * before that one is stored. The result stores the others once it is queued, so that it is sent first.
+   * The rows of the table that are stored with an edited one, and the past of them all. Call it before
+   * that one is stored, and the result once it is queued: it has to be sent first.
    */
-  othersOf(edit: RowEdit, { id, timestamp }: PendingChange, after: AfterCommit): () => void {
+  othersOf(edit: RowEdit, change: PendingChange, after: AfterCommit): () => void {
+    const { id, timestamp } = change;
     const { outbox, store, table } = this.core;
     const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
     const edited = store.getRawRowById(table, id);
     if (edited) this.keepPast(edited, { ...edited, ...edit.change, updated_at: timestamp });
     return () => {
-      for (const other of others) this.storeOther(other, timestamp, after, outbox.get(id)?.origin);
+      for (const other of others) this.storeOther(other, outbox.get(id) ?? change, after);
     };
   }
 
   /** Once the server has refused an edit, what was stored with it is as it was before. */
-  restoreOthers({ id, origin, timestamp }: PendingChange, after: AfterCommit): void {
-    for (const { base, ...other } of this.core.outbox.all())
-      if (other.id !== id && other.origin === origin && !other.revision && base)
-        this.storeOther({ ...base, id: other.id }, timestamp, after);
+  restoreOthers(refused: PendingChange, after: AfterCommit): void {
+    for (const { id, base, origin, revision } of this.core.outbox.all())
+      if (id !== refused.id && origin === refused.origin && !revision && base)
+        this.storeOther({ ...base, id }, refused, after);
   }
 
   private storeOther(
     { id, ...fields }: Identified,
-    timestamp: string,
+    { origin, timestamp }: PendingChange,
     after: AfterCommit,
-    origin?: string,
   ): void {
     const { store, table } = this.core;
     // As stored: what consent withholds from the rules must not be lost with it.
@@ -71,7 +71,7 @@ export class SideWrites {
     const row = { ...stored, ...data };
     this.keepPast(stored, row);
     store.storeRows(table, [row]);
-    const change = { ...this.core.change(id, 'update', updated_at), ...(origin && { origin }) };
+    const change = { ...this.core.change(id, 'update', updated_at), origin };
     this.queue.queueChange({ ...change, ...basisOf(stored, fields), data }, after);
     this.core.rowChanged(after, id);
   }

@@ -11,15 +11,3 @@ export interface SyncHooks {
 }
 
 export const syncHooks: SyncHooks = {};
-
-export function setReconcileTable(hook: SyncHooks['reconcileTable']): void {
-  syncHooks.reconcileTable = hook;
-}
-
-export function setAfterPull(hook: SyncHooks['afterPull']): void {
-  syncHooks.afterPull = hook;
-}
-
-export function setRecompute(hook: SyncHooks['recompute']): void {
-  syncHooks.recompute = hook;
-}

@@ -41,7 +41,7 @@ export interface PendingChange {
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;
-  /** Distinguishes it from what another computer did to the same version of the row. */
+  /** What was stored along with it has the same one; what another computer did to the row, another. */
   readonly origin?: string;
   /** Increases with every fold; a response settles only the revision that was sent. */
   readonly revision?: number;
