@@ -127,7 +127,10 @@ export class Puller {
     let cursor = store.getSyncCursor(table) ?? undefined;
     // A full download over rows that are there already has to bring the deletions too.
     const needsDeletedRows =
-      cursor !== undefined || NEEDS_DELETED_ROWS.has(table) || this.holdsRows();
+      cursor !== undefined ||
+      this.knownUpTo !== null ||
+      NEEDS_DELETED_ROWS.has(table) ||
+      this.holdsRows();
     let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
     while (coming) {
       const page: SyncPage = await coming;

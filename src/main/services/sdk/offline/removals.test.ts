@@ -1,6 +1,7 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { DAY_MS } from '@shared/days/civil-day';
 import { expect, it, vi } from 'vitest';
+import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { SyncHttpError } from '../sync-http-error';
 import { FAIR } from './simulation/network';
@@ -474,6 +475,21 @@ it('hands back after a forced sign-out what had been added to a goal that is del
   test.repo('goal_milestones').adoptKeptChanges(kept);
   await reconnect('goal_milestones');
   expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'Mind the left knee' }]);
+});
+
+it('hands back what was added to the only goal while a colleague deleted it', async () => {
+  test.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(test.time.now()).toISOString());
+  const goal_id = String((await test.repo('client_goals').create({})).id);
+  await test.time.pass(5000);
+  othersWrite('client_goals', goal_id, {}, 'delete');
+  await test.repo('goal_milestones').create({ goal_id, description: 'Mind the left knee' });
+  await test.time.pass(5000);
+  await test.repo('client_goals').update(goal_id, { title: 'Run' });
+  await test.time.pass(60_000);
+  const texts = test
+    .heard('sync:dead-letter')
+    .map((letter) => (letter as SyncDeadLetterEvent).text);
+  expect(texts).toEqual(['Run', 'Mind the left knee']);
 });
 
 it('hands back what waited for a decision in a goal that a colleague deletes', async () => {
