@@ -316,11 +316,16 @@ it('lists as open what was due before today, and nobody has called off', () => {
     { ...ofContract, published_at: '2026-07-01T00:00:00Z', is_active: false },
     { ...ofContract, created_by: testId(3), name: "A trainer's draft" },
     { ...ofContract, created_by: CLIENT, name: 'Their own' },
+    { ...ofContract, published_at: '2026-06-30T00:00:00Z', start_date: '2026-08-17' },
   );
   const off = { is_active: false, updated_at: '2026-08-10T08:00:00Z' };
   given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...off });
   expect(buildStatusRail(frame(), 'America/New_York')).toMatchObject({
-    currentPlans: [{ id: testId(1) }, { name: 'Their own' }],
+    currentPlans: [
+      { id: testId(1), startDate: null },
+      { startDate: '2026-08-17' },
+      { name: 'Their own' },
+    ],
     openItems: {
       unansweredSurveys: [
         { survey_id: testId(7), scheduled_date: '2026-08-10' },

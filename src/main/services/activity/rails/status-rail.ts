@@ -11,7 +11,6 @@ import { wholeDaysOf } from '@shared/metrics/whole-days';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
 import { clientSurveyRates } from '@shared/surveys/client-surveys';
 import { isTaskOverdue } from '@shared/tasks/task-list';
-import { isCurrentPlan } from '@shared/training/planned-days';
 import type { ClientFrame } from '../client-frame';
 import { dayValuesOf, metricContext, weekTrend } from '../measurements';
 import { dayOverrides } from '../schedule-reads';
@@ -42,7 +41,9 @@ function currentPlans(client: ClientFrame): CurrentPlanItem[] {
     },
     orderBy: { start_date: 'desc' },
   });
-  const workout = workoutPlans(client).filter((plan) => isCurrentPlan(plan, client));
+  const workout = workoutPlans(client).filter(
+    (plan) => !plan.archived_at && plan.is_active !== false,
+  );
   const nutrition = standingPlans(nutritionPlansOf(client), today);
   const supplement = reader
     .rows('supplement_plans', {
