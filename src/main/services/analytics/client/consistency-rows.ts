@@ -17,6 +17,7 @@ import {
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
+import { DAYS_AROUND } from '@shared/training/counted-workouts';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import { CALLED_OFF, isSessionCompleted } from '@shared/training/session-status';
 import { z } from 'zod';
@@ -239,7 +240,8 @@ export async function fetchRiverezuData(
     reads.rows('supplement_plan_items', { plan_id: idsOf(supplementPlans) }, WITH_PAST),
   ]);
   const calendar = clientCalendar(contracts, subject);
-  const overrides = withUnjudgedDays(exceptions, calendar, firstDay, today);
+  // For the days ahead, too: an early workout may count for one of them.
+  const overrides = withUnjudgedDays(exceptions, calendar, firstDay, addDays(today, DAYS_AROUND));
   return {
     ...subject,
     contracts,
