@@ -361,6 +361,19 @@ describe('a nutrition plan that takes the place of another', () => {
   });
 });
 
+it('leaves a contract open whose renewal is called off after a colleague has deleted it', async () => {
+  const table = 'client_contracts';
+  const contract = { client_id: 'client', start_date: '2020-01-01' };
+  const id = await synced(table, { ...contract, status: 'archived' });
+  const renewal = { ...contract, start_date: '2030-01-01', renewed_from_id: id };
+  const next = await synced(table, { ...renewal, status: 'active' });
+  test.server.push([{ id: 'x', table, operation: 'delete', payload: { id: next } }], 'Ben');
+  await test.repo(table).update(next, { status: 'terminated' });
+  await push(table);
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ id, status: 'active' }]);
+});
+
 describe('the trainer of a contract', () => {
   const TABLE = 'client_trainer_assignments';
 

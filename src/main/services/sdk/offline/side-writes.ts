@@ -50,10 +50,10 @@ export class SideWrites {
     };
   }
 
-  /** Once the server has refused an edit, what was stored with it is as it was before. */
+  /** Once the server has refused an edit, what was switched off for it is on again. */
   restoreOthers(refused: PendingChange, after: AfterCommit): void {
     for (const { id, base, origin, revision } of this.core.outbox.all())
-      if (id !== refused.id && origin === refused.origin && !revision && base)
+      if (id !== refused.id && origin === refused.origin && !revision && base?.is_active)
         this.storeOther({ ...base, id }, refused, after);
   }
 
