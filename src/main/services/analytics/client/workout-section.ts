@@ -8,7 +8,7 @@ import { contractTerms } from '@shared/contracts/contract-life';
 import { countEach } from '@shared/core/count-each';
 import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull, mean, percentOf, roundTo, sum } from '@shared/core/numbers';
-import { daysBetween, earlierDay } from '@shared/days/civil-day';
+import { addDays, daysBetween, earlierDay } from '@shared/days/civil-day';
 import { type ClientDay, instantMs } from '@shared/days/client-day';
 import { epley1RM, prBaselineKey } from '@shared/training/personal-records';
 import { repsOf, weightOf } from '@shared/training/session-reports';
@@ -194,18 +194,13 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
   const { workoutSessions, completedSessions: sessions, performed, now } = data;
   const months: Months = [startOfLastDays(30, data), startOfLastDays(60, data)];
   const [month, monthBefore] = months;
-  const [trainedSince = data.today] = between(sessions, month)
-    .map((session) => sessionDay(session, data))
-    .sort();
+  const trained = sessions.map((session) => sessionDay(session, data)).sort();
+  const trainedSince = trained.find((day) => day > addDays(data.today, -30)) ?? data.today;
   const days = coachedDays(data, trainedSince);
   // One workout on the first day isn't seven a week.
   const perWeek = (from: number, to?: number) =>
     (between(sessions, from, to).length / Math.min(Math.max(days, 7), 30)) * 7;
   const last = sessions.at(-1);
-  const [lastDay = data.today] = sessions
-    .map((session) => sessionDay(session, data))
-    .sort()
-    .reverse();
   const records = personalRecords(data);
   // A session that is still being trained hasn't been left unfinished.
   const incompleteWorkouts = workoutSessions.filter(
@@ -226,7 +221,7 @@ export function computeWorkoutAnalytics(data: WorkoutRows): WorkoutAnalytics {
       adherenceRate: percentOf(sessions.length, sessions.length + incompleteWorkouts) ?? 0,
       ...(last && {
         lastWorkoutDate: isoInstant(last.at),
-        daysSinceLastWorkout: daysBetween(lastDay, data.today),
+        daysSinceLastWorkout: daysBetween(trained.at(-1) ?? data.today, data.today),
       }),
     },
     volume: {
