@@ -166,12 +166,14 @@ it('changes, copies and archives a supplement plan', async () => {
   await ai.apply('supplement_item', { amount: 2 }, item_ref);
   const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
   // Each of two plans that run side by side asks for its doses.
-  for (const beside of [{ start_date: '2031-10-11' }, { end_date: '2031-09-28' }, {}])
+  for (const beside of [{ start_date: '2031-10-11' }, { end_date: '2031-09-28' }])
     await expect(ai.propose('plan_copy', { source_ref, ...beside })).rejects.toThrow('doppelt');
   const [copy, copiedItem] = await ai.apply('plan_copy', {
     source_ref,
     start_date: '2031-10-12',
   });
+  // As long as its source: a cure must not go on for good.
+  expect(copy?.values.end_date).toBe('2031-10-25');
   expect(onServer('supplement_plan_items', copiedItem?.id)).toMatchObject({
     plan_id: copy?.id,
     name: 'Zink',

@@ -117,6 +117,7 @@ describe('a nutrition patch', () => {
   const grams = { id: 'based', quantity: 1, unit: 'g' };
   it.each([
     [{ days: [{ dayNumber: 8 }] }, 'sieben eindeutige Tage'],
+    [{ overrides: [{ date: '2031-01-05', notes: 'Viel trinken' }] }, 'Nenne auch calories'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],
     [onDay3({ ...grams, id: 'new' }), 'Katalogreferenz'],

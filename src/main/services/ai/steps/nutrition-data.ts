@@ -93,7 +93,7 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
 async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
   const day: UnknownRecord = { ...old, ...patch };
   requireAi(
-    isFiniteNumber(day.calories) || TARGETS.every((name) => !(name in patch)),
+    isFiniteNumber(day.calories) || ![...TARGETS, 'date'].some((name) => name in patch),
     'invalid_input',
     'Nenne auch calories: Ohne sie hat der Tag keine Ziele.',
   );

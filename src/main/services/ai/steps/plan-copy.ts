@@ -2,6 +2,7 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { addDays, dateOnly } from '@shared/days/civil-day';
 import { resolveClientZone } from '@shared/days/client-day';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { newNutritionPlan } from './nutrition-plans';
@@ -110,5 +111,8 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   const zone = resolveClientZone(await builder.reads.timeZone());
   const copied = { created_at: new Date().toISOString(), ...period };
   const days = daysMoved(source, copied, () => zone);
-  await copy({ builder, source, name, period, days });
+  // A cure of two weeks must not go on for good.
+  const lastDay = dateOnly(source.end_date);
+  const end_date = period.end_date ?? (lastDay ? addDays(lastDay, days) : undefined);
+  await copy({ builder, source, name, period: { ...period, end_date }, days });
 }
