@@ -193,6 +193,21 @@ it('says until when a plan counts that is ended early, after which the next one 
   await expect.poll(() => start.inputValue()).toBe(addDays(today, 1));
 });
 
+it('says what a client takes twice, from two plans that run side by side', async () => {
+  const { database } = owner.server;
+  const user_id = owner.idOf('Felix');
+  const plan = database.find('supplement_plans', (row) => row.user_id === user_id)[0];
+  const running = { ...plan, start_date: todayLocalKey(), end_date: null, status: 'active' };
+  database.write('supplement_plans', running);
+  const second = { id: crypto.randomUUID(), source_template_name: 'Second plan' };
+  const { id: plan_id } = database.write('supplement_plans', { ...running, ...second });
+  const item = database.find('supplement_plan_items', (row) => row.plan_id === plan?.id)[0];
+  database.write('supplement_plan_items', { ...item, id: crypto.randomUUID(), plan_id });
+  const panel = await owner.openClientPanel('Felix', 'supplementPlan');
+  const row = panel.getByRole('region', { name: 'Second plan' });
+  await row.getByText(`so it is taken twice: ${item?.name}`).waitFor();
+});
+
 it('says where the plan is that ran last', async () => {
   const { database } = owner.server;
   const user_id = owner.idOf('Felix');

@@ -1,4 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
+import { coversDay } from '@shared/days/day-term';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -38,7 +39,6 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
   const chosen = plans.find((plan) => plan.id === chosenId);
   const { timezone } = useClientDay(clientId);
   const span = chosen && storedPlanSpan(chosen, { today: date, timeZone: timezone });
-  const isRunning = span && span.from <= date && date <= span.to;
   const isLoading = contract.isLoading || read.isLoading;
   const error = contract.error ?? read.error;
   const isReady = read.data !== undefined;
@@ -54,7 +54,8 @@ export function SupplementReplacePicker(props: SupplementReplacePickerProps) {
     if (error) return t('workouts.overrides.supplementLoadFailed');
     if (!clientId) return t('workouts.overrides.supplementClientRequired');
     if (chosenId && !chosen) return t('workouts.overrides.supplementUnavailable');
-    if (chosen && !isRunning) return t('workouts.overrides.supplementOutOfPeriod');
+    if (span !== undefined && !coversDay(span, date))
+      return t('workouts.overrides.supplementOutOfPeriod');
     return plans.length === 0 ? t('workouts.overrides.supplementNoPlans') : undefined;
   }
   const label = t('workouts.overrides.replaceSupplementPlan');

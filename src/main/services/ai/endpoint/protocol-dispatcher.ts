@@ -106,6 +106,6 @@ export class AiProtocolDispatcher implements PipeProtocol {
 function promptNamed(name: unknown) {
   const prompt = aiPrompts().find((each) => each.name === name);
   if (!prompt) throw new ProtocolError(INVALID_PARAMS, 'Unbekannter Prompt.');
-  const { description, text } = prompt;
-  return { description, messages: [{ role: 'user', content: { type: 'text', text } }] };
+  const { title, text } = prompt;
+  return { description: title, messages: [{ role: 'user', content: { type: 'text', text } }] };
 }

@@ -2,6 +2,7 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { coversDay } from '@shared/days/day-term';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
 import { isPlanOpen } from '@shared/supplements/schedule';
@@ -26,8 +27,7 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
 /** Whether the client is to take doses of a plan on a day. */
 export async function isTaken(plan: UnknownRecord, { reads }: StepBuilder, day: string) {
   const { timezone: timeZone } = resolveClientZone(await reads.timeZone());
-  const span = storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone });
-  return span !== null && span.from <= day && day <= span.to;
+  return coversDay(storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone }), day);
 }
 
 /** A plan may not be copied, moved or opened again beside one that asks for the same doses. */
