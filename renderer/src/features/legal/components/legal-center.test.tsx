@@ -83,6 +83,45 @@ it('withdraws a permission only after saying that its data is erased', async () 
   await waitFor(() => expect(legalWithdraw).toHaveBeenCalledOnce());
 });
 
+it('consents anew after withdrawing a consent whose answer was lost', async () => {
+  const permission = { ...document, kind: 'health_consent', scope: 'sleep' };
+  let state: object = { status: 'pending', acceptance: null };
+  const requests: string[] = [];
+  stubBridge({
+    legalStatus: async () => ({
+      success: true,
+      data: {
+        requirements: [{ ...permission, document: permission, ...state }],
+        local_withdrawals: [],
+      },
+    }),
+    async legalAccept({ id }: LegalAcceptanceRequest) {
+      requests.push(id);
+      state = { status: 'accepted', acceptance: { id } };
+      return { success: false, error: 'Timeout' };
+    },
+    async legalWithdraw(id: string) {
+      state = { status: 'withdrawn', acceptance: { id } };
+      return { success: true, data: {} };
+    },
+  });
+  render(<LegalCenter />, withCache());
+  async function consent() {
+    await userEvent.click(await screen.findByLabelText('I agree'));
+    await press('Give consent');
+    await screen.findByText('Accepted');
+  }
+  await press('Permissions not in use');
+  await press('Read');
+  await consent();
+  await press('Withdraw');
+  const question = within(screen.getByRole('alertdialog'));
+  await userEvent.click(question.getByRole('button', { name: 'Withdraw' }));
+  await screen.findByText('Withdrawn');
+  await consent();
+  expect(new Set(requests).size).toBe(2);
+});
+
 it('shows a withdrawal that waits for the server, and not as a failure', async () => {
   const requirements = [
     { ...document, kind: 'health_consent', scope: 'sleep', status: 'accepted', document },

@@ -83,6 +83,12 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
   }
 
   async function withdraw(acceptanceId: string, scope: string): Promise<void> {
+    // The answer to this very acceptance may have been lost. Consenting again is a new decision.
+    for (const [documentId, id] of requestIds) {
+      if (id !== acceptanceId) continue;
+      requestIds.delete(documentId);
+      sign(UNSIGNED);
+    }
     const response = await ipc.legal.withdraw(acceptanceId, crypto.randomUUID(), userId);
     if (response.success || !response.details?.is_pending) return void dataOf(response);
     cache.setQueryData<LegalStatus>(
