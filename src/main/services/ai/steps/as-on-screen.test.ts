@@ -520,6 +520,24 @@ it('shows the steps of a progression that go over to another exercise', async ()
   expect(steps).toMatchObject([{ values: { config } }]);
 });
 
+it('brings two plans apart that ask for the same supplement', async () => {
+  const plans = ['2032-01-01', '2032-02-01'].map((start_date) =>
+    given('supplement_plans', { start_date }),
+  );
+  const [first = '', second = ''] = await Promise.all(plans);
+  for (const plan_id of [first, second]) {
+    const item = { plan_id, user_id: app.contract.clientId, name: 'Jod' };
+    await app.given('supplement_plan_items', item);
+  }
+  const target = await refOf('supplement_plans', first);
+  await ai.apply('supplement_plan', { end_date: '2032-02-10' }, target);
+  const ended = await refOf('supplement_plans', first);
+  await ai.apply('supplement_plan', { end_date: '2032-01-31' }, ended);
+  const apart = await refOf('supplement_plans', first);
+  const again = ai.propose('supplement_plan', { end_date: '2032-02-01' }, apart);
+  await expect(again).rejects.toThrow('Jod');
+});
+
 it('begins a habit or a plan on the day on which it is applied', async () => {
   const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [3, 1, 3] }] });
   expect(step?.values).toMatchObject({ schedule_kind: 'weekdays', weekdays: '{1,3}' });

@@ -3,7 +3,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
-import { storedPlanSpan } from '@shared/supplements/dose-slots';
+import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
 import { isPlanOpen } from '@shared/supplements/schedule';
 import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
@@ -39,18 +39,22 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!step || !isPlanOpen(step.values)) return;
   const { id, targetId = id, values } = step;
   const rows = await builder.allRows('supplements', PLANS);
-  const plans = rows.map((row) => ({ ...row, id: key(row) }));
-  const now = new Date().toISOString();
-  const stored: UnknownRecord = plans.find((row) => row.id === targetId) ?? { assigned_at: now };
+  const plans = rows.map((row): SupplementPlanFields => ({ ...row, id: key(row) }));
+  const stored = plans.find((row) => row.id === targetId);
   // What runs again has no end in the past.
-  const isOpened = 'status' in values && !isPlanOpen(stored);
+  const isOpened = 'status' in values && stored && !isPlanOpen(stored);
   const opened = isOpened && { end_date: null, archived_at: null };
-  const plan = { ...stored, ...opened, ...values, id: targetId };
+  const now = new Date().toISOString();
+  const plan = { assigned_at: now, ...stored, ...opened, ...values, id: targetId };
   const written = builder.steps.filter(({ table }) => table === ITEMS).map((each) => each.values);
   const items = [...(await builder.allRows('supplements', ITEMS)), ...written];
   const { timezone: timeZone } = resolveClientZone(await builder.reads.timeZone());
   const client = { today: todayInZone(timeZone, now), timeZone };
-  const [doubled] = doubledSupplements(plan, plans, items, client);
+  // Plans that overlap already may be brought apart.
+  const known = stored ? doubledSupplements(stored, plans, items, client) : [];
+  const doubled = doubledSupplements(plan, plans, items, client).find(
+    (name) => !known.includes(name),
+  );
   requireAi(
     doubled === undefined,
     'invalid_input',
