@@ -33,7 +33,6 @@ export interface WindowOptions {
   /** Left to the system when absent; `center` puts it in the middle of the display. */
   readonly position?: 'center' | { readonly x: number; readonly y: number };
   readonly resizable?: boolean;
-  readonly parent?: DesktopWindow;
   /** False for pages that are not ours: no bridge, no system access of any kind. */
   readonly bridge: boolean;
   readonly startArguments?: readonly string[];
@@ -44,7 +43,6 @@ export interface WindowOptions {
 export interface WindowEvents {
   'ready-to-show': undefined;
   show: undefined;
-  hide: undefined;
   minimize: undefined;
   restore: undefined;
   maximize: undefined;
@@ -159,7 +157,6 @@ export interface DesktopWindows {
   /** In order of creation, live ones only. */
   all(): readonly DesktopWindow[];
   focused(): DesktopWindow | null;
-  displays(): readonly Display[];
   onFocusChange(listener: (window: DesktopWindow | null) => void): Release;
 }
 

@@ -66,6 +66,19 @@ it.each<[string, (window: StandInWindow) => unknown, object]>([
   expect(desktop.windows.all()).toEqual([]);
 });
 
+it('closes with the sign-in window', async () => {
+  const parent = await desktop.windows.create({
+    title: '',
+    size: { width: 1, height: 1 },
+    bridge: true,
+  });
+  const solved = solveCaptchaInWindow({ apiBaseUrl: ORIGIN, captchaPath: '/', lang: 'de', parent });
+  await vi.waitFor(() => expect(desktop.windows.all()[1]?.loads).toHaveLength(1));
+  await parent.close();
+  expect(desktop.windows.all()).toEqual([]);
+  expect(await solved).toEqual({ status: 'cancelled' });
+});
+
 it('never opens a page of another origin', async () => {
   expect(await solve('https://elsewhere.example/captcha')).toEqual({
     status: 'failed',

@@ -62,7 +62,6 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
       resizable: false,
       bridge: false,
       storage: 'isolated',
-      ...(options.parent && !options.parent.destroyed && { parent: options.parent }),
     })
     .catch((error: unknown) => String(error));
   if (typeof window === 'string') return unavailable(window);
@@ -70,12 +69,14 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
   return new Promise((resolve) => {
     const finish = (solution: CaptchaSolution) => {
       clearTimeout(timer);
+      unfollow?.();
       // Resolved first: closing the window would read as a cancel.
       resolve(solution);
       if (!window.destroyed) window.destroy();
     };
     const timer = setTimeout(() => finish(failed('timed out')), SOLVE_TIMEOUT_MS);
     timer.unref();
+    const unfollow = options.parent?.on('closed', () => finish({ status: 'cancelled' }));
 
     window.page.guardNavigation((request) => {
       const outcome = navigationOutcome(request, address.origin);

@@ -9,6 +9,7 @@ import {
 } from '@shared/notifications/notification-gate';
 import { resolveNotificationRoute } from '@shared/notifications/notification-route';
 import { routeToTabUrl } from '@shared/notifications/tab-url';
+import type { TableRow } from '@shared/sdk/table-row';
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import { loggedAddress } from '../platform/external-address';
@@ -56,30 +57,22 @@ export function resetDesktopNotifications(): void {
   gate = DEFAULT_NOTIFICATION_GATE;
 }
 
-const unreadSince = (userId: string, time: number) =>
-  mirrorReader.rows('notifications', {
-    where: {
-      recipient_id: userId,
-      is_read: false,
-      created_at: { gte: new Date(time).toISOString() },
-    },
-    orderBy: { created_at: 'desc' },
-  });
-
-type NotificationRow = ReturnType<typeof unreadSince>[number];
+type NotificationRow = TableRow<'notifications'>;
 
 function checkAndShowNewNotifications(): void {
   if (!session || !desktop().notifications.supported) return;
   const { userId, startedAt, shownNotificationIds } = session;
   try {
-    const sessionBegan = serverNow() - (uptime() - startedAt) * 1000;
-    const found = unreadSince(userId, sessionBegan).filter(
-      ({ id }) => !shownNotificationIds.has(id),
-    );
+    const sessionBegan = new Date(serverNow() - (uptime() - startedAt) * 1000).toISOString();
+    const unread = mirrorReader.rows('notifications', {
+      where: { recipient_id: userId, is_read: false, created_at: { gte: sessionBegan } },
+      orderBy: { created_at: 'desc' },
+    });
+    const found = unread.filter(({ id }) => !shownNotificationIds.has(id));
     for (const { id } of found) shownNotificationIds.add(id);
     const { show, silent } = decideNotification(gate);
-    if (show)
-      for (const row of found.slice(0, MAX_BANNERS_PER_CHECK)) showOsNotification(row, silent);
+    const shown = show ? found.slice(0, MAX_BANNERS_PER_CHECK) : [];
+    for (const row of shown) showOsNotification(row, silent);
   } catch (error) {
     logger.error('[DesktopNotifications] Failed to check notifications:', error);
   }

@@ -82,14 +82,6 @@ describe('the main window', () => {
     expect(second.maximized).toBe(true);
     expect(second.options.size).toMatchObject(first.options.size);
   });
-
-  it('comes back to the middle when its display is gone', async () => {
-    const first = await open();
-    first.moveTo({ x: 3_000, y: 0 });
-    await first.close();
-    restart();
-    expect((await open()).options.position).toBe('center');
-  });
 });
 
 describe('a failing page', () => {

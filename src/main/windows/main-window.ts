@@ -11,7 +11,7 @@ import { relayPageConsole } from './page-console';
 import { watchPageFailures } from './page-failures';
 import { SingleWindow } from './single-window';
 import { appWindowDefaults } from './window-defaults';
-import { keepWindowState, liesOnDisplay, readWindowState, type WindowState } from './window-state';
+import { keepWindowState, readWindowState, type WindowState } from './window-state';
 
 const DEFAULT_SIZE = { width: 1280, height: 800 };
 
@@ -19,13 +19,12 @@ const DEFAULT_SIZE = { width: 1280, height: 800 };
 async function create(): Promise<DesktopWindow> {
   const { app, windows } = desktop();
   const saved = readWindowState(app.userData);
-  const place = saved && liesOnDisplay(saved, windows.displays()) ? saved : null;
   const window = await windows.create({
     ...appWindowDefaults(),
     title: BRAND_CONFIG.appName,
     size: saved ?? DEFAULT_SIZE,
     minSize: { width: 800, height: 600 },
-    position: place ?? 'center',
+    position: saved ?? 'center',
   });
   guardAppPage(window.page);
   attachContextMenu(window);

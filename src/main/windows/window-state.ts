@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isRecord } from '@shared/core/guards';
 import { desktop } from '../platform/current';
-import type { DesktopWindow, Display, Rectangle } from '../platform/desktop';
+import type { DesktopWindow, Rectangle } from '../platform/desktop';
+import { showsMiddleOf } from '../platform/shows-middle-of';
 import { writeFileAtomically } from '../services/atomic-file';
 
 /** Its bounds are those of the window when it is neither maximised nor in full screen. */
@@ -33,8 +34,7 @@ export function readWindowState(userData: string): WindowState | null {
 /** A maximised window reports the bounds of its display, not those that it will return to. */
 function ownBounds({ bounds, maximized, fullscreen }: DesktopWindow, last: Rectangle): Rectangle {
   if (!maximized && !fullscreen) return bounds;
-  const isOnSameDisplay = liesOnDisplay(last, [{ workArea: bounds }]);
-  return isOnSameDisplay ? last : { ...last, x: bounds.x, y: bounds.y };
+  return showsMiddleOf(bounds, last) ? last : { ...last, x: bounds.x, y: bounds.y };
 }
 
 /** The record on disk holds the window's state when it closed. */
@@ -61,16 +61,4 @@ export function keepWindowState(window: DesktopWindow): void {
   for (const event of ['move', 'resize', 'maximize', 'unmaximize'] as const)
     window.on(event, saveSoon);
   window.on('close', saveStateNow);
-}
-
-/** Can a user still reach a window that was here? Displays come and go. */
-export function liesOnDisplay(bounds: Rectangle, displays: readonly Display[]): boolean {
-  const middle = { x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 };
-  return displays.some(
-    ({ workArea: area }) =>
-      middle.x >= area.x &&
-      middle.x < area.x + area.width &&
-      middle.y >= area.y &&
-      middle.y < area.y + area.height,
-  );
 }

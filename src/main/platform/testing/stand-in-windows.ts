@@ -4,7 +4,6 @@ import type {
   DesktopPage,
   DesktopWindow,
   DesktopWindows,
-  Display,
   EditAction,
   NavigationRequest,
   PageEvents,
@@ -232,7 +231,6 @@ export class StandInWindow implements DesktopWindow {
 }
 
 export class StandInWindows implements DesktopWindows {
-  displayList: Display[] = [{ workArea: { x: 0, y: 0, width: 1920, height: 1080 } }];
   /** Called with each new window before anybody else sees it. */
   onCreate: (window: StandInWindow) => void = () => {};
   /** What the pages do with an event that reaches them. */
@@ -263,10 +261,6 @@ export class StandInWindows implements DesktopWindows {
 
   focused(): StandInWindow | null {
     return this.#focused;
-  }
-
-  displays(): readonly Display[] {
-    return this.displayList;
   }
 
   onFocusChange(listener: (window: DesktopWindow | null) => void): Release {

@@ -8,7 +8,7 @@ import { chatPath } from './rest/chat-request';
 
 /** The server forgets a presence after twice this time, so `offline` is never sent. */
 const HEARTBEAT_MS = 30_000;
-const VISIBILITY_EVENTS = ['show', 'hide', 'minimize', 'restore'] as const;
+const VISIBILITY_EVENTS = ['show', 'minimize', 'restore'] as const;
 
 type Status = 'online' | 'away';
 

@@ -18,6 +18,10 @@ it.each([
     { x: 500, y: 90 },
     { x: 353, y: 24, width: 500, height: 456 },
   ],
+  [
+    { x: -3000, y: 90 },
+    { x: 0, y: 24, width: 500, height: 456 },
+  ],
 ] as const)('opens at %o no larger than the screen', (position, bounds) => {
   expect(initialBounds({ size, ...(position && { position }) }, displays)).toEqual(bounds);
 });

@@ -1,14 +1,11 @@
 import { clamp } from '@shared/core/numbers';
 import type { Display, Rectangle, Size, WindowOptions } from '../../desktop';
+import { showsMiddleOf } from '../../shows-middle-of';
 
-const contains = ({ x, y, width, height }: Rectangle, place: { x: number; y: number }) =>
-  x <= place.x && place.x < x + width && y <= place.y && place.y < y + height;
-
-/** What is free of the screen that shows the middle of a window, else of the first one. */
-function workAreaOf({ x, y, width, height }: Rectangle, displays: readonly Display[]) {
-  const middle = { x: x + width / 2, y: y + height / 2 };
+/** What is free of the screen that the window is on, else of the first one. */
+function workAreaOf(window: Rectangle, displays: readonly Display[]) {
   const areas = displays.map(({ workArea }) => workArea);
-  return areas.find((area) => contains(area, middle)) ?? areas[0];
+  return areas.find((area) => showsMiddleOf(area, window)) ?? areas[0];
 }
 
 /** What lies beyond the edge of a small screen can't be reached; the page scrolls instead. */
