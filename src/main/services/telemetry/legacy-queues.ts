@@ -3,8 +3,8 @@ import { isText } from '@shared/core/guards';
 import type { StaffTimeEvent } from '@shared/usage/staff-time';
 import { logger } from '../../logger';
 import { writeFileAtomically } from '../atomic-file';
-import { tableExists } from '../persistence/outbox-db';
 import type { StoreDatabase } from '../persistence/store/connection';
+import { hasTable } from '../persistence/store/layout';
 import { appOpenedEvent, readAppOpenState } from './app-open';
 import type { SqliteEventOutboxStore } from './outbox/store';
 
@@ -29,7 +29,7 @@ function attempt<T>(work: () => T, failure: string): T | undefined {
 }
 
 function moveScreenTime({ db, store }: Migration): number {
-  if (!db || !tableExists(db, OLD_TABLE)) return 0;
+  if (!db || !hasTable(db, OLD_TABLE)) return 0;
   const sql = `SELECT id, queued_at, feature_area, client_id, started_at, duration_seconds
     FROM ${OLD_TABLE} ORDER BY queued_at`;
   const rows = attempt(

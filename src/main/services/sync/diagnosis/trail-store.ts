@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { DiagnosticEvent } from '@shared/mirror/sync-diagnosis';
-import { tableExists } from '../../persistence/outbox-db';
 import type { StoreDatabase } from '../../persistence/store/connection';
+import { hasTable } from '../../persistence/store/layout';
 
 const EVENTS = '_sync_diagnostic_events';
 const META = '_sync_diagnostic_meta';
@@ -38,7 +38,7 @@ export class TrailStore {
     if (db !== this.db) return false;
     const schema = db.pragma('schema_version', { simple: true });
     if (schema === this.#checkedSchema) return true;
-    if (!tableExists(db, EVENTS) || !tableExists(db, META)) return false;
+    if (!hasTable(db, EVENTS) || !hasTable(db, META)) return false;
     this.#checkedSchema = schema;
     return true;
   }
