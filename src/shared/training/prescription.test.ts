@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { parsePrescription, serializePrescription } from './prescription';
 import { applyRestPauseConfig, isRestPauseConfig, readRestPauseConfig } from './rest-pause';
-import { getSetFieldValue, onOtherMachine, setCarriesMetric, setFieldUpdate } from './set-metrics';
+import { getSetFieldValue, setCarriesMetric, setFieldUpdate } from './set-metrics';
 import { deserializeSetPrescription, serializeSetPrescription } from './set-prescription';
 import { getSetType, SET_TYPES, setTypeUpdate } from './set-types';
 import { cycleSupersetId } from './supersets';
@@ -167,15 +167,4 @@ describe('rest-pause', () => {
     expect([readRestPauseConfig(set), readRestPauseConfig(applied)]).toEqual([null, config]);
     expect(applyRestPauseConfig(set, { ...config, targetReps: [5, null] }).reps).toBeNull();
   });
-});
-
-it.each([
-  [null, 'lb', 60],
-  ['plate', 'level', 60],
-  [undefined, 'level', null],
-  ['level', 'kg', null],
-])('takes 60 over from a machine in %s to one in %s as %s', (before, after, weightKg) => {
-  expect(onOtherMachine([{ reps: 5, weightKg: 60 }], before, after)).toEqual([
-    { reps: 5, weightKg },
-  ]);
 });

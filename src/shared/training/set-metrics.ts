@@ -1,7 +1,7 @@
 /** Access to a set's targets by metric key, whether they have a slot or are custom metrics. */
 
-import { isFiniteNumber, isText } from '../core/guards';
-import { isKilogramDenominated } from './load-units';
+import { isFiniteNumber, isText, type UnknownRecord } from '../core/guards';
+import { outsideProgram, parsePrescription, serializePrescription } from './prescription';
 import type { SetPrescription } from './set-prescription';
 import { type NumberSlot, SET_SPEC_COMPOSITE_METRICS, SET_SPEC_WIRE_FIELDS } from './set-spec';
 
@@ -31,15 +31,12 @@ export function setFieldUpdate(
   return { [slot]: value, ...(twin !== undefined && { customMetrics }) };
 }
 
-/** Kilograms say nothing about the levels of a machine, nor the other way: the load is to be entered anew. */
-export const onOtherMachine = (
-  sets: readonly SetPrescription[],
-  before: string | null | undefined,
-  after: typeof before,
-): readonly SetPrescription[] =>
-  isKilogramDenominated(before) === isKilogramDenominated(after)
-    ? sets
-    : sets.map((set) => ({ ...set, ...setFieldUpdate('weight', null, set) }));
+/** What is stored of an entry on another machine, unless both count kilograms: even a level is another weight. */
+export function withoutLoads(stored: unknown): UnknownRecord {
+  const prescription = parsePrescription(stored);
+  const sets = prescription.sets.map((set) => ({ ...set, ...setFieldUpdate('weight', null, set) }));
+  return outsideProgram(serializePrescription({ ...prescription, sets }));
+}
 
 export function getSetCompositeParts(set: SetPrescription, key: string): (number | null)[] | null {
   const composite = SET_SPEC_COMPOSITE_METRICS.find((metric) => metric.registry === key);

@@ -22,7 +22,7 @@ const prescription = z.strictObject({
     .array(set)
     .min(1)
     .max(50)
-    .describe('Alle Sätze. Jeder überschreibt den alten Satz an seiner Position.'),
+    .describe('Alle Sätze. Bei gleicher Anzahl überschreibt jeder den alten an seiner Position.'),
   fields: z
     .array(z.strictObject({ key: name, label: name.optional(), unit: name.optional() }))
     .max(30)

@@ -36,11 +36,5 @@ export function bridgeActivityForQuery(
   return best && (best.band === BAND_EXACT || best.band > bestExerciseBand) ? best.type : null;
 }
 
-export function bestExerciseBand(rows: readonly ExerciseNames[], query: string): number {
-  let best: number = BAND_NONE;
-  for (const row of rows) {
-    best = Math.max(best, exerciseMatchBand(row, query));
-    if (best === BAND_EXACT) break;
-  }
-  return best;
-}
+export const bestExerciseBand = (rows: readonly ExerciseNames[], query: string): number =>
+  Math.max(BAND_NONE, ...rows.map((row) => exerciseMatchBand(row, query)));

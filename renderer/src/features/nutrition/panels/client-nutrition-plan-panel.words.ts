@@ -39,9 +39,6 @@ export const words = {
         'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
       ],
       sourceClient: ['Copy from', 'Kopieren von'],
-      pickClientToCopy: ['Search for a client', 'Klienten suchen'],
-      selectPlan: ['Plan to copy', 'Zu kopierender Plan'],
-      noPlansToCopy: ['This client has no plans.', 'Dieser Klient hat keine Pläne.'],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
       copyStructureFailed: [
         'Copied the plan, but its full schedule could not be carried over — review the targets before activating.',

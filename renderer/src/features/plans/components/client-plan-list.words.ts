@@ -15,6 +15,9 @@ export const words = {
         create: ['Create plan', 'Plan erstellen'],
         copy: ['Copy plan', 'Plan kopieren'],
       },
+      searchForClient: ['Search for a client', 'Klienten suchen'],
+      planToCopy: ['Plan to copy', 'Zu kopierender Plan'],
+      noPlans: ['This client has no plans.', 'Dieser Klient hat keine Pläne.'],
       empty: ['No current or upcoming plan', 'Kein aktueller oder kommender Plan'],
       emptyHelp: [
         'Assign a template, start a blank plan or copy one from another client.',

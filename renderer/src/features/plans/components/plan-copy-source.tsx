@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { ChoiceList } from '@/components/library/choice-list';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ErrorState, Spinner } from '@/components/ui';
+import { EmptyNote } from '@/components/ui/empty-note';
 import { planLabel } from '../lib/plan-label';
 
 export interface CopySource {
@@ -16,7 +18,6 @@ export interface CopyFromClientTabProps {
 }
 
 interface PlanCopySourceProps extends CopyFromClientTabProps {
-  texts: Readonly<Record<'pickClient' | 'selectPlan' | 'noPlans', string>>;
   plans: readonly (Parameters<typeof planLabel>[0] & {
     readonly id: string;
     readonly description: ReactNode;
@@ -29,31 +30,31 @@ export function PlanCopySource({
   currentClientId,
   source,
   onChange,
-  texts,
   plans,
   query: { isLoading, error, refetch },
 }: PlanCopySourceProps) {
+  const { t } = useTranslation();
   return (
     <>
       <ClientPicker
         autoFocus
         value={source.clientId}
         excludeIds={[currentClientId]}
-        placeholder={texts.pickClient}
+        placeholder={t('clients.planList.searchForClient')}
         onChange={(clientId) => onChange({ clientId, planId: null })}
       />
       {source.clientId && (
         <div className="flex flex-col gap-1">
-          <h4 className="font-medium">{texts.selectPlan}</h4>
+          <h4 className="font-medium">{t('clients.planList.planToCopy')}</h4>
           {isLoading && <Spinner size="sm" />}
           {error ? (
             <ErrorState variant="compact" error={error} onRetry={refetch} />
           ) : (
             !isLoading &&
-            plans.length === 0 && <p className="text-foreground-muted">{texts.noPlans}</p>
+            plans.length === 0 && <EmptyNote>{t('clients.planList.noPlans')}</EmptyNote>
           )}
           <ChoiceList
-            label={texts.selectPlan}
+            label={t('clients.planList.planToCopy')}
             items={plans.map((plan) => ({ ...plan, name: planLabel(plan) }))}
             selectedId={source.planId}
             onSelect={(planId) => onChange({ ...source, planId })}

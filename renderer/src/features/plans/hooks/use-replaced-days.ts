@@ -6,10 +6,10 @@ import { calendarDatePart, formatWeekdayDayMonth } from '@/lib/format';
 import { whereDays, whereEquals } from '@/lib/query/filters';
 
 /**
- * Names the coming days with an exception that puts this plan, or this day of one, in another's place, or
- * changes its sets. Undefined until they are read; without a client there are none.
+ * Names the coming days with an exception that puts this plan, or one of these days of it, in another's place,
+ * or changes its sets. Undefined until they are read; without a client there are none.
  */
-export function useReplacedDays(clientId: string | null | undefined, id: string) {
+export function useReplacedDays(clientId: string | null | undefined, ...ids: string[]) {
   const { today } = useClientDay(clientId);
   const { data } = useEntityPageAdvanced(
     'dayOverrides',
@@ -22,10 +22,12 @@ export function useReplacedDays(clientId: string | null | undefined, id: string)
   );
   if (!clientId) return '';
   return data?.items
-    .filter(
-      ({ mode, payload }) =>
-        (mode === 'replace' && Object.values(jsonRecord(payload)).includes(id)) ||
-        Object.keys(workoutPrescriptionsForDate(jsonRecord(payload), id) ?? {}).length > 0,
+    .filter(({ mode, payload }) =>
+      ids.some(
+        (id) =>
+          (mode === 'replace' && Object.values(jsonRecord(payload)).includes(id)) ||
+          Object.keys(workoutPrescriptionsForDate(jsonRecord(payload), id) ?? {}).length > 0,
+      ),
     )
     .map(({ override_date }) => formatWeekdayDayMonth(calendarDatePart(override_date)))
     .join(', ');

@@ -16,11 +16,6 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
       <h4 className="font-medium">{t('supplements.plan.sourceClient')}</h4>
       <PlanCopySource
         {...props}
-        texts={{
-          pickClient: t('supplements.plan.pickClientToCopy'),
-          selectPlan: t('supplements.plan.selectPlan'),
-          noPlans: t('supplements.plan.noPlansToCopy'),
-        }}
         query={query}
         plans={plans.map(({ status, ...plan }) => ({
           ...plan,

@@ -132,12 +132,6 @@ export const words = {
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
       sourceClient: ['Copy from', 'Kopieren von'],
-      pickClientToCopy: ['Choose a client', 'Klient wählen'],
-      selectPlan: ['Choose a plan', 'Plan wählen'],
-      noPlansToCopy: [
-        'This client has no supplement plan.',
-        'Dieser Klient hat keinen Supplementplan.',
-      ],
       createFailed: [
         'The plan could not be assigned. Nothing was changed.',
         'Der Plan konnte nicht zugewiesen werden. Es wurde nichts geändert.',

@@ -135,8 +135,7 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
           prescription: withActivityChoice(entry.prescription, activity_type, activityType),
         })),
       ),
-    setEquipmentVariant: (dayId: string, entryId: string, equipment_variant_id: string | null) =>
-      setEntry(dayId, entryId, { equipment_variant_id }),
+    setMachine: setEntry,
     updateExercisePrescription: (dayId: string, entryId: string, prescription: UnknownRecord) =>
       setEntry(dayId, entryId, { prescription }),
     updateExerciseNotes: (dayId: string, entryId: string, notes: string | null) =>

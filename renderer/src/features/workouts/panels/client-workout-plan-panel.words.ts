@@ -44,9 +44,6 @@ export const words = {
         "Copies another client's plan with its days, exercises and progression rules.",
         'Kopiert den Plan eines anderen Klienten mit Tagen, Übungen und Progressionsregeln.',
       ],
-      searchForClient: ['Search for a client', 'Klienten suchen'],
-      selectPlanToCopy: ['Plan to copy', 'Zu kopierender Plan'],
-      clientNoPlans: ['This client has no plans.', 'Dieser Klient hat keine Pläne.'],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
       loadSourceFailed: [
         'The plan to copy could not be loaded.',

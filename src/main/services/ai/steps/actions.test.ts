@@ -20,7 +20,7 @@ const planOf = (...entries: UnknownRecord[]) => ({
   sessions: [{ name: 'Tag A', entries }],
 });
 
-it('asks for no kilograms on a machine with levels', async () => {
+it('asks for no kilograms on a machine with levels, nor do single days', async () => {
   const press = await givenExercise('Beinpresse');
   const { id: equipment_id } = await app.given('equipment', { name: 'Presse' });
   await app.given('exercise_equipment', { exercise_id: press.id, equipment_id });
@@ -28,14 +28,21 @@ it('asks for no kilograms on a machine with levels', async () => {
   const { id: machineId } = await app.given('equipment_variants', machine);
   const sets = [{ reps: 12, weight_kg: 60 }];
   const { exercise_ref } = press;
-  const steps = await ai.apply('workout_plan', planOf({ exercise_ref, prescription: { sets } }));
+  const planned = { exercise_ref, notes: 'Langsam', prescription: { sets } };
+  const steps = await ai.apply('workout_plan', planOf(planned));
   const entryId = steps.at(-1)?.id;
   const entry = await ai.ref('workout_plans', 'workout_exercises', entryId);
   const equipment_variant_ref = await ai.libraryRef('equipment_variants', machineId);
-  await ai.apply('workout_entry', { equipment_variant_ref }, entry);
-  const stored = onServer('workout_exercises', entryId);
-  expect(stored?.equipment_variant_id).toBe(machineId);
-  expect(stored?.prescription).toEqual({ sets: [{ reps: 12 }] });
+  const [next] = await ai.apply('workout_entry', { equipment_variant_ref }, entry);
+  // Single days name the entry.
+  expect(onServer('workout_exercises', entryId)).toBeFalsy();
+  expect(onServer('workout_exercises', next?.id)).toMatchObject({
+    exercise_id: press.id,
+    equipment_variant_id: machineId,
+    notes: 'Langsam',
+    prescription: { sets: [{ reps: 12 }] },
+  });
+  expect(next).not.toHaveProperty('values.prescription.sets.0.weight_kg');
 });
 
 it('takes a workout plan from its draft through changes and a copy to its deletion', async () => {
@@ -94,7 +101,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
     plan_ref,
     name: 'Linear',
     type: 'linear',
-    config: { repTarget: 8 },
+    config: { repTarget: 8, weightIncrementKg: 2.5 },
   });
   await ai.apply('plan_lifecycle', { action: 'publish' }, plan_ref);
   const copy = await ai.apply('plan_copy', { source_ref: plan_ref });

@@ -86,8 +86,8 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     'progression_rule',
     'progression_rules',
     { type: 'linear', config: { repTarget: 10, applyMode: 'auto' } },
-    { type: 'double_progressive', config: { maxReps: 15 } },
-    { config: { minReps: 8, maxReps: 15, weightIncrementKg: 2.5, applyMode: 'review' } },
+    { type: 'double_progressive', config: { maxReps: 15, weightIncrementKg: 1 } },
+    { config: { minReps: 8, maxReps: 15, weightIncrementKg: 1, applyMode: 'review' } },
   ],
   [
     'nutrition_plan',
@@ -217,6 +217,13 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { type: 'double_progressive', config: { minReps: 8, maxReps: 12 } },
     { config: { minReps: 14 } },
     'nicht über maxReps',
+  ],
+  [
+    'progression_rule',
+    'progression_rules',
+    { type: 'double_progressive', config: { minReps: 8, maxReps: 12 } },
+    { type: 'linear', config: { repTarget: 10 } },
+    'An einem Gerät mit Stufen',
   ],
   [
     'goals',

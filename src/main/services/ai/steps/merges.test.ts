@@ -1,4 +1,5 @@
 import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
+import { jsonList } from '@shared/core/json-column';
 import { describe, expect, it } from 'vitest';
 import { matchesServerField } from '../execution/server-fields';
 import { mergePlanData } from './nutrition-data';
@@ -32,11 +33,21 @@ describe('a prescription patch', () => {
     expect(() => mergePrescription(old, { sets: [set, {}] })).toThrow(message);
   });
 
-  it('makes no warm-up of the set that comes after a removed one', () => {
+  it('gives no set what was asked of another, where one is added or left out', () => {
     const heavy = { reps: 5, weight_kg: 100 };
-    expect(() => mergePrescription(old, { sets: [heavy] })).toThrow('is_warmup');
-    const set = { ...heavy, is_warmup: false };
-    expect(mergePrescription(old, { sets: [set] }).sets).toEqual([set]);
+    expect(() => mergePrescription(old, { sets: [{ reps: 5 }] })).toThrow('weight_kg');
+    expect(mergePrescription(old, { sets: [heavy] }).sets).toEqual([heavy]);
+    const stored = { sets: [{ ...heavy, expected_rpe: 8, rir: 2 }] };
+    const warmup = { reps: 12, weight_kg: 40, is_warmup: true };
+    const [first, second] = jsonList(mergePrescription(stored, { sets: [warmup, heavy] }).sets);
+    expect(first).toEqual(expect.not.objectContaining({ rir: 2 }));
+    expect(first).toMatchObject(warmup);
+    expect(second).toEqual(heavy);
+    const lighter = { reps: 8, weight_kg: 80 };
+    expect(mergePrescription(stored, { sets: [heavy, lighter] }).sets).toEqual([
+      { ...heavy, rir: 2 },
+      lighter,
+    ]);
   });
 
   it('leaves one list of the metrics that an entry asks for', () => {

@@ -64,13 +64,25 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
   const { metrics, ...others } = old;
   const oldSets = jsonList(old.sets);
   const oldFields = jsonList(old.fields).filter(isRecord);
-  const isWarmup = (index: number) => asRecord(oldSets[index]).is_warmup === true;
+  const isInPlace = patch.sets.length === oldSets.length;
   requireAi(
-    patch.sets.length >= oldSets.length ||
-      patch.sets.every((set, index) => !isWarmup(index) || TYPE_FLAGS.some((flag) => flag in set)),
+    isInPlace ||
+      !oldSets.some((set) => 'weight_kg' in asRecord(set)) ||
+      patch.sets.every((set) => 'weight_kg' in set),
     'invalid_input',
-    'Fällt ein Satz weg, nenne is_warmup: Sonst würde der nächste zum Aufwärmsatz.',
+    'Ändert sich die Zahl der Sätze, nenne jeden ganz, auch mit weight_kg.',
   );
+  // Where one is added or left out, others move: they keep only what has no name here.
+  const oldFor = (set: UnknownRecord, index: number) => {
+    const old = asRecord(oldSets[index]);
+    if (isInPlace) return old;
+    return set.is_warmup || old.is_warmup
+      ? {}
+      : omit(
+          old,
+          METRICS.flatMap(({ parts }) => parts),
+        );
+  };
   return {
     ...(patch.fields ? others : old),
     ...patch,
@@ -80,7 +92,7 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
         ...field,
       })),
     }),
-    sets: patch.sets.map((set, index) => mergeSet(asRecord(oldSets[index]), set)),
+    sets: patch.sets.map((set, index) => mergeSet(oldFor(set, index), set)),
   };
 }
 

@@ -2,8 +2,8 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { parsePrescription, serializePrescription } from '@shared/training/prescription';
-import { onOtherMachine } from '@shared/training/set-metrics';
+import { isKilogramDenominated } from '@shared/training/load-units';
+import { withoutLoads } from '@shared/training/set-metrics';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
 import {
@@ -144,14 +144,16 @@ function activityValues(payload: EntryPayload, old?: UnknownRecord) {
   return { activity_type, exercise_id: null, equipment_variant_id: null };
 }
 
-async function keptOnMachine(old: UnknownRecord, columns: UnknownRecord, builder: StepBuilder) {
-  if (!('equipment_variant_id' in columns)) return old.prescription;
-  const { rows } = await builder.reads.table('equipment_variants');
-  const unitOf = ({ equipment_variant_id }: UnknownRecord) =>
-    textOrNull(rows.find(({ id }) => id === equipment_variant_id)?.load_display_unit);
-  const stored = parsePrescription(old.prescription);
-  const sets = onOtherMachine(stored.sets, unitOf(old), unitOf(columns));
-  return sets === stored.sets ? old.prescription : serializePrescription({ ...stored, sets });
+/** Whether the loads of an entry would mean another weight on the machine that it is given. */
+export async function isOnOtherScale(
+  { equipment_variant_id: next }: UnknownRecord,
+  { equipment_variant_id: former }: UnknownRecord,
+  { reads }: StepBuilder,
+): Promise<boolean> {
+  if (next === undefined || next === former) return false;
+  const { rows } = await reads.table('equipment_variants');
+  const machines = rows.filter(({ id }) => id === next || id === former);
+  return !machines.every((row) => isKilogramDenominated(textOrNull(row.load_display_unit)));
 }
 
 /** The columns of a new entry, or those that change in an old one. */
@@ -170,12 +172,11 @@ export async function entryValues(
       ? activityValues(payload, old)
       : await exerciseValues(payload, builder, old)),
   });
-  const isOther = old && isOtherMovement(columns, old);
   // An activity has no repetitions, and an exercise no duration.
   const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
-  const kept =
-    isOfKind &&
-    (isOther ? keptByOtherMovement(old, columns) : await keptOnMachine(old, columns, builder));
+  let kept = isOfKind && old.prescription;
+  if (isOfKind && isOtherMovement(columns, old)) kept = keptByOtherMovement(old, columns);
+  else if (isOfKind && (await isOnOtherScale(columns, old, builder))) kept = withoutLoads(kept);
   const values = {
     ...columns,
     ...(prescription

@@ -8,8 +8,8 @@ import { defaultConfigForType } from '@shared/training/progression-vocabulary';
 import { type AiRecord, rowsOf } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
-import { type StepBuilder, withoutUndefined } from './step-builder';
-import { appendEntry, entryValues, isOtherMovement } from './workout-entries';
+import { pick, type StepBuilder, withoutUndefined } from './step-builder';
+import { appendEntry, entryValues, isOnOtherScale, isOtherMovement } from './workout-entries';
 
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
 
@@ -32,8 +32,8 @@ async function nextPosition(
 }
 
 /**
- * Another movement gets an entry of its own: what single days ask for instead, and what is suggested next, is
- * stored by entry and was meant for the former one.
+ * Another movement, or the same with other loads, gets an entry of its own: what single days ask for instead,
+ * and what is suggested next, is stored by entry and was meant for the former one.
  */
 async function addEntry(
   builder: StepBuilder,
@@ -42,13 +42,15 @@ async function addEntry(
   target?: AiRecord,
 ): Promise<void> {
   const values = await entryValues(payload, builder, target?.row);
-  if (target && !isOtherMovement(values, target.row))
+  const isOther = isOtherMovement(values, target?.row);
+  if (target && !isOther && !(await isOnOtherScale(values, target.row, builder)))
     return void (await appendEntry(builder, values, target));
+  const kept = target && !isOther && pick(target.row, 'exercise_id notes');
   const parent = ['workout_id', workout_id] as const;
   const order_index =
     target?.row.order_index ??
     (await nextPosition(builder, 'workout_exercises', parent, 'order_index'));
-  await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...values });
+  await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...kept, ...values });
   if (target) builder.remove(target);
 }
 
@@ -133,6 +135,11 @@ export async function buildProgressionRule(
   // As in the form, which begins anew with each type.
   const isOfType = !type || type === target?.row.type;
   const start = isOfType ? jsonRecord(target?.row.config) : defaultConfigForType(type);
+  requireAi(
+    isOfType || !('weightIncrementKg' in start) || 'weightIncrementKg' in { ...config },
+    'invalid_input',
+    'Nenne weightIncrementKg. An einem Gerät mit Stufen zählt es Stufen, keine Kilogramm.',
+  );
   const numbers: UnknownRecord = { ...start, ...config };
   requireAi(
     (finiteOrNull(numbers.minReps) ?? 0) <= (finiteOrNull(numbers.maxReps) ?? Infinity),

@@ -14,11 +14,6 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
       <h4 className="font-medium">{t('nutrition.plan.sourceClient')}</h4>
       <PlanCopySource
         {...props}
-        texts={{
-          pickClient: t('nutrition.plan.pickClientToCopy'),
-          selectPlan: t('nutrition.plan.selectPlan'),
-          noPlans: t('nutrition.plan.noPlansToCopy'),
-        }}
         query={query}
         plans={plans.map(({ isActive, ...plan }) => ({
           ...plan,

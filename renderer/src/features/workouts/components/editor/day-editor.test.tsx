@@ -1,3 +1,4 @@
+import { toExerciseListItem } from '@shared/exercises/list-item';
 import { parseTemplateData, type TemplateDayData } from '@shared/training/template-data';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { useMemo, useState } from 'react';
@@ -13,6 +14,9 @@ import { EditorScopeContext } from './editor-scope';
 signedIn();
 beforeAll(() => showLanguage('en'));
 
+const machines = ['Alpha', 'Beta'].map((name) => {
+  return { id: name, name, equipment_id: 'press', load_display_unit: 'level' };
+});
 const exceptions: object[] = [];
 let days: readonly TemplateDayData[];
 
@@ -21,9 +25,9 @@ beforeEach(() => {
   stubBridge();
   vi.stubGlobal('api', {
     entity: (name: string) => ({
-      get: async () => ok(null),
+      get: async (id: string) => ok(machines.find((machine) => machine.id === id) ?? null),
       getPageAdvanced: async () => {
-        const items = name === 'dayOverrides' ? exceptions : [];
+        const items = { dayOverrides: exceptions, equipmentVariants: machines }[name] ?? [];
         return ok({ items, total: items.length });
       },
     }),
@@ -31,7 +35,8 @@ beforeEach(() => {
 });
 
 const PLAN = { id: 'plan', clientId: 'anna', contractId: null, firstDay: null, lastDay: null };
-const EXERCISES = { byId: new Map(), names: new Map(), isLoading: false };
+const press = { ...toExerciseListItem({ id: 'press' }), equipmentIds: ['press'] };
+const EXERCISES = { byId: new Map([['press', press]]), names: new Map(), isLoading: false };
 
 function Editor({ exercises, isPlan }: { exercises: object[]; isPlan: boolean }) {
   const [structure, edit] = useState<WorkoutStructure>(() => ({
@@ -95,6 +100,24 @@ it('keeps the umlauts of a metric that is typed', async () => {
     fields: [{ key: 'weight' }, { key: 'reps' }, { key: 'sitzh_he', label: 'Sitzhöhe' }],
   });
   expect(screen.getAllByText('Sitzhöhe').length).toBeGreaterThan(1);
+});
+
+it('takes no load along to a machine with levels, not even from another, nor those of single days', async () => {
+  open([{ id: 'stored', exercise_id: 'press', prescription: { sets: [{ weight_kg: 60 }] } }], true);
+  const ids = ['stored'];
+  for (const machine of ['Alpha', 'Beta']) {
+    fireEvent.click(screen.getByRole('button', { name: /^Machine/ }));
+    fireEvent.click(await screen.findByRole('combobox', { name: 'Machine' }));
+    fireEvent.click(await screen.findByRole('option', { name: machine }));
+    const [entry] = days[0]?.exercises ?? [];
+    expect(entry).toMatchObject({ equipment_variant_id: machine, prescription: { sets: [{}] } });
+    expect(entry?.prescription).not.toHaveProperty('sets.0.weight_kg');
+    expect(ids).not.toContain(entry?.id);
+    ids.push(entry?.id ?? '');
+    fireEvent.change(screen.getByRole('textbox', { name: 'Set 1: Weight' }), {
+      target: { value: '12' },
+    });
+  }
 });
 
 it('lets the client choose the activity that takes the place of another', () => {

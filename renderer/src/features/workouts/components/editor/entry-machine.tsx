@@ -34,6 +34,7 @@ export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProp
           equipmentIds={exercise.equipmentIds}
           value={variantId}
           onChange={(picked) =>
+            picked !== variantId &&
             onChange(picked, variants.find(({ id }) => id === picked)?.loadUnit)
           }
         />

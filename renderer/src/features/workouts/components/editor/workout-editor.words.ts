@@ -72,8 +72,8 @@ export const words = {
       ],
       machine: ['Machine', 'Gerät'],
       machineHelp: [
-        'A machine with another unit, such as levels, needs loads of its own. Check its rules and single days, too.',
-        'Ein Gerät mit anderer Einheit, etwa Stufen, braucht eigene Lasten. Prüfe auch Regeln und einzelne Tage.',
+        'A machine with levels or another unit needs loads of its own, also on single days. Check its rules, too.',
+        'Ein Gerät mit Stufen oder anderer Einheit braucht eigene Lasten, auch an einzelnen Tagen. Prüfe auch seine Regeln.',
       ],
       muscleLoad: ['Muscle load', 'Muskelbelastung'],
       muscleLoadBasis: ['All days, by working sets', 'Alle Tage, Arbeitssätze'],

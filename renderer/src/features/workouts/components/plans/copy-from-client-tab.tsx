@@ -11,16 +11,7 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
   return (
     <>
       <p className="text-foreground-muted">{t('workouts.plans.copyHelp')}</p>
-      <PlanCopySource
-        {...props}
-        texts={{
-          pickClient: t('workouts.plans.searchForClient'),
-          selectPlan: t('workouts.plans.selectPlanToCopy'),
-          noPlans: t('workouts.plans.clientNoPlans'),
-        }}
-        query={query}
-        plans={plans}
-      />
+      <PlanCopySource {...props} query={query} plans={plans} />
     </>
   );
 }

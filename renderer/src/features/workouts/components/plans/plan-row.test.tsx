@@ -16,6 +16,7 @@ vi.mock('sonner', () => ({ toast }));
 
 it.each([
   ['Start', '2099-01-08', 'A workout on a fixed date outside'],
+  ['Start', '2099-01-02', 'stay on their day (Mon, Jan 5) when'],
   ['End', '2099-01-10', '2 workouts on fixed dates outside'],
   ['End', '2099-02-10', undefined],
 ])('says what a new %s of %s takes from the client', async (field, day, notice) => {
@@ -23,13 +24,15 @@ it.each([
   const row = { id: 'plan', name: 'Base', start_date, end_date };
   const dates = ['2099-01-01', '2099-01-15', '2099-01-25'];
   const items = [{ id: 'day', workout_plan_id: 'plan', specific_dates: dates }];
+  const payload = { workout_id: 'day', workout_plan_id: 'plan' };
+  const exceptions = [{ id: 'x', override_date: '2099-01-05', mode: 'replace', payload }];
   stubBridge();
   vi.stubGlobal('api', {
     entity: (name: string) => ({
       get: async () => ok(null),
       update: async (_id: string, updates: object) => ok({ ...row, ...updates }),
       getPageAdvanced: async () =>
-        ok(name === 'workouts' ? { items, total: 1 } : { items: [], total: 0 }),
+        ok(name === 'workouts' ? { items, total: 1 } : { items: exceptions, total: 1 }),
     }),
   });
   const state = { status: 'upcoming', isHidden: false, isOpen: false, onToggle: vi.fn() } as const;
