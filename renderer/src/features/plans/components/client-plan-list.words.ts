@@ -44,6 +44,10 @@ export const words = {
         'Day exceptions still use this plan ({{days}}). Change them first.',
         'Tagesausnahmen nutzen diesen Plan noch ({{days}}). Ändere sie zuerst.',
       ],
+      exceptionsStay: [
+        'Exceptions for single days stay on their day ({{days}}).',
+        'Ausnahmen für einzelne Tage bleiben an ihrem Tag ({{days}}).',
+      ],
       overview: ['Back to the overview', 'Zurück zur Übersicht'],
       statusFilter: ['Status', 'Status'],
       allStatus: ['Any status', 'Jeder Status'],

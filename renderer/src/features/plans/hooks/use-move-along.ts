@@ -1,6 +1,8 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
+import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
@@ -8,19 +10,22 @@ import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { childrenOf } from '../lib/children-of';
 import type { PlanListEntry } from '../lib/plan-list';
+import { useReplacedDays } from './use-replaced-days';
 
-const PLAN_COLUMNS = { workouts: 'workout_plan_id', supplementPlanItems: 'plan_id' } as const;
+const PLAN_IDS = { workouts: 'workout_plan_id', supplementPlanItems: 'plan_id' } as const;
 
 /**
  * Until a plan begins, the fixed dates and last days of what is in it go along with its start, as in a
- * copy. Returns by how many.
+ * copy. Exceptions that name one of `ids` stay, which is said. Returns by how many days.
  */
-export function useMoveAlong(entity: keyof typeof PLAN_COLUMNS, clientId: string) {
+export function useMoveAlong(entity: keyof typeof PLAN_IDS, clientId: string, ...ids: string[]) {
+  const { t } = useTranslation();
   const { update } = useEntityWrites(entity);
+  const exceptions = useReplacedDays(clientId, ...ids);
 
   async function move(planId: string, days: number): Promise<void> {
     await flushPendingEditorWrite(planId);
-    const rows = await fetchAllEntityRows(entity, childrenOf(PLAN_COLUMNS[entity], planId));
+    const rows = await fetchAllEntityRows(entity, childrenOf(PLAN_IDS[entity], planId));
     for (const row of rows) {
       const updates = movedSchedule(row, days);
       if (Object.keys(updates).length > 0) await update(row.id, updates);
@@ -35,6 +40,8 @@ export function useMoveAlong(entity: keyof typeof PLAN_COLUMNS, clientId: string
     const to = saved && planAnchorDay(saved, timezone);
     const days = daysPutOff(listStartDate, to, isHidden ? '' : today);
     if (days !== 0) await finishBeforeClosing(move(id, days));
+    if (days !== 0 && exceptions)
+      toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
     return days;
   };
 }

@@ -31,7 +31,7 @@ export function SupplementPlanRow({
   const { id, listStartDate = null, endDate } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   const doubled = useDoubledSupplements(clientId, id);
-  const moveAlong = useMoveAlong('supplementPlanItems', clientId);
+  const moveAlong = useMoveAlong('supplementPlanItems', clientId, id);
   return (
     <ClientPlanRow
       kind="supplementPlan"

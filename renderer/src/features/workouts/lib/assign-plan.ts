@@ -17,7 +17,7 @@ export async function assignPlan(
   if (source.mode === 'template') {
     const { id, name, description: text } = source;
     const row = buildPlanFromTemplate(id, name, contractId, startDate, endDate, userId, text);
-    return createWithDeepCopy(cache, row, id, true);
+    return createWithDeepCopy(cache, row, id);
   }
   const common = {
     client_contract_id: contractId,
@@ -26,12 +26,8 @@ export async function assignPlan(
     is_template: false,
   };
   if (source.mode === 'create') {
-    return createWithDeepCopy(
-      cache,
-      { ...common, name: source.name, description: source.description || null },
-      null,
-      false,
-    );
+    const { name, description } = source;
+    return createWithDeepCopy(cache, { ...common, name, description: description || null }, null);
   }
   const read = await ipc.entity('workoutPlans').get(source.id);
   if (!read.success) return { error: read.error || i18n.t('workouts.plans.loadSourceFailed') };
@@ -44,5 +40,5 @@ export async function assignPlan(
     notes,
     template_id,
   };
-  return createWithDeepCopy(cache, copy, source.id, false);
+  return createWithDeepCopy(cache, copy, source.id);
 }

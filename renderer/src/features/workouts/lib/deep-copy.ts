@@ -104,6 +104,7 @@ async function readSource(sourceId: string) {
   };
 }
 
+/** False for a template without days, from which there is nothing to assign. */
 async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], journal: RowJournal) {
   const { userId } = useAuthStore.getState();
   const { plan, days, rules } = await readSource(sourceId);
@@ -131,7 +132,7 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
       buildRulePayloadFromTemplateRule(rule, copy.id, userId),
     );
   }
-  return days.length;
+  return plan !== null || days.length > 0;
 }
 
 /** The plan's id, or a message that says why there is no plan. */
@@ -149,15 +150,12 @@ async function createAndFill(
   cache: QueryClient,
   plan: EntityUpdates<EntityRows['workoutPlans']>,
   sourceId: string | null,
-  childrenRequired: boolean,
 ): Promise<PlanCreation> {
   const journal = new RowJournal();
   const copy = await journal.create('workoutPlans', plan);
   const planId = copy.id;
   try {
-    const dayCount =
-      sourceId === null ? 0 : await holdingRefreshes(deepCopy(sourceId, copy, journal));
-    if (!childrenRequired || dayCount > 0) return { planId };
+    if (!sourceId || (await holdingRefreshes(deepCopy(sourceId, copy, journal)))) return { planId };
     const isRemoved = await journal.rollBack();
     return {
       error: i18n.t(

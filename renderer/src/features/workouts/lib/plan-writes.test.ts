@@ -52,7 +52,7 @@ describe('assigning a template', () => {
     ],
   ])('rolls back every row of %j, children first', async (template, failing, message, writes) => {
     const log = stubEntities(template, failing);
-    expect(await createWithDeepCopy(createQueryClient(), {}, 'template', true)).toEqual({
+    expect(await createWithDeepCopy(createQueryClient(), {}, 'template')).toEqual({
       error: expect.stringMatching(message),
     });
     expect(log).toEqual(writes);
@@ -65,7 +65,7 @@ it('copies nothing that ties an entry to a program, which may be that of another
   const create = vi.fn(async () => ({ success: true, data: { id: 'new' } }));
   const get = async () => ({ success: true, data: { data } });
   vi.stubGlobal('api', { entity: () => ({ get, create }) });
-  await createWithDeepCopy(createQueryClient(), {}, 'source', true);
+  await createWithDeepCopy(createQueryClient(), {}, 'source');
   expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
 });
 
@@ -108,7 +108,7 @@ it.each([
         create,
       }),
     });
-    await createWithDeepCopy(createQueryClient(), copy, 'source', false);
+    await createWithDeepCopy(createQueryClient(), copy, 'source');
     const last = String(dates.at(-1));
     expect(create.mock.lastCall).toMatchObject([
       { specific_dates: dates, rrule: `FREQ=DAILY;UNTIL=${last.replaceAll('-', '')}` },

@@ -81,7 +81,7 @@ it.each([
   exceptions.push({ override_date: '2027-01-04', ...exception });
   open([], true);
   click('Not scheduled');
-  await screen.findByText(/stay on their day \(Mon, Jan 4\) when the workout moves/);
+  await screen.findByText(/stay on their day \(Mon, Jan 4\)/);
   click('Delete day');
   await screen.findByText(/still use this day \(Mon, Jan 4\)/);
   expect(days).toHaveLength(1);

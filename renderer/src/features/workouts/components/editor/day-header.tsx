@@ -119,7 +119,7 @@ function DaySchedule({ day, exceptions }: DayScheduleProps) {
           />
           {exceptions && (
             <p className="mt-3 text-2xs text-foreground-muted">
-              {t('workouts.editor.exceptionsStay', { days: exceptions })}
+              {t('clients.planList.exceptionsStay', { days: exceptions })}
             </p>
           )}
         </PopoverCard>

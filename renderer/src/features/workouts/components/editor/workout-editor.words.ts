@@ -38,10 +38,6 @@ export const words = {
         'Day exceptions still use this day ({{days}}). Change them first.',
         'Tagesausnahmen nutzen diesen Tag noch ({{days}}). Ändere sie zuerst.',
       ],
-      exceptionsStay: [
-        'Exceptions for single days stay on their day ({{days}}) when the workout moves.',
-        'Ausnahmen für einzelne Tage bleiben an ihrem Tag ({{days}}), wenn das Training wandert.',
-      ],
       schedule: ['Schedule', 'Zeitplan'],
       noSchedule: ['Not scheduled', 'Nicht eingeplant'],
       noEntries: ['This day has no exercises yet.', 'Dieser Tag hat noch keine Übungen.'],

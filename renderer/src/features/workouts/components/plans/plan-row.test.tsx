@@ -16,7 +16,7 @@ vi.mock('sonner', () => ({ toast }));
 
 it.each([
   ['Start', '2099-01-08', 'A workout on a fixed date outside'],
-  ['Start', '2099-01-02', 'stay on their day (Mon, Jan 5) when'],
+  ['Start', '2099-01-02', 'stay on their day (Mon, Jan 5)'],
   ['End', '2099-01-10', '2 workouts on fixed dates outside'],
   ['End', '2099-02-10', undefined],
 ])('says what a new %s of %s takes from the client', async (field, day, notice) => {
