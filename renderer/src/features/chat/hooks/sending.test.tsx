@@ -220,6 +220,34 @@ it('keeps what is half written while something else is answered or edited, here 
   act(() => composer.current.setText(''));
 });
 
+it('keeps the answer that was begun while a message with a set was on its way', async () => {
+  const send = held();
+  stubBridge({
+    chatSendMessage: send.call,
+    chatSendTypingStart: async () => {},
+    chatSendTypingStop: async () => {},
+  });
+  stage();
+  const { result } = renderHook(
+    () =>
+      useComposer(
+        'c',
+        [],
+        useContextSend('c', false, () => {}),
+        false,
+      ),
+    withCache(),
+  );
+  act(() => result.current.setText('Well done'));
+  act(() => result.current.submit());
+  const asked = bubbleOf({ conversationId: 'c', content: 'And next time?' }, 'anna');
+  act(() => useChatStore.getState().setReplyingTo(asked));
+  await send.answer({ success: true, data: {} });
+  await waitFor(() =>
+    expect(result.current).toMatchObject({ text: '', replyingTo: { content: 'And next time?' } }),
+  );
+});
+
 it('ends an edit when its message is deleted, and keeps the text as a draft', async () => {
   let stored: object | null = { id: 'a', conversation_id: 'c', content: 'One' };
   const get = async () => ({ success: true, data: stored });

@@ -102,7 +102,7 @@ export function useComposer(
     const clear = () => {
       // What was typed while the send ran stays.
       setDraft((current) => (current.startsWith(draft) ? current.slice(draft.length) : current));
-      setTargets((all) => all.filter(isEdit));
+      setTargets((all) => all.filter((each) => each !== target));
     };
     if (!sendContextMessage(payload, stagedReference && clear)) return;
     if (!stagedReference) clear();

@@ -7,9 +7,8 @@ const timeOf = (stamp: unknown) => Date.parse(String(stamp));
 export const newRows = ({ inserts, news }: SyncChangeSet): ServerRow[] =>
   inserts.filter((row) => isRecord(row) && (!news || news.includes(String(row.id))));
 
-/** Meals that were planned first. Pulls list changed rows under `inserts`, too. */
+/** Meals that were planned first. Pulls list changed rows under `inserts`. */
 export const completedMeals = (changes: SyncChangeSet): ServerRow[] =>
-  newRows(changes)
-    .filter((row) => timeOf(row.updated_at) > timeOf(row.created_at))
-    .concat(changes.updates.filter(isRecord))
-    .filter((row) => row.is_completed === true);
+  newRows(changes).filter(
+    (row) => row.is_completed === true && timeOf(row.updated_at) > timeOf(row.created_at),
+  );

@@ -35,3 +35,27 @@ it('adds one task for the client on whose page it was asked for, and all others 
   const clients = create.mock.calls.map(([row]) => ('client_id' in row ? row.client_id : null));
   expect(clients).toEqual([null, 'felix', null]);
 });
+
+it('leaves a half typed task to the client for whom it was begun, and asks for the next one after it', async () => {
+  stubBridge();
+  const create = vi.fn(async (row: object) => ok({ ...row, id: 'task' }));
+  vi.stubGlobal('api', { entity: () => ({ create }) });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const view = (client: string) => <QuickAdd requestedFor={client} epicId="" onAdded={vi.fn()} />;
+  const { rerender } = render(view('aylin'), withCache());
+  const askedFor = (client: string) => {
+    rerender(view(client));
+    act(() => useCreateRequestStore.getState().requestCreate('task-manual'));
+  };
+  askedFor('aylin');
+  await userEvent.type(screen.getByRole('textbox'), 'Her offer');
+  askedFor('felix');
+  await userEvent.type(screen.getByRole('textbox'), '{Enter}');
+  await vi.waitFor(() => expect(screen.getByRole('textbox')).toHaveValue(''));
+  await userEvent.keyboard('His call{Enter}');
+  await vi.waitFor(() => expect(create).toHaveBeenCalledTimes(2));
+  expect(create.mock.calls).toMatchObject([
+    [{ title: 'Her offer', client_id: 'aylin' }],
+    [{ title: 'His call', client_id: 'felix' }],
+  ]);
+});

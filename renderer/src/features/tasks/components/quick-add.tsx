@@ -1,5 +1,5 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PersonName } from '@/components/person-name';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -42,13 +42,6 @@ function QuickAddForm({
   const isEpicDeleted = useIsDeletedEpic(epicId);
   const titleRef = useRef<HTMLInputElement>(null);
   const [clientId, setClientId] = useState('');
-  useCreateRequest('task-manual', () => {
-    setClientId(requestedFor);
-    titleRef.current?.focus();
-  });
-  useEffect(() => {
-    if (takesFocus) titleRef.current?.focus();
-  }, [takesFocus]);
   const form = useDraftForm({
     initial: { title: '', due_date: '' },
     validate: (values) => formProblems(taskFormSchema, values),
@@ -62,6 +55,12 @@ function QuickAddForm({
       }, toastAndRethrow),
     discard: onDone,
   });
+  function begin(): void {
+    setClientId(requestedFor);
+    titleRef.current?.focus();
+  }
+  // What is half typed stays the task of whom it was begun for.
+  useCreateRequest('task-manual', begin, { enabled: !form.isDirty });
   function submit(event: FormEvent<HTMLFormElement>): void {
     event.preventDefault();
     // Enter pressed twice leaves nothing wrong behind.
@@ -83,6 +82,7 @@ function QuickAddForm({
       )}
       <Input
         ref={titleRef}
+        autoFocus={takesFocus}
         {...form.field('title')}
         error={form.isDirty ? form.errorOf('title') : undefined}
         maxLength={MAX_TITLE_LENGTH}

@@ -79,7 +79,7 @@ function GeneratorFacts({
   const isTriggered = item.scheduleType === 'triggered';
   const trigger = getTriggerType(item.triggerType);
   const days = item.scheduleDays.map((day) =>
-    frequency === 'weekly' ? weekdayName(day, i18n.language) : `${day}.`,
+    frequency === 'weekly' ? weekdayName(day, i18n.language) : day,
   );
   const facts = isTriggered
     ? [
