@@ -6,6 +6,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ErrorState, Input, Spinner, UIcon } from '@/components/ui';
+import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -77,6 +78,7 @@ interface TargetFormProps extends TargetEditorProps {
 
 function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
   const { t } = useTranslation();
+  const exceptions = useReplacedDays(target.exercise.user_id, target.exercise.workout_id ?? '');
   const units = useUnitSystem();
   const editor = useVersionedDraft<SessionPrescriptionTarget, TargetDraft>({
     target,
@@ -125,6 +127,7 @@ function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
           target.planName,
           target.workoutName,
           target.day && formatWeekdayDate(target.day),
+          exceptions && t('clients.planList.exceptionsStay', { days: exceptions }),
         )}
       </p>
       {(['weight', 'reps'] as const).map((field) => (

@@ -145,11 +145,8 @@ function activityValues(payload: EntryPayload, old?: UnknownRecord) {
 }
 
 /** Whether the loads of an entry would mean another weight on the machine that it is given. */
-export async function isOnOtherScale(
-  { equipment_variant_id: next }: UnknownRecord,
-  { equipment_variant_id: former }: UnknownRecord,
-  { reads }: StepBuilder,
-): Promise<boolean> {
+export async function isRescaled(now: UnknownRecord, old: UnknownRecord, { reads }: StepBuilder) {
+  const [next, former] = [now.equipment_variant_id, old.equipment_variant_id];
   if (next === undefined || next === former) return false;
   const { rows } = await reads.table('equipment_variants');
   const machines = rows.filter(({ id }) => id === next || id === former);
@@ -176,7 +173,7 @@ export async function entryValues(
   const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
   let kept = isOfKind && old.prescription;
   if (isOfKind && isOtherMovement(columns, old)) kept = keptByOtherMovement(old, columns);
-  else if (isOfKind && (await isOnOtherScale(columns, old, builder))) kept = withoutLoads(kept);
+  else if (isOfKind && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {
     ...columns,
     ...(prescription

@@ -9,7 +9,7 @@ import { type AiRecord, rowsOf } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
 import { pick, type StepBuilder, withoutUndefined } from './step-builder';
-import { appendEntry, entryValues, isOnOtherScale, isOtherMovement } from './workout-entries';
+import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
 
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
 
@@ -43,7 +43,7 @@ async function addEntry(
 ): Promise<void> {
   const values = await entryValues(payload, builder, target?.row);
   const isOther = isOtherMovement(values, target?.row);
-  if (target && !isOther && !(await isOnOtherScale(values, target.row, builder)))
+  if (target && !isOther && !(await isRescaled(values, target.row, builder)))
     return void (await appendEntry(builder, values, target));
   const kept = target && !isOther && pick(target.row, 'exercise_id notes');
   const parent = ['workout_id', workout_id] as const;

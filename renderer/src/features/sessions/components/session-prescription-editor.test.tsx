@@ -1,0 +1,25 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { beforeAll, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { SessionPrescriptionEditor } from './session-prescription-editor';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+it('says on which days the client is asked for other sets than the next target', async () => {
+  const entry = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+  const payload = { workout_prescriptions: { legs: { [entry]: { sets: [] } } } };
+  const items = [{ id: 'x', override_date: '2099-01-05', mode: 'note', payload }];
+  const exercise = { id: entry, user_id: 'kim', workout_id: 'legs' };
+  const target = { exercise, planName: 'Base', workoutName: 'Legs', loadDisplayUnit: 'kg' };
+  stubBridge({ getSessionPrescriptionTarget: async () => ok(target) });
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items, total: 1 }) }),
+  });
+  render(<SessionPrescriptionEditor sessionId="s" sessionExerciseId="e" />, withCache());
+  fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
+  await screen.findByText(/Legs.*stay on their day \(Mon, Jan 5\)/);
+});
