@@ -72,7 +72,7 @@ const sharedCodeAhead: Plugin = {
   name: 'shared-code-ahead',
   transformIndexHtml: (_html, { bundle = {} }) =>
     Object.values(bundle)
-      .filter(({ name }) => name === 'common')
+      .filter(({ name }) => name === 'common' || name?.startsWith('texts-'))
       .map(({ fileName }) => ({
         tag: 'link',
         attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
@@ -158,9 +158,15 @@ function ready(...files: readonly string[]): Plugin {
         configFile: false,
         resolve: { alias: aliases },
       });
-      return Object.entries(module)
-        .map(([name, value]) => `export const ${name} = ${JSON.stringify(value)};`)
-        .join('\n');
+      return (
+        Object.entries(module)
+          // A text is compiled in a fraction of the time that an object takes.
+          .map(([name, value]) => {
+            const text = JSON.stringify(JSON.stringify(value));
+            return `export const ${name} = JSON.parse(${text});`;
+          })
+          .join('\n')
+      );
     },
   };
 }

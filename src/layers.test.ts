@@ -168,3 +168,24 @@ it('loads no feature before one of its screens is shown', () => {
     );
   expect(eager).toEqual([]);
 });
+
+/** What a file needs before it can run; types and what it loads later aren't among it. */
+const neededBy = (file: string) =>
+  [
+    ...readFileSync(join(root, file), 'utf8').matchAll(
+      /^(?:import|export)(?! type\b)(?:[^;'=]*from)? '(.+?)';/gm,
+    ),
+  ].map(([, name = '']) => {
+    const alias = ALIASES.find(([short]) => name.startsWith(short));
+    if (alias) return `${name.replace(alias[0], alias[1])}.ts`;
+    return name.startsWith('.') ? `${join(dirname(file), name)}.ts` : name;
+  });
+
+it('asks for the first window before it reads a package of schemas', () => {
+  const needed = new Set(['src/main/index.ts']);
+  for (const file of needed) {
+    if (file.endsWith('.ts')) for (const name of neededBy(file)) needed.add(name);
+  }
+  expect(needed).toContain('src/main/services/performance/error-reports/reporting.ts');
+  expect([...needed].filter((name) => /^zod\b/.test(name))).toEqual([]);
+});

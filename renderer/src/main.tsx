@@ -36,10 +36,15 @@ restoreOnEscape();
 readTypedDates();
 undoTypingAtOnce();
 await followLanguage();
-// A font that arrives once a page stands has all of it laid out and painted again.
-void document.fonts.load('1em icons-filled');
-createRoot(root).render(<App />);
-setTimeout(() => {
-  for (const language of LANGUAGES) void loadTexts(language);
-  if (!getWindowMode().isDetached) void preloadLazyComponents();
-}, PRELOAD_AFTER_MS);
+showApplication(root);
+
+/** In a function: the browser notes who asks for a font, and would parse the whole script for it. */
+function showApplication(root: HTMLElement): void {
+  // A font that arrives once a page stands has all of it laid out and painted again.
+  void document.fonts.load('1em icons-filled');
+  createRoot(root).render(<App />);
+  setTimeout(() => {
+    for (const language of LANGUAGES) void loadTexts(language);
+    if (!getWindowMode().isDetached) void preloadLazyComponents();
+  }, PRELOAD_AFTER_MS);
+}

@@ -25,8 +25,11 @@ function noteTypedWords(): void {
   else forgetTypedWords();
 }
 
-/** A window holds a lock of this name for as long as it lives, and every other one can see it. */
-void navigator.locks.request(OWN_WORDS, {}, () => new Promise(() => {}));
+/**
+ * A window holds a lock of this name for as long as it lives, and every other one can see it. The
+ * browser notes which function asks: here that would be all of the script, parsed once more.
+ */
+queueMicrotask(() => navigator.locks.request(OWN_WORDS, {}, () => new Promise(() => {})));
 
 async function offerWordsOfLostWindows(): Promise<void> {
   const { held = [] } = await navigator.locks.query();

@@ -40,7 +40,8 @@ const TEXTS = { en: () => import('./texts-en'), de: () => import('./texts-de') }
 /** A page starts with the texts of the language that it shows; the other's follow while it rests. */
 export async function loadTexts(language: Language): Promise<void> {
   if (i18n.hasResourceBundle(language, 'translation')) return;
-  i18n.addResourceBundle(language, 'translation', (await TEXTS[language]()).texts);
+  const { texts } = await TEXTS[language]();
+  i18n.addResourceBundle(language, 'translation', texts, false, true, { skipCopy: true });
 }
 
 let wanted: unknown;

@@ -67,6 +67,9 @@ export class BridgeLine {
         if (message) this.listener.onMessage(message, world.post);
       }
     });
+    session.on('Page.lifecycleEvent', ({ name }) => {
+      if (name === 'networkAlmostIdle') void setNotedCalls(session, 1);
+    });
     await Promise.all([
       session.send('Runtime.addBinding', { name: SEND, executionContextName: WORLD }),
       session.send('Runtime.addBinding', { name: NOTIFY, executionContextName: WORLD }),
@@ -76,6 +79,7 @@ export class BridgeLine {
       }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageSource }),
       session.send('Runtime.enable'),
+      setNotedCalls(session, 0),
     ]);
   }
 
@@ -139,6 +143,13 @@ export class BridgeLine {
     return { id, post: (message) => post(encodeValue(message)) };
   }
 }
+
+/**
+ * How many calls the browser notes with each error and console line. For the first one it parses a
+ * whole script once more, which would delay the first screen; later a line's own place is enough.
+ */
+const setNotedCalls = (session: DevToolsSession, size: number) =>
+  session.send('Runtime.setMaxCallStackSizeToCapture', { size }).catch(() => undefined);
 
 /** From here on the browser takes several times as long to pass a text on as to decompress it. */
 const PACKED_LENGTH = 64 * 1024;

@@ -1,7 +1,8 @@
 import type { ErrorEvent, EventHint } from '@sentry/node';
 import { asRecord } from '@shared/core/guards';
 import { isNoiseReport, scrubEventWith } from '@shared/error-reports/scrub';
-import { PERFORMANCE_SOURCE, performanceEnvelope } from './performance-envelope';
+import { PERFORMANCE_SOURCE } from '../watchdog/protocol';
+import { performanceEnvelope } from './performance-envelope';
 import { pseudonym } from './pseudonym';
 
 const SHUTDOWN_ABORT = /\bshutting down\b|\b(?:after|during) shutdown\b|\bThe browser has ended\b/i;

@@ -10,11 +10,8 @@ import {
 } from '@shared/performance/limits';
 import { z } from 'zod';
 import { activeOperations, sanitizeDesktopPerformanceContext } from '../incident-context';
-import { INCIDENT_KINDS } from '../watchdog/protocol';
+import { INCIDENT_KINDS, PERFORMANCE_MESSAGE, PERFORMANCE_SOURCE } from '../watchdog/protocol';
 import { pseudonym } from './pseudonym';
-
-export const PERFORMANCE_SOURCE = 'desktop-performance';
-export const PERFORMANCE_MESSAGE = 'Desktop performance incident';
 
 const version = z.string().regex(/^\d[\w.+-]{0,63}$/);
 const figure = ifValid(upTo(MAX_BYTES));

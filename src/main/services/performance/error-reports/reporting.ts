@@ -5,8 +5,7 @@ import { errorReportSettings } from '@shared/error-reports/identity';
 import type { Breadcrumb, ReportOptions } from '@shared/error-reports/report';
 import { logger } from '../../../logger';
 import type { DesktopApp } from '../../../platform/desktop';
-import type { Incident } from '../watchdog/protocol';
-import { PERFORMANCE_MESSAGE, PERFORMANCE_SOURCE } from './performance-envelope';
+import { type Incident, PERFORMANCE_MESSAGE, PERFORMANCE_SOURCE } from '../watchdog/protocol';
 import { pseudonym } from './pseudonym';
 
 const FLUSH_LIMIT_MS = 2000;

@@ -8,6 +8,10 @@ import type { RingCatalogs } from '../ring/layout';
 export const SLOW_KINDS = ['operation.slow', 'main.eventloop'] as const;
 export const INCIDENT_KINDS = [...SLOW_KINDS, 'main.stall', 'renderer.hang'] as const;
 
+/** As what incidents are reported. */
+export const PERFORMANCE_SOURCE = 'desktop-performance';
+export const PERFORMANCE_MESSAGE = 'Desktop performance incident';
+
 export interface Incident {
   readonly kind: (typeof INCIDENT_KINDS)[number];
   readonly operation?: string;
