@@ -17,13 +17,13 @@ it('derives rests across open and out-of-order sets, and names a deleted exercis
       completed_at: time && `2026-08-10T09:${time}Z`,
     });
   }
+  const run = { matched_session_id: id, duration_s: 600, distance_m: 1000, elevation_gain_m: 2 };
   given(
     'external_workouts',
-    ...['1000', 1000].map((distance_m) => ({
-      matched_session_id: id,
-      distance_m,
-      elevation_gain_m: 2,
-    })),
+    { ...run, started_at: '2026-08-10T08:00:00Z', distance_m: '1000' },
+    { ...run, started_at: '2026-08-10T09:00:00Z' },
+    // The phone recorded the same run.
+    { ...run, started_at: '2026-08-10T09:00:10Z', duration_s: 590 },
   );
   const sets = [null, 90, null, 150, null, 120].map((derived_rest_seconds) => ({
     derived_rest_seconds,

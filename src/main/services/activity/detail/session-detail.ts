@@ -11,6 +11,7 @@ import { finiteOrNull } from '@shared/core/numbers';
 import { instantMs } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { SHOWN_IN_OWN_COLUMN } from '@shared/training/planned-metrics';
+import { withoutRepeats } from '@shared/training/recorded-twice';
 import { isReplaced, OUTDATED_TARGETS } from '@shared/training/replaced-entry';
 import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { performedName } from '@shared/training/session-views';
@@ -127,7 +128,7 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
   return {
     kind: 'workout_session',
     summary: session && toSummary(session),
-    recording: sessionRecordingTotals(recordings, sessionId),
+    recording: sessionRecordingTotals(withoutRepeats(recordings), sessionId),
     exercises: entries.map((entry) => ({
       id: entry.id,
       planned_exercise_id: entry.planned_exercise_id ?? null,
