@@ -1,5 +1,5 @@
 import type { RiskIndicator } from '@shared/analytics/client-analytics';
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type AnalyticsChanges, sampleAnalytics } from '@/test/sample-analytics';
 import { computeAdherence } from './adherence';
 import { responseFigures, streakDays } from './figures';
@@ -99,7 +99,8 @@ it.each([
 });
 
 it("the week recap files what was trained and measured under the client's day", () => {
-  const created_at = '2026-09-01T20:00:00Z';
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-09-07T06:50:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
   const reading = (metric_key: string, measured_at: string, value_number: number | null) => ({
     metric_key,
     measured_at,
@@ -108,15 +109,15 @@ it("the week recap files what was trained and measured under the client's day", 
   const cells = foldWeekRecap(
     getWeekDayKeys('2026-09-06'),
     [
-      { name: 'planned', status: 'planned', scheduled_date: '2026-09-02', created_at },
-      { name: 'done', status: 'completed', scheduled_date: '2026-09-03', created_at },
-      { name: 'given up', status: 'abandoned', started_at: '2026-09-04T15:00:00Z', created_at },
+      { name: 'planned', status: 'planned', scheduled_date: '2026-09-02' },
+      { name: 'done', status: 'completed', scheduled_date: '2026-09-03' },
+      { name: 'given up', status: 'abandoned', started_at: '2026-09-04T15:00:00Z' },
       {
-        name: 'late',
+        name: 'late, and ahead of its day',
         status: 'in_progress',
+        scheduled_date: '2026-09-08',
         started_at: '2026-09-07T06:40:00Z',
         completed_at: '2026-09-07T07:40:00Z',
-        created_at,
       },
     ],
     [
@@ -130,7 +131,7 @@ it("the week recap files what was trained and measured under the client's day", 
   );
   expect(
     [...cells].flatMap(([day, { session }]) => (session ? `${day} ${session.name}` : [])),
-  ).toEqual(['2026-09-03 done', '2026-09-06 late']);
+  ).toEqual(['2026-09-03 done', '2026-09-06 late, and ahead of its day']);
   expect(cells.get('2026-09-06')).toMatchObject({
     weight: 71,
     moodSum: 10,

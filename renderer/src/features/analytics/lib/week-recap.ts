@@ -1,6 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { addDays, eachDay, isoMonday } from '@shared/days/civil-day';
-import { dayKeyInZone, workoutDayKey } from '@shared/days/client-day';
+import { dayKeyInZone, todayInZone, workoutDayBy } from '@shared/days/client-day';
 import { allKeysFor } from '@shared/metrics/keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import type { RowFields } from '@shared/sdk/table-row';
@@ -8,7 +8,7 @@ import { isSessionCompleted } from '@shared/training/session-status';
 
 type Session = RowFields<
   'workout_sessions',
-  'name' | 'status' | 'scheduled_date' | 'started_at' | 'completed_at' | 'created_at'
+  'name' | 'status' | 'scheduled_date' | 'started_at' | 'completed_at'
 >;
 type Entry = RowFields<
   'metric_entries',
@@ -41,9 +41,7 @@ export function foldWeekRecap(
     ]),
   );
   for (const session of sessions) {
-    const day =
-      workoutDayKey(session.scheduled_date, session.started_at, zone) ??
-      dayKeyInZone(session.created_at, zone);
+    const day = workoutDayBy(todayInZone(zone), session.scheduled_date, session.started_at, zone);
     const cell = cells.get(day ?? '');
     if (cell && isSessionCompleted(session)) cell.session = session;
   }
