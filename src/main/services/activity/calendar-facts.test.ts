@@ -15,14 +15,14 @@ it('finds the sessions of a range and the week around it by their day, else by t
       scheduled_date: '2026-09-06T00:00:00Z',
       started_at: '2026-09-06T09:00:00Z',
     },
-    { name: 'moved away', scheduled_date: '2026-09-07', started_at: '2026-08-05T09:00:00Z' },
+    { name: 'done ahead', scheduled_date: '2026-09-07', started_at: '2026-08-05T09:00:00Z' },
     { name: 'east of UTC', started_at: '2026-07-25T23:00:00Z' },
     { name: 'west of UTC', started_at: '2026-09-07T03:00:00Z' },
     { name: 'too late', started_at: '2026-09-08T03:00:00Z' },
     { name: "another client's", user_id: testId(1), scheduled_date: '2026-08-03' },
   );
   const names = august().sessions.map(({ name }) => name);
-  expect(names).toEqual(['last day', 'east of UTC', 'west of UTC']);
+  expect(names).toEqual(['last day', 'done ahead', 'east of UTC', 'west of UTC']);
 });
 
 it("counts each exercise's sets, and brings the name it was performed under", () => {

@@ -37,6 +37,8 @@ import {
 } from './texts';
 import { counted, label } from './words';
 
+const FEED_SESSION_STATUSES = ['completed', 'in_progress', 'abandoned'];
+
 type Moment = Pick<FeedRowOf<FeedEventType>, 'sort_ts' | 'day' | 'time'>;
 type Content<Type extends FeedEventType> = Pick<FeedRowOf<Type>, 'title' | 'subtitle' | 'payload'>;
 
@@ -98,7 +100,8 @@ export function buildWorkoutSessionRow(
   const name =
     resolveSessionDisplayName(session, session.workout_name) ?? label('workout', language);
   const state = status === 'abandoned' ? 'workoutAbandoned' : 'workoutInProgress';
-  return feedRow('workout_session', session.id, sessionMoment(session, context), {
+  const moment = FEED_SESSION_STATUSES.includes(status) ? sessionMoment(session, context) : null;
+  return feedRow('workout_session', session.id, moment, {
     title: status === 'completed' ? name : `${name} (${label(state, language)})`,
     subtitle: null,
     payload: {

@@ -23,8 +23,6 @@ import {
 } from './source';
 import { supplementDaySource } from './supplement-days';
 
-const FEED_SESSION_STATUSES = ['completed', 'in_progress', 'in-progress', 'abandoned'];
-
 type Recording = TableRow<'external_workouts'>;
 
 type Open = (request: FeedRequest) => FeedSource;
@@ -54,18 +52,14 @@ const timed = fromTable(timedSource);
 const daily = fromTable(daySource);
 
 const sessions =
-  (
-    source: typeof timedSource,
-    column: 'scheduled_date' | 'started_at',
-    where: (today: string) => Where<'workout_sessions'> = () => ({}),
-  ): Open =>
+  (source: typeof timedSource, column: 'scheduled_date' | 'started_at'): Open =>
   (request) =>
     source(request, {
       read(range, limit) {
         const { reader, userId: user_id, today } = request;
-        const status = { in: FEED_SESSION_STATUSES };
+        const undated = { anyOf: [{ scheduled_date: null }, { scheduled_date: { gt: today } }] };
         const found = reader.rows('workout_sessions', {
-          where: { ...where(today), user_id, status, [column]: range },
+          where: { ...(column === 'started_at' && undated), user_id, [column]: range },
           orderBy: { [column]: 'desc' },
           limit,
         });
@@ -95,12 +89,7 @@ const noTemplate = () => ({ is_template: false });
 
 export const FEED_SOURCES: readonly (readonly [FeedEventType, Open])[] = [
   ['workout_session', sessions(daySource, 'scheduled_date')],
-  [
-    'workout_session',
-    sessions(timedSource, 'started_at', (today) => ({
-      anyOf: [{ scheduled_date: null }, { scheduled_date: { gt: today } }],
-    })),
-  ],
+  ['workout_session', sessions(timedSource, 'started_at')],
   ['body_metric', timed('metric_entries', 'measured_at', rows.buildBodyMetricRow, measurementsOf)],
   ['habit_checkin', timed('habit_completions', 'completed_at', rows.buildHabitCheckinRow)],
   [

@@ -18,9 +18,10 @@ export function readWorkouts(
   days: { readonly gte: string; readonly lte: string },
   during: Where<'external_workouts'>['started_at'],
 ) {
-  // Two queries, so that each can use its index.
-  const logged = [{ scheduled_date: days }, { scheduled_date: null, started_at: during }].flatMap(
-    (when) => reader.rows('workout_sessions', { where: { user_id, ...when } }),
+  // One planned for later may have been done ahead. Two queries, so that each can use its index.
+  const undated = { anyOf: [{ scheduled_date: null }, { scheduled_date: { gt: days.lte } }] };
+  const logged = [{ scheduled_date: days }, { ...undated, started_at: during }].flatMap((when) =>
+    reader.rows('workout_sessions', { where: { user_id, ...when } }),
   );
   return { logged, recorded: readRecordedSessions(reader, user_id, during, logged) };
 }
