@@ -119,13 +119,12 @@ describe('announced changes', () => {
       roster: queryKeys.clients.roster('t', 'c', 'trainer', {}),
       renewals: queryKeys.contracts.renewals('', ''),
       churn: queryKeys.analytics.churn('c'),
-      cohorts: queryKeys.analytics.staffJob('cohort', {}),
       plans: queryKeys.calendar.plans('a'),
     });
     await vi.advanceTimersByTimeAsync(60_000);
     expect(page.reads()).toEqual({});
     await vi.advanceTimersByTimeAsync(31_000);
-    expect(page.reads()).toEqual({ figures: 1, roster: 1, renewals: 1, churn: 1, cohorts: 1 });
+    expect(page.reads()).toEqual({ figures: 1, roster: 1, renewals: 1, churn: 1 });
     await vi.advanceTimersByTimeAsync(3_600_000);
     expect(page.reads()).toEqual({});
   });

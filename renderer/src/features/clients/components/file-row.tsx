@@ -49,8 +49,9 @@ export function FileRow({ file, onDelete }: FileRowProps) {
         {onDelete && (
           <DeleteButton
             name={fileName(file)}
-            title={t('clients.files.deleteQuestion')}
-            message={fileName(file)}
+            title={t('clients.files.removeQuestion', { name: fileName(file) })}
+            message={t('clients.files.mayRemain')}
+            confirmLabel={t('common.remove')}
             onDelete={onDelete}
           />
         )}

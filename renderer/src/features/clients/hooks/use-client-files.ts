@@ -48,7 +48,7 @@ async function pickAndUpload(clientId: string) {
 
 /** The object goes first: a row that is left can be deleted again, an orphaned object can't. */
 async function deleteFile(file: ClientFile) {
-  if (file.storage_path) unwrap(await ipc.files.delete(handleOf(file)));
+  unwrap(await ipc.files.delete(handleOf(file)));
   return ipc.entity('fileUploads').delete(file.id);
 }
 

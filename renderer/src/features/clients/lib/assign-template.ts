@@ -39,7 +39,7 @@ type Assign = (
 /** The same paths as in a client's plan panels, so that every plan gets its contents. */
 const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
   async workout(template, { clientId, contractId, cache }) {
-    const plans = await readClientRows('workoutPlans', [clientId], []);
+    const plans = await readClientRows('workoutPlans', [clientId], [contractId]);
     const result = await assignPlan(
       cache,
       contractId,
@@ -51,7 +51,7 @@ const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
   nutrition: ({ id, name }, { clientId, contractId }) =>
     createNutritionPlan(contractId, { name, startDate: clientDay(clientId).today }, id),
   async supplement({ id }, { clientId, contractId }) {
-    const plans = await readClientRows('supplementPlans', [clientId], []);
+    const plans = await readClientRows('supplementPlans', [clientId], [contractId]);
     const startDate = followingStart(plans.map(toPlanListItem), clientDay(clientId));
     await createSupplementPlan(contractId, { status: 'active', startDate, sourceTemplateId: id });
   },

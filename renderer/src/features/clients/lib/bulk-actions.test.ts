@@ -91,9 +91,14 @@ it('gives nobody a template twice whose plan with it is still to begin', async (
 it('asks nobody for the workouts of two plans on the day on which one of them ends', async () => {
   const { today } = clientDay('mia');
   const create = vi.fn(async () => refused);
-  const page = ok({ items: [{ id: 'old', end_date: today }], total: 1 });
+  // Where others name their client, this plan names its author.
+  const old = { id: 'old', user_id: 'ann', client_contract_id: 'c', end_date: today };
+  const getPageAdvanced = async (query: object) => {
+    const items = JSON.stringify(query).includes('["c"]') ? [old] : [];
+    return ok({ items, total: items.length });
+  };
   stubBridge({ getClientContracts: async () => ok([{ id: 'c', status: 'active' }]) });
-  vi.stubGlobal('api', { entity: () => ({ create, getPageAdvanced: async () => page }) });
+  vi.stubGlobal('api', { entity: () => ({ create, getPageAdvanced }) });
   const template = { kind: 'workout', id: 'next', name: 'Next', description: null } as const;
   await expect(assignTemplate(createQueryClient(), template, 'mia')).rejects.toThrow('Refused');
   expect(create.mock.calls).toMatchObject([[{ start_date: addDays(today, 1) }]]);

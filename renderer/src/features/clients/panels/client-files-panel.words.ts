@@ -12,7 +12,11 @@ export const words = {
         'Reports, forms and other documents of this client.',
         'Befunde, Formulare und andere Dokumente dieses Klienten.',
       ],
-      deleteQuestion: ['Delete this file for good?', 'Diese Datei endgültig löschen?'],
+      removeQuestion: ['Remove “{{name}}” from the list?', '„{{name}}“ aus der Liste nehmen?'],
+      mayRemain: [
+        'It disappears for everybody. The document itself may remain on the server.',
+        'Sie verschwindet für alle. Das Dokument selbst kann auf dem Server bleiben.',
+      ],
     },
   },
 } satisfies Words;

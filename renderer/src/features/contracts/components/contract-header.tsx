@@ -5,14 +5,14 @@ import { Button, UIcon } from '@/components/ui';
 import { useClientContracts, useContractStates } from '@/hooks/use-client-contracts';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import type { ClientContract } from '@/lib/contract-name';
 import { NO_VALUE } from '@/lib/format';
 import { clientTab, contractTab } from '@/lib/tabs/tab-requests';
 import { openTab } from '@/stores/layout-store';
-import type { Contract } from '../lib/contract';
 import { RenewContractPanel } from './renew-contract-panel';
 import { StatusBadge } from './status-badge';
 
-export function ContractHeader({ contract }: { contract: Contract }) {
+export function ContractHeader({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const [isRenewing, setRenewing] = useState(false);
   const nameOf = usePersonNameResolver();
@@ -29,7 +29,7 @@ export function ContractHeader({ contract }: { contract: Contract }) {
   const isRenewable = canCreate && !child && contract.status !== 'archived';
   // The form goes once the contract is renewed, be it by a colleague.
   if (isRenewing && !isRenewable) setRenewing(false);
-  const open = ({ id, title }: Contract) =>
+  const open = ({ id, title }: ClientContract) =>
     openTab(contractTab(id, title || t('contracts.detail.tabs.overview')));
 
   return (

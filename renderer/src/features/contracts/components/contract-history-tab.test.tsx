@@ -1,15 +1,15 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import type { ClientContract } from '@/lib/contract-name';
 import { useAuthStore } from '@/stores/auth-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import type { Contract } from '../lib/contract';
 import { HistoryTab } from './contract-history-tab';
 
 signedIn();
 
-const CONTRACT = { id: 'contract', signed_at: '2026-01-01T00:00:00Z' } as Contract;
+const CONTRACT = { id: 'contract', signed_at: '2026-01-01T00:00:00Z' } as ClientContract;
 
 const edit = (id: string) => ({
   id,

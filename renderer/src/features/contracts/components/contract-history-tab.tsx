@@ -4,15 +4,15 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { useAuditPull } from '@/features/admin/hooks/use-audit-log';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import type { ClientContract } from '@/lib/contract-name';
 import { formatDateTime } from '@/lib/format';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
 import { useGoalsForContract } from '../hooks/use-contracts';
-import type { Contract } from '../lib/contract';
 import { contractHistory } from '../lib/contract-history';
 
-export function HistoryTab({ contract }: { contract: Contract }) {
+export function HistoryTab({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const goals = useGoalsForContract(contract.id);
   const { canView } = useTablePermission('audit_log');

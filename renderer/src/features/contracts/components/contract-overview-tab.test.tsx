@@ -2,23 +2,23 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import type { ClientContract } from '@/lib/contract-name';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import type { Contract } from '../lib/contract';
 import { ContractOverviewTab } from './contract-overview-tab';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-const YEAR: Contract = {
+const YEAR: ClientContract = {
   ...{ id: 'it', client_id: 'kim', status: 'active' },
   ...{ start_date: '2026-01-01', end_date: '2099-12-31', auto_renew: true },
 };
 
-function show(contract: Contract, contracts = [contract]) {
+function show(contract: ClientContract, contracts = [contract]) {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   const update = vi.fn(async (_id: string, _changes: object) => ok(null));
   stubBridge({ getClientContracts: async () => ok(contracts) });
@@ -51,8 +51,8 @@ it.each([
 
 it('ends the renewal that was to follow a contract with it, and says so', async () => {
   const renewed_at = '2026-06-01T10:00:00Z';
-  const old: Contract = { ...YEAR, status: 'archived', ended_at: renewed_at };
-  const renewal: Contract = {
+  const old: ClientContract = { ...YEAR, status: 'archived', ended_at: renewed_at };
+  const renewal: ClientContract = {
     ...{ ...YEAR, id: 'next', renewed_from_id: 'it', renewed_at },
     ...{ start_date: '2100-01-01', end_date: null },
   };
@@ -67,8 +67,8 @@ it('ends the renewal that was to follow a contract with it, and says so', async 
 });
 
 it('offers nobody to run a contract again beside the renewal that has taken over from it', async () => {
-  const old: Contract = { ...YEAR, status: 'archived', ended_at: '2026-02-01T12:00:00Z' };
-  const renewal: Contract = {
+  const old: ClientContract = { ...YEAR, status: 'archived', ended_at: '2026-02-01T12:00:00Z' };
+  const renewal: ClientContract = {
     ...YEAR,
     id: 'next',
     renewed_from_id: 'it',

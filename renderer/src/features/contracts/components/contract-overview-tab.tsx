@@ -15,10 +15,10 @@ import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useClientDay, useLocalToday } from '@/hooks/use-client-day';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import type { ClientContract } from '@/lib/contract-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatCalendarDate, formatPercent, NO_VALUE } from '@/lib/format';
 import { useContractGoalCompletion } from '../hooks/use-contracts';
-import type { Contract } from '../lib/contract';
 import { TrainerRoster } from './trainer-roster';
 
 type TextColumn = 'title' | 'contract_number' | 'start_date' | 'end_date' | 'notes';
@@ -27,7 +27,7 @@ export function ContractOverviewTab({
   contract,
   onEdited,
 }: {
-  contract: Contract;
+  contract: ClientContract;
   onEdited: () => void;
 }) {
   const { t } = useTranslation();
@@ -36,7 +36,7 @@ export function ContractOverviewTab({
   const { today } = useClientDay(contract.client_id);
   const { data: contracts = [] } = useClientContracts(contract.client_id);
   const [start, end] = [dateOnly(contract.start_date) ?? '', dateOnly(contract.end_date) ?? ''];
-  async function save(column: keyof Contract, value: string | boolean | null): Promise<void> {
+  async function save(column: keyof ClientContract, value: string | boolean | null): Promise<void> {
     const changes = { [column]: value };
     // Without a start it would count as one that has always been running.
     const begins = column === 'status' && value === 'active' && !start && !contract.started_at;
@@ -48,7 +48,7 @@ export function ContractOverviewTab({
   const others = contracts.filter(({ id }) => id !== contract.id);
   const lastDay = contractEnds([contract, ...others], today).get(contract.id);
   const day = useLocalToday();
-  const statesAs = (status: Contract['status']) =>
+  const statesAs = (status: ClientContract['status']) =>
     contractStates([{ ...contract, status }, ...others], day);
   const states = statesAs(contract.status);
   const state = states.get(contract.id);

@@ -1,12 +1,12 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
+import type { ClientContract } from '@/lib/contract-name';
 import { ipc } from '@/lib/ipc';
 import { useAuthStore } from '@/stores/auth-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import type { Contract } from '../lib/contract';
 import { ContractHeader } from './contract-header';
 import { RenewContractPanel } from './renew-contract-panel';
 
@@ -15,10 +15,10 @@ signedIn();
 const ENDED = {
   ...{ id: 'old', client_id: 'kim', status: 'active' },
   ...{ start_date: '2020-01-01', end_date: '2020-06-30' },
-} as Contract;
+} as ClientContract;
 
 it('moves the proposed dates with the end of the contract, until they are typed', () => {
-  const formFor = (contract: Contract) => (
+  const formFor = (contract: ClientContract) => (
     <RenewContractPanel contract={contract} onClose={() => {}} />
   );
   const { rerender } = render(formFor(ENDED), withCache());

@@ -5,10 +5,10 @@ import { Input } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { SwitchRow } from '@/components/ui/switch-row';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
+import type { ClientContract } from '@/lib/contract-name';
 import { todayLocalKey } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { useRenewContract } from '../hooks/use-contracts';
-import type { Contract } from '../lib/contract';
 import { proposedEnd, type RenewalDraft, renewalDefaults } from '../lib/renewal-defaults';
 
 const DATES = [
@@ -25,7 +25,7 @@ export function RenewContractPanel({
   contract,
   onClose,
 }: {
-  contract: Contract;
+  contract: ClientContract;
   onClose: () => void;
 }) {
   const { t } = useTranslation();

@@ -16,10 +16,10 @@ import { useLocalToday } from '@/hooks/use-client-day';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useCompanyId } from '@/hooks/use-company-id';
 import { useTablePermission } from '@/hooks/use-table-permission';
+import type { ClientContract } from '@/lib/contract-name';
 import { formatCalendarDate, NO_VALUE } from '@/lib/format';
-import type { Contract } from '../lib/contract';
 
-export function TrainerRoster({ contract }: { contract: Contract }) {
+export function TrainerRoster({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const roster = useContractAssignments(contract.id);
   const { canCreate, canDelete } = useTablePermission('client_trainer_assignments');
@@ -69,7 +69,7 @@ export function TrainerRoster({ contract }: { contract: Contract }) {
 }
 
 /** A renewal keeps its own trainers: whoever is handed over here would go back to them on its first day. */
-function RenewalTrainers({ contract }: { contract: Contract }) {
+function RenewalTrainers({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const nameOf = useColleagueNameResolver();
   const today = useLocalToday();

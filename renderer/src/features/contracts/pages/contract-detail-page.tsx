@@ -11,6 +11,7 @@ import { CustomFieldEditor } from '@/features/tasks/components/custom-field-edit
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useOncePerMount } from '@/hooks/use-once-per-mount';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
+import type { ClientContract } from '@/lib/contract-name';
 import { formatCalendarDate } from '@/lib/format';
 import { trackUsage } from '@/lib/usage/reporting';
 import { ContractGoalsTab } from '../components/contract-goals-tab';
@@ -18,7 +19,6 @@ import { ContractHeader } from '../components/contract-header';
 import { HistoryTab } from '../components/contract-history-tab';
 import { ContractOverviewTab } from '../components/contract-overview-tab';
 import { useContractDetail } from '../hooks/use-contracts';
-import type { Contract } from '../lib/contract';
 
 const TABS = ['overview', 'goals', 'custom', 'history'] as const;
 const ICONS = {
@@ -41,7 +41,7 @@ export function ContractDetailPage({ params }: PageProps) {
     client_id && joinFacts(formatCalendarDate(start_date, ''), nameOf(client_id), title),
   );
 
-  function contentOf(id: (typeof TABS)[number], contract: Contract) {
+  function contentOf(id: (typeof TABS)[number], contract: ClientContract) {
     switch (id) {
       case 'overview':
         return <ContractOverviewTab contract={contract} onEdited={reportEdit} />;

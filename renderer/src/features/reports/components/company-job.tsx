@@ -1,7 +1,10 @@
-import type { AnalyticsJobConfig } from '@shared/analytics/analytics-jobs';
+import { isActiveJob } from '@shared/analytics/analytics-jobs';
+import { addDays } from '@shared/days/civil-day';
+import { formatDateTime, todayLocalKey } from '@shared/text/format-date';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { z } from 'zod';
+import { LinkButton } from '@/components/report/report-layout';
 import { EmptyState } from '@/components/ui/empty-state';
 import { ErrorState } from '@/components/ui/error-state';
 import { LoadingState } from '@/components/ui/loading-state';
@@ -16,9 +19,17 @@ import { useClients } from '@/hooks/use-clients';
 import { queryKeys } from '@/lib/query/keys';
 import { useQuery } from '@/lib/query/view-query';
 
+const CONFIGS = {
+  cohort: (months: number) => ({ months }),
+  funnel(days: number) {
+    const endDate = todayLocalKey();
+    return { startDate: addDays(endDate, 1 - days), endDate, groupBy: 'trainer' };
+  },
+};
+
 interface CompanyJobProps<Result> {
-  jobType: 'cohort' | 'funnel';
-  config: AnalyticsJobConfig;
+  jobType: keyof typeof CONFIGS;
+  range: number;
   schema: z.ZodType<Result>;
   children: (result: Result) => ReactNode;
 }
@@ -30,72 +41,63 @@ export const CompanyJob = <Result,>(props: CompanyJobProps<Result>) => (
   </AnalyticsOfflineGuard>
 );
 
-function Run<Result>({ jobType, config, schema, children }: CompanyJobProps<Result>) {
-  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
+function Run<Result>({ jobType, range, schema, children }: CompanyJobProps<Result>) {
+  const { t } = useTranslation(undefined, { keyPrefix: 'analytics' });
   const clientId = useCompanyClientAnchor();
+  const roster = useClients('', { pageSize: 1 });
   const { mutateAsync: submit } = useSubmitAnalyticsJob();
   const submission = useQuery({
-    queryKey: queryKeys.analytics.staffJob(jobType, config),
-    queryFn: async () => (await submit({ clientId: clientId ?? '', jobType, config })).job,
+    queryKey: queryKeys.analytics.staffJob(jobType, range),
+    queryFn: () => {
+      const config = CONFIGS[jobType](range);
+      return submit({ clientId: clientId ?? '', jobType, config, forceRecompute: true });
+    },
     enabled: Boolean(clientId),
-    // It is submitted again when a contract changes or the day turns.
-    staleTime: Infinity,
+    // Whatever changes, the server computes for nobody who hasn't asked.
+    staleTime: 'static',
     meta: { background: true },
   });
-  const submitted = submission.data;
-  const onRetry = () => void submission.refetch();
+  const { refetch } = clientId ? submission : roster;
+  const refresh = () => void refetch({ cancelRefetch: false });
+  const submitted = submission.data?.job;
   const followed = useAnalyticsJob(submitted?.id);
   const job = followed.data ?? submitted;
-  const error = submission.error ?? followed.error;
+  const error = clientId ? (submission.error ?? followed.error) : roster.error;
+  const result = job?.status === 'completed' && schema.safeParse(job.result ?? {}).data;
 
-  if (job?.status === 'completed') {
-    const result = schema.safeParse(job.result ?? {});
-    return result.success ? (
-      children(result.data)
-    ) : (
-      <ErrorState onRetry={onRetry} className="py-12" />
+  if (result)
+    return (
+      <>
+        <p className="flex items-baseline justify-end gap-3 pt-2 text-2xs text-foreground-subtle">
+          {t('portfolio.updated', { at: formatDateTime(job.createdAt) })}
+          <LinkButton onClick={refresh}>{t('portfolio.refresh')}</LinkButton>
+        </p>
+        {children(result)}
+      </>
     );
-  }
-  if (error) return <ErrorState error={error} onRetry={onRetry} className="py-12" />;
-  if (!job && !clientId) return <WithoutAnchor />;
+  if (error || (job && !isActiveJob(job)))
+    return (
+      <ErrorState
+        title={t('companyJob.failedTitle')}
+        message={job?.status === 'cancelled' ? t('companyJob.cancelledDesc') : ''}
+        error={error ?? job?.errorMessage}
+        onRetry={refresh}
+        className="py-12"
+      />
+    );
+  if (!job && !clientId && !roster.isLoading)
+    return (
+      <EmptyState
+        icon="users"
+        title={t('companyJob.noClientsTitle')}
+        description={t('companyJob.noClientsDesc')}
+        className="py-12"
+      />
+    );
   if (!job) return <LoadingState />;
-  if (job.status === 'cancelled')
-    return (
-      <ErrorState
-        title={t('cancelledTitle')}
-        message={t('cancelledDesc')}
-        onRetry={onRetry}
-        className="py-12"
-      />
-    );
-  if (job.status === 'failed')
-    return (
-      <ErrorState
-        title={t('failedTitle')}
-        error={job.errorMessage}
-        onRetry={onRetry}
-        className="py-12"
-      />
-    );
   return (
     <div className="flex justify-center py-12">
       <JobStatusBanner job={job} />
     </div>
-  );
-}
-
-/** Only a roster that has loaded can tell that the company has no clients. */
-function WithoutAnchor() {
-  const { t } = useTranslation(undefined, { keyPrefix: 'analytics.companyJob' });
-  const { isLoading, error, refetch } = useClients('', { pageSize: 1 });
-  if (error) return <ErrorState error={error} onRetry={refetch} className="py-12" />;
-  if (isLoading) return <LoadingState />;
-  return (
-    <EmptyState
-      icon="users"
-      title={t('noClientsTitle')}
-      description={t('noClientsDesc')}
-      className="py-12"
-    />
   );
 }

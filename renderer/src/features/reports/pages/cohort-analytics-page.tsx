@@ -36,7 +36,7 @@ export function CohortAnalyticsPage() {
         <RangeSelect unit="months" options={MONTH_OPTIONS} value={months} onChange={setMonths} />
       }
     >
-      <CompanyJob jobType="cohort" config={{ months }} schema={cohortResultSchema}>
+      <CompanyJob jobType="cohort" range={months} schema={cohortResultSchema}>
         {(result) => <Cohorts {...result} />}
       </CompanyJob>
     </ReportPage>

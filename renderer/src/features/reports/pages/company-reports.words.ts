@@ -8,7 +8,6 @@ export const words = {
         'This report is computed once the company has a client.',
         'Dieser Bericht wird berechnet, sobald das Unternehmen einen Klienten hat.',
       ],
-      cancelledTitle: ['Cancelled', 'Abgebrochen'],
       cancelledDesc: [
         'The computation was cancelled before it ran.',
         'Die Berechnung wurde vor dem Start abgebrochen.',

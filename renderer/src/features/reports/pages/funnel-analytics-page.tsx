@@ -6,7 +6,6 @@ import {
   funnelResultSchema,
   type TrainerFunnel,
 } from '@shared/analytics/company-jobs';
-import { addDays } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart, FunnelChart } from '@/components/charts';
@@ -16,7 +15,6 @@ import { type ReportColumn, ReportTable } from '@/components/report/report-table
 import { Card } from '@/components/ui/card';
 import { NoticeState } from '@/components/ui/notice-state';
 import { dropInk, funnelColumns } from '@/features/analytics/lib/grading';
-import { useLocalToday } from '@/hooks/use-client-day';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { seriesColor, useChartColors } from '@/lib/chart-colors';
 import { cn } from '@/lib/cn';
@@ -31,15 +29,13 @@ const PREFIX = { keyPrefix: 'analytics.funnel' } as const;
 export function FunnelAnalyticsPage() {
   const { t } = useTranslation(undefined, PREFIX);
   const [days, setDays] = useState(180);
-  const endDate = useLocalToday();
-  const config = { startDate: addDays(endDate, 1 - days), endDate, groupBy: 'trainer' };
   return (
     <ReportPage
       title={t('title')}
       subtitle={t('subtitle')}
       actions={<RangeSelect options={RANGE_OPTIONS} value={days} onChange={setDays} />}
     >
-      <CompanyJob jobType="funnel" config={config} schema={funnelResultSchema}>
+      <CompanyJob jobType="funnel" range={days} schema={funnelResultSchema}>
         {(result) => <Funnel {...result} />}
       </CompanyJob>
     </ReportPage>

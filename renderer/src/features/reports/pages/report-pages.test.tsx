@@ -26,7 +26,10 @@ const failure = (status: number) => ({ success: false, error: 'No', status });
 describe('a job page', () => {
   function open(roster: object) {
     const result = { cohorts: null, retention: null };
-    const job = { id: 'job', companyId: ACCOUNT.companyId, status: 'completed', result };
+    const job = {
+      ...{ id: 'job', companyId: ACCOUNT.companyId, createdAt: '2026-12-31T12:00:00Z' },
+      ...{ status: 'completed', result },
+    };
     const submitAnalyticsJob = vi.fn(async (..._args: unknown[]) => ok({ job }));
     stubBridge({
       submitAnalyticsJob,
@@ -58,14 +61,15 @@ describe('a job page', () => {
     ]);
   });
 
-  it.each([
-    ['a contract has changed', rowReadsOf('client_contracts')],
-    ['the day has turned', datedReads],
-  ])('submits again once %s', async (_, reads) => {
+  it('submits again when somebody asks, and not for a changed contract or a new day', async () => {
     const submitted = open(ok({ items: [{ id: 'kim' }], total: 1 }));
     await screen.findByText('No cohorts');
+    screen.getByText(/^Updated 31\.12\.2026/);
+    const reads = [...rowReadsOf('client_contracts'), ...datedReads];
     await act(() => refreshReads(submitted.cache, reads));
-    expect(submitted()).toHaveLength(2);
+    expect(submitted()).toHaveLength(1);
+    fireEvent.click(screen.getByText('Refresh'));
+    await waitFor(() => expect(submitted()).toHaveLength(2));
   });
 
   it('keeps its report over a lost connection', async () => {

@@ -120,9 +120,10 @@ export class FileStorageIpcHandler extends BaseIpcHandler {
     deleteFile: {
       label: 'Delete',
       args: z.tuple([storageHandle.partial()]),
-      run: async ([{ id, storagePath = '', bucketName }]) => {
-        // Without keys only the server can reach the object, as for every file that went through it.
-        if (this.#storage.isConfigured) await this.#storage.deleteFile(storagePath, bucketName);
+      run: async ([{ id, storagePath, bucketName }]) => {
+        // Nothing else reaches the object: the server has no request for it.
+        if (storagePath && this.#storage.isConfigured)
+          await this.#storage.deleteFile(storagePath, bucketName);
         if (id) mediaCache().removeFromCache(id);
       },
       failure,
