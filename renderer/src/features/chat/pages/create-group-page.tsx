@@ -7,8 +7,9 @@ import { pressedOnce } from '@/components/ui/remove-button';
 import { UIcon } from '@/components/ui/uicon';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { friendlyError } from '@/lib/friendly-error';
+import { toggled } from '@/lib/toggled';
 import { useLayoutStore } from '@/stores/layout-store';
-import { ChoiceRow, toggled } from '../components/choice-row';
+import { ChoiceRow } from '../components/choice-row';
 import { ContactLabel, ContactList } from '../components/contact-list';
 import { useCreateGroupConversation } from '../hooks/use-chat-mutations';
 import { useChatClients } from '../hooks/use-chat-queries';
@@ -62,7 +63,7 @@ export function CreateGroupPage() {
                   ref={pressedOnce}
                   type="button"
                   aria-label={t('chat.groupInfo.remove', { name: member.name })}
-                  onClick={() => setSelected(toggled(selected, member.id))}
+                  onClick={() => setSelected(new Set(toggled([...selected], member.id)))}
                   className="flex h-6 items-center gap-1 rounded-full bg-surface-2 px-2 text-2xs -outline-offset-2 hover:bg-surface-3"
                 >
                   {member.name}

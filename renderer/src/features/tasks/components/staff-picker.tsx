@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Avatar, SearchInput, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { cn } from '@/lib/cn';
+import { toggled } from '@/lib/toggled';
 import { useStaffRoster } from '../hooks/use-staff-roster';
 import { filterStaffRoster } from '../lib/staff-roster';
 
@@ -31,10 +32,8 @@ export function StaffPicker({
   const offered = filterStaffRoster(roster, search)
     .filter(({ id }) => !excludeIds.includes(id))
     .toSorted((a, b) => Number(first.includes(b.id)) - Number(first.includes(a.id)));
-  function toggle(id: string) {
-    const kept = single ? [] : value.filter((other) => other !== id);
-    onChange(value.includes(id) ? kept : [...kept, id]);
-  }
+  const toggle = (id: string) =>
+    onChange(toggled(single ? value.filter((chosen) => chosen === id) : value, id));
   return (
     <div className={cn('flex flex-col gap-2', className)}>
       <SearchInput
