@@ -164,10 +164,11 @@ form('verify-code').addEventListener('submit', (event) => {
 
 /** Copied from the e-mail, the code may come with spaces or words, which the field would cut. */
 field('code').addEventListener('paste', (event) => {
-  const digits = event.clipboardData?.getData('text').replace(/\D/g, '') ?? '';
-  if (digits.length !== 6) return;
+  const text = event.clipboardData?.getData('text') ?? '';
+  const [code] = /\d{6}/.exec(text.replace(/\s/g, '')) ?? [];
+  if (!code) return;
   event.preventDefault();
-  field('code').value = digits;
+  field('code').value = code;
 });
 
 /** A mistyped address gets no code. */

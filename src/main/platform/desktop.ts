@@ -42,7 +42,6 @@ export interface WindowOptions {
 
 export interface WindowEvents {
   'ready-to-show': undefined;
-  show: undefined;
   minimize: undefined;
   restore: undefined;
   maximize: undefined;
@@ -63,7 +62,6 @@ export interface DesktopWindow {
   readonly page: DesktopPage;
   readonly destroyed: boolean;
   readonly bounds: Rectangle;
-  readonly visible: boolean;
   readonly minimized: boolean;
   readonly maximized: boolean;
   readonly fullscreen: boolean;

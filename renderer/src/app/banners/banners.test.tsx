@@ -245,6 +245,11 @@ const update = (facts: Partial<UpdateCheckStatus>): UpdateCheckStatus => ({
 it.each<[Partial<UpdateCheckStatus>, string | null]>([
   [{ outdated: true, recommendedVersion: '1.2.0', latestVersion: '1.10.0' }, '1.10.0'],
   [{ outdated: true, recommendedVersion: '1.3.0', latestVersion: '1.2.0' }, '1.3.0'],
+  // What a restart brings.
+  [
+    { outdated: true, recommendedVersion: '1.3.0', latestVersion: '1.2.0', canInstall: true },
+    '1.2.0',
+  ],
   [{ outdated: false, recommendedVersion: '1.4.0', latestVersion: '1.3.0' }, '1.3.0'],
   [{ outdated: true, recommendedVersion: '1.2.0' }, '1.2.0'],
   [{ latestVersion: '1.1.0' }, null],

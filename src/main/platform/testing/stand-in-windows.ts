@@ -111,7 +111,6 @@ export class StandInWindow implements DesktopWindow {
   bounds: Rectangle;
   title: string;
   resizable: boolean;
-  visible = false;
   minimized = false;
   fullscreen = false;
   destroyed = false;
@@ -150,9 +149,6 @@ export class StandInWindow implements DesktopWindow {
 
   async show(): Promise<void> {
     if (this.minimized) await this.restore();
-    if (this.destroyed || this.visible) return;
-    this.visible = true;
-    this.emit('show');
   }
 
   async focus(): Promise<void> {
@@ -214,7 +210,6 @@ export class StandInWindow implements DesktopWindow {
   destroy(): void {
     if (this.destroyed) return;
     this.destroyed = true;
-    this.visible = false;
     this.page.destroyed = true;
     this.owner.remove(this);
     this.page.emit('destroyed', undefined);

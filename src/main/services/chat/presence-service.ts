@@ -8,7 +8,7 @@ import { chatPath } from './rest/chat-request';
 
 /** The server forgets a presence after twice this time, so `offline` is never sent. */
 const HEARTBEAT_MS = 30_000;
-const VISIBILITY_EVENTS = ['show', 'minimize', 'restore'] as const;
+const VISIBILITY_EVENTS = ['minimize', 'restore'] as const;
 
 type Status = 'online' | 'away';
 
@@ -70,9 +70,7 @@ export class ChatPresenceService {
       this.stop();
       return;
     }
-    const isShown = [...this.#windows.keys()].some(
-      ({ destroyed, visible, minimized }) => !destroyed && visible && !minimized,
-    );
+    const isShown = [...this.#windows.keys()].some((window) => !window.minimized);
     const status = isShown && this.#absences.size === 0 ? 'online' : 'away';
     if (!force && status === this.#lastStatus) return;
     this.#lastStatus = status;

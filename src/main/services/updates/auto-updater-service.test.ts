@@ -60,6 +60,16 @@ it.each([
   expect(updater.checkForUpdates).not.toHaveBeenCalled();
 });
 
+it('goes on announcing the version that it knows while it checks again, and when that fails', async () => {
+  const feed: Record<string, string> = { 'latest-linux.yml': NEWER };
+  const { service, sent } = setUp({}, feed);
+  const { latestVersion, downloadUrl } = await service.checkNow();
+  delete feed['latest-linux.yml'];
+  sent.length = 0;
+  expect(await service.checkNow()).toMatchObject({ status: 'error', latestVersion, downloadUrl });
+  expect(sent.map((status) => status.latestVersion)).toEqual(sent.map(() => latestVersion));
+});
+
 it('checks at once and then daily, one check at a time, and never without a feed', async () => {
   vi.useFakeTimers();
   const fetchRecommendation = vi.fn(async () => undefined);

@@ -113,13 +113,14 @@ export class AutoUpdaterService {
     const { feedUrl } = this.deps;
     if (!feedUrl) return this.#setStatus({ status: 'unconfigured' });
     if (this.#isDownloaded) return;
-    this.#setStatus({ status: 'checking' });
+    // What is known of a newer version holds until the feed has answered.
+    this.#setStatus({ ...this.#status, status: 'checking' });
     try {
       if (await this.#resolveCanInstall()) await this.#checkThroughUpdater(feedUrl);
       else await this.#checkThroughManifest(feedUrl);
     } catch (error) {
       noteFailure('check failed', error);
-      this.#setStatus({ status: 'error', error: failureText(error) });
+      this.#setStatus({ ...this.#status, status: 'error', error: failureText(error) });
     }
   }
 
@@ -182,7 +183,7 @@ export class AutoUpdaterService {
     noteFailure('updater error', error);
     // `canInstall` also covers a download that fails before its first byte.
     if (this.#status.status === 'checking' || this.#status.canInstall) {
-      this.#setStatus({ status: 'error', error: failureText(error) });
+      this.#setStatus({ ...this.#status, status: 'error', error: failureText(error) });
     }
     if (this.deps.platform !== 'darwin' || !this.#installCapable) return;
     this.#installCapable = false;

@@ -2,11 +2,11 @@ import type { UpdateCheckStatus } from '@shared/bridge/members/updates';
 import { versionIsOlder } from '@shared/updates/version';
 import type { TFunction } from 'i18next';
 
-/** The version to announce: the higher of the feed's and the one the release policy recommends. */
+/** The higher of the feed's version and the recommended one, unless the feed's installs itself. */
 export function noticeVersion(status: UpdateCheckStatus | undefined): string | null {
   if (!status) return null;
-  const { currentVersion, latestVersion, outdated, recommendedVersion } = status;
-  const recommended = (outdated && recommendedVersion) || null;
+  const { canInstall, currentVersion, latestVersion, outdated, recommendedVersion } = status;
+  const recommended = (outdated && !canInstall && recommendedVersion) || null;
   if (!latestVersion || !versionIsOlder(currentVersion, latestVersion)) return recommended;
   return recommended && !versionIsOlder(recommended, latestVersion) ? recommended : latestVersion;
 }

@@ -7,6 +7,7 @@ import { askForFile } from './ask-for-file';
 it.each([
   ['/home/report.pdf', 'Plan Aylin', 'Plan Aylin.pdf'],
   ['/home/report.pdf', 'Plan 31.12.2026', 'Plan 31.12.2026.pdf'],
+  ['/home/report.pdf', 'Plan A.Vogt', 'Plan A.Vogt.pdf'],
   ['/home/report.pdf', 'Plan.PDF', 'Plan.PDF'],
   ['/home/table.csv', 'table.txt', 'table.txt'],
   ['/home/notes', 'Other notes', 'Other notes'],

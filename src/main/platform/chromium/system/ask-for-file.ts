@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
 import { extname } from 'node:path';
 
-/** "Plan 31.12.2026" has none yet. */
-const ENDING = /\.[a-z][a-z\d]*$/i;
+/** "Plan 31.12.2026" and "Plan A.Vogt" have none yet. */
+const ENDING = /\.([a-z][a-z\d]*|[A-Z][A-Z\d]*)$/;
 
 /**
  * Whoever types another name seldom types its ending, without which no double click opens the file.

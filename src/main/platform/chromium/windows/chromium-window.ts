@@ -70,10 +70,6 @@ export class ChromiumWindow implements DesktopWindow {
     this.page.on('loaded', () => this.#showTitle());
   }
 
-  get visible(): boolean {
-    return this.#opened !== null && !this.destroyed && !this.minimized;
-  }
-
   get minimized(): boolean {
     return this.#state === 'minimized';
   }
@@ -111,7 +107,6 @@ export class ChromiumWindow implements DesktopWindow {
       throw error;
     });
     this.#announceFirstPaint();
-    this.#events.emit('show', undefined);
     return this.page.load(address, () => session.attempt('Runtime.runIfWaitingForDebugger'));
   }
 

@@ -80,7 +80,6 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
         permissions: [...pageRights],
       }),
     ]);
-    await this.#readDisplays();
   }
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
@@ -135,7 +134,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
     return this.#browser.session;
   }
 
-  open(isolated: boolean): Promise<OpenedTarget> {
+  async open(isolated: boolean): Promise<OpenedTarget> {
+    await this.#readDisplays();
     return this.#browser.opener.open(isolated);
   }
 
