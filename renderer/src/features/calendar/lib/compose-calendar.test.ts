@@ -129,6 +129,17 @@ it.each<[string, Partial<Composition>, string[], string | null]>([
     'good',
   ],
   [
+    'a workout that was done on the last day under contract, before the next one',
+    {
+      workoutPlans,
+      workouts: [{ ...onMondays('a'), rrule: 'FREQ=WEEKLY;BYDAY=MO,TH' }],
+      sessions: [{ ...session('a'), scheduled_date: '2026-08-05' }],
+      terms: new Map([['ending', { from: '2026-07-01', to: '2026-08-05' }]]),
+    },
+    ['workout planned'],
+    'good',
+  ],
+  [
     'a workout that was broken off, and done the day after',
     {
       ...training,

@@ -1,7 +1,12 @@
-import { exceptionsByDay, workoutExceptions } from '@shared/contracts/day-overrides';
+import {
+  exceptionsByDay,
+  withUnjudgedDays,
+  workoutExceptions,
+} from '@shared/contracts/day-overrides';
 import { sum } from '@shared/core/numbers';
+import { addDays } from '@shared/days/civil-day';
 import { workoutDayKey, workoutStart } from '@shared/days/client-day';
-import { countedWorkouts } from '@shared/training/counted-workouts';
+import { countedWorkouts, DAYS_AROUND } from '@shared/training/counted-workouts';
 import { isDueWorkout, plannedWorkouts } from '@shared/training/planned-days';
 import { isSessionCompleted, resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { performedName } from '@shared/training/session-views';
@@ -28,9 +33,10 @@ const datedSessions = ({ sessions, timeZone }: Composition) =>
 function occurrencesOf(input: Composition, sessions: readonly DatedSession[]) {
   const { clientId, workoutPlans, workouts, overrides, timeZone, from, to } = input;
   const exceptions = exceptionsByDay(overrides, 'workout');
+  const around = [addDays(from, -DAYS_AROUND), addDays(to, DAYS_AROUND)] as const;
   const training = {
     ...{ clientId, plans: workoutPlans, workouts, timeZone },
-    ...workoutExceptions(overrides),
+    ...workoutExceptions(withUnjudgedDays(overrides, input, ...around)),
   };
   const counted = countedWorkouts(
     training,
