@@ -130,16 +130,16 @@ const isLiveRow = (row: ServerRow): row is ServerRow & Person & UserCompanyRole 
 /** Keeps names and roles current in every window. */
 export function followLookupChanges(table: string, changes: SyncChangeSet): void {
   const { initialized, isAuthenticated, companyId } = useAuthStore.getState();
-  const { company, hydrate } = useLookupStore.getState();
+  const { company, hydrate, isHydrating } = useLookupStore.getState();
   if (!isAuthenticated) return;
   // The first synchronisation may have missed the company, and brings it later.
   if (table === 'companies' && !company && companyId && initialized) void hydrate(companyId);
   const merge = MERGES[table];
-  if (!merge || (company?.id ?? '') !== companyId) return;
+  if (!merge) return;
   const { inserts, updates, deletes } = changes;
-  // Too many rows to send are announced without them.
-  if (inserts.length + updates.length + deletes.length === 0) hydrateSoon();
-  else merge(changes);
+  // Too many rows to send are announced without them, and tables that are being read may miss any.
+  if (isHydrating || inserts.length + updates.length + deletes.length === 0) hydrateSoon();
+  else if (company?.id === companyId) merge(changes);
 }
 
 const MERGED_MS = 100;
@@ -151,8 +151,9 @@ function hydrateSoon(): void {
   isHydrationDue = true;
   setTimeout(() => {
     isHydrationDue = false;
-    const { company, hydrate } = useLookupStore.getState();
-    if (company) void hydrate(company.id);
+    const { company, hydrate, isHydrating } = useLookupStore.getState();
+    if (isHydrating) hydrateSoon();
+    else if (company) void hydrate(company.id);
   }, MERGED_MS);
 }
 

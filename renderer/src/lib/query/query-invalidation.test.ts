@@ -274,6 +274,26 @@ it('reads names again that are announced without rows, or whose company comes la
   expect(await nameAfter('profiles')).toBe('Ada');
 });
 
+it('reads names again that were changed while they were read', async () => {
+  const named = (first_name: string) => ({
+    success: true,
+    data: { people: valuesOf({ id: 'a', first_name }), roles: [] },
+  });
+  const get = async (id: string) => ({ success: true, data: { id } });
+  vi.stubGlobal('api', { entity: () => ({ get }) });
+  useLookupStore.setState(useLookupStore.getInitialState());
+  let answer = (_: unknown) => {};
+  const getDirectory = vi.fn(async (): Promise<unknown> => named('Anna'));
+  getDirectory.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  const page = await openPage({}, { getDirectory });
+  void useLookupStore.getState().hydrate(ACCOUNT.companyId);
+  page.announce('profiles', { updates: [{ id: 'a', first_name: 'Anna' }] });
+  await vi.advanceTimersByTimeAsync(500);
+  answer(named('Ana'));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(useLookupStore.getState().getDisplayName('a')).toBe('Anna');
+});
+
 it('keeps the roles of the lookup store current', async () => {
   const lookup = useLookupStore.getState();
   const role = (user_id: string, name: string) => ({ id: `of-${user_id}`, user_id, role: name });
