@@ -97,6 +97,14 @@ it('refreshes a reopened tab but keeps its marks, and lets the section follow', 
   expect(layout().activeSection).toBe('clients');
 });
 
+it('has a popped-out tab back with what its window has shown last', () => {
+  stubBridge({ ...pageStorage, openTabInMain: async () => ({ success: true }) });
+  layout().detachTab('a');
+  layout().openTab(tab('a', { params: { clientId: '2' } }));
+  layout().reattachTab('a', 'task-detail', {}, 'a');
+  expect(layout().tabs.a?.params).toEqual({ clientId: '2' });
+});
+
 it('makes no new state for an unchanged title', () => {
   const before = layout();
   layout().setTabTitle('a', 'a');

@@ -121,8 +121,11 @@ export const useLayoutStore = create<LayoutState>((set, get) => {
   return {
     ...INITIAL,
     openTab(tab, errand) {
-      if (!isMainWindow || get().detachedTabIds.has(tab.id))
+      if (!isMainWindow || get().detachedTabIds.has(tab.id)) {
+        // It comes back with what its window has shown last.
+        updateTab(tab.id, { params: tab.params });
         return void openInOtherWindow(tab, errand);
+      }
       ignoreRestOfDoubleClick();
       openHere(tab);
       runErrand(errand, tab.params);

@@ -124,22 +124,21 @@ useLookupStore.subscribe(({ profiles }, before) => {
     useSettingsStore.getState().updateSettings({ showUnverifiedFoods });
 });
 
-const isLiveRow = (row: ServerRow): row is ServerRow & Person & UserCompanyRole =>
+const isLiveRow = (row: ServerRow): row is ServerRow & Person =>
   typeof row.id === 'string' && !row.deleted_at;
 
-/** Keeps names and roles current in every window. */
+const TABLES: readonly string[] = ['profiles', 'user_company_roles', 'companies'];
+
+/** Keeps names, roles and the company current in every window. */
 export function followLookupChanges(table: string, changes: SyncChangeSet): void {
-  const { initialized, isAuthenticated, companyId } = useAuthStore.getState();
-  const { company, hydrate, isHydrating } = useLookupStore.getState();
-  if (!isAuthenticated) return;
-  // The first synchronisation may have missed the company, and brings it later.
-  if (table === 'companies' && !company && companyId && initialized) void hydrate(companyId);
-  const merge = MERGES[table];
-  if (!merge) return;
+  const { isAuthenticated, companyId } = useAuthStore.getState();
+  const { company, isHydrating } = useLookupStore.getState();
+  if (!isAuthenticated || !TABLES.includes(table)) return;
   const { inserts, updates, deletes } = changes;
-  // Too many rows to send are announced without them, and tables that are being read may miss any.
-  if (isHydrating || inserts.length + updates.length + deletes.length === 0) hydrateSoon();
-  else if (company?.id === companyId) merge(changes);
+  const hasRows = inserts.length + updates.length + deletes.length > 0;
+  // Profiles change all the time, too often to read everything again. A read under way may miss them.
+  if (table !== 'profiles' || !hasRows || isHydrating) hydrateSoon();
+  else if (company?.id === companyId) mergeProfileChanges(changes);
 }
 
 const MERGED_MS = 100;
@@ -151,16 +150,13 @@ function hydrateSoon(): void {
   isHydrationDue = true;
   setTimeout(() => {
     isHydrationDue = false;
+    const { initialized, companyId } = useAuthStore.getState();
     const { company, hydrate, isHydrating } = useLookupStore.getState();
     if (isHydrating) hydrateSoon();
-    else if (company) void hydrate(company.id);
+    // The first synchronisation may have missed the company, and brings it later.
+    else if (companyId && (company || initialized)) void hydrate(companyId);
   }, MERGED_MS);
 }
-
-const MERGES: Readonly<Partial<Record<string, (changes: SyncChangeSet) => void>>> = {
-  profiles: mergeProfileChanges,
-  user_company_roles: mergeRoleChanges,
-};
 
 /** Lays announced profiles over the stored ones, which may already be newer. */
 function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet): void {
@@ -170,14 +166,4 @@ function mergeProfileChanges({ inserts, updates, deletes }: SyncChangeSet): void
     Date.parse(profiles.get(id)?.updated_at ?? '') > Date.parse(updated_at ?? '');
   updateProfiles([...inserts, ...updates].filter(isLiveRow).filter((row) => !isOutdated(row)));
   for (const id of deletes) removeProfile(id);
-}
-
-/** So that the pickers of tasks, chat and clients know a new colleague, or a changed role. */
-function mergeRoleChanges({ inserts, updates, deletes }: SyncChangeSet): void {
-  const { roles, setRoles } = useLookupStore.getState();
-  const changed = [...inserts, ...updates];
-  const replaced = new Set([...deletes, ...changed.map(({ id }) => id)]);
-  const live = new Map(changed.filter(isLiveRow).map((row) => [row.id, row]));
-  for (const id of deletes) live.delete(id);
-  setRoles([...roles.filter(({ id }) => !replaced.has(id)), ...live.values()]);
 }

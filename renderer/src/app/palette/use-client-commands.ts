@@ -19,6 +19,8 @@ export function useClientCommands(isOpen: boolean): void {
         return {
           id: `client:${id}`,
           label,
+          // Two clients may have one name.
+          description: email,
           category,
           icon: 'user',
           keywords: [email, firstName, lastName].filter(Boolean),

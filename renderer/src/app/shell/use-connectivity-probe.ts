@@ -20,11 +20,14 @@ async function isServerReachable(): Promise<boolean> {
 /** Keeps the online indicator honest: online is only what has just been proved. */
 export function useConnectivityProbe(): void {
   useEffect(() => {
-    let ended = false;
+    let latest: symbol | undefined;
     let timer: number | undefined;
     const probe = async () => {
+      const own = Symbol();
+      latest = own;
       const reachable = await isServerReachable();
-      if (ended) return;
+      // One that began before the network changed may end last.
+      if (own !== latest) return;
       useSyncStore.getState().setOnline(reachable);
       window.clearTimeout(timer);
       timer = window.setTimeout(probe, reachable ? PROBE_INTERVAL_MS : OFFLINE_PROBE_INTERVAL_MS);
@@ -32,7 +35,7 @@ export function useConnectivityProbe(): void {
     void probe();
     for (const occasion of OCCASIONS) window.addEventListener(occasion, probe);
     return () => {
-      ended = true;
+      latest = undefined;
       window.clearTimeout(timer);
       for (const occasion of OCCASIONS) window.removeEventListener(occasion, probe);
     };

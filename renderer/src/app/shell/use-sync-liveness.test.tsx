@@ -34,6 +34,20 @@ describe('the online indicator', () => {
     await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
   });
 
+  it('believes the latest probe, not one that has hung since before it', async () => {
+    let fail = (_: Error) => {};
+    const checkConnectivity = vi.fn(async () => ({ success: true, data: true }));
+    checkConnectivity.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+    stubBridge({ checkConnectivity });
+    useSyncStore.getState().setOnline(false);
+    renderHook(useSyncLiveness);
+    window.dispatchEvent(new Event('online'));
+    await waitFor(() => expect(useSyncStore.getState().isOnline).toBe(true));
+    fail(new Error('timeout'));
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(useSyncStore.getState().isOnline).toBe(true);
+  });
+
   it('notices within seconds that the server is back', async () => {
     vi.useFakeTimers();
     const checkConnectivity = vi.fn(async () => ({ success: true, data: true }));

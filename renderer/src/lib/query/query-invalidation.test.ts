@@ -254,24 +254,37 @@ it('keeps the names of a page current, but never with older ones', async () => {
   expect(lookup.getDisplayName('a')).toBeUndefined();
 });
 
-it('reads names again that are announced without rows, or whose company comes late', async () => {
-  const directory = { people: valuesOf({ id: 'a', first_name: 'Ada' }), roles: [] };
-  const getDirectory = async () => ({ success: true, data: directory });
-  const get = async (id: string) => ({ success: true, data: { id } });
+it('reads names again that come without rows, and the company and roles with each change', async () => {
+  let [name, role] = ['Early Birds', 'trainer'];
+  const getDirectory = async () => ({
+    success: true,
+    data: {
+      people: valuesOf({ id: 'a', first_name: 'Ada' }),
+      roles: [{ id: 'r', user_id: 'a', role }],
+    },
+  });
+  const get = async (id: string) => ({ success: true, data: { id, name } });
   vi.stubGlobal('api', { entity: () => ({ get }) });
   const lookup = useLookupStore.getInitialState();
   useLookupStore.setState(lookup);
   const page = await openPage({}, { getDirectory });
-  useAuthStore.setState({ initialized: true });
-  const nameAfter = async (table: string) => {
-    page.announce(table);
+  const knownAfter = async (table: string, changes = {}) => {
+    page.announce(table, changes);
     await vi.advanceTimersByTimeAsync(100);
-    return lookup.getDisplayName('a');
+    const { company } = useLookupStore.getState();
+    return [lookup.getDisplayName('a'), company?.name, lookup.getUserRole('a')];
   };
-  expect(await nameAfter('profiles')).toBeUndefined();
-  expect(await nameAfter('companies')).toBe('Ada');
+  useAuthStore.setState({ initialized: false });
+  expect(await knownAfter('profiles')).toEqual([undefined, undefined, undefined]);
+  useAuthStore.setState({ initialized: true });
+  expect(await knownAfter('companies')).toEqual(['Ada', 'Early Birds', 'trainer']);
   lookup.removeProfile('a');
-  expect(await nameAfter('profiles')).toBe('Ada');
+  expect(await knownAfter('profiles')).toEqual(['Ada', 'Early Birds', 'trainer']);
+  name = 'Night Owls';
+  const updates = [{ id: ACCOUNT.companyId, name }];
+  expect(await knownAfter('companies', { updates })).toEqual(['Ada', name, 'trainer']);
+  role = 'manager';
+  expect(await knownAfter('user_company_roles', { updates: [{ id: 'r', role }] })).toContain(role);
 });
 
 it('reads names again that were changed while they were read', async () => {
@@ -292,23 +305,6 @@ it('reads names again that were changed while they were read', async () => {
   answer(named('Ana'));
   await vi.advanceTimersByTimeAsync(100);
   expect(useLookupStore.getState().getDisplayName('a')).toBe('Anna');
-});
-
-it('keeps the roles of the lookup store current', async () => {
-  const lookup = useLookupStore.getState();
-  const role = (user_id: string, name: string) => ({ id: `of-${user_id}`, user_id, role: name });
-  lookup.setCompany({ id: ACCOUNT.companyId });
-  lookup.setRoles(['stays', 'rises', 'leaves', 'goes'].map((user) => role(user, 'trainer')));
-  (await openPage({})).announce('user_company_roles', {
-    inserts: [role('joins', 'trainer')],
-    updates: [role('rises', 'manager'), { ...role('leaves', 'trainer'), deleted_at: 'today' }],
-    deletes: ['of-goes'],
-  });
-  expect(useLookupStore.getState().roles).toEqual([
-    role('stays', 'trainer'),
-    role('joins', 'trainer'),
-    role('rises', 'manager'),
-  ]);
 });
 
 it('follows what this user changes in other windows, and nobody else', async () => {
