@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../contracts/day-overrides';
 import { PHASE_INTENTS } from '../habits/phase-intents';
-import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '../habits/vocabulary';
+import { HABIT_KINDS } from '../habits/vocabulary';
 import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
 import { SUPPLEMENT_UNIT_SUGGESTIONS } from '../supplements/units';
 import { TASK_PRIORITIES } from '../tasks/vocabulary';
@@ -30,18 +30,14 @@ const metricKey = z
   .max(200)
   .describe('Zum Beispiel body_weight, body_fat_pct oder waist_cm.');
 
+export const DOSE_RULE =
+  'Nenne die Dosis ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Unter anderem Namen oder in anderer unit gilt nichts von der bisherigen.';
+
 const supplementItem = z.strictObject({
   name: name.optional(),
   brand: shortText,
-  dosage: shortText.describe(
-    'Die Stärke eines Stücks, etwa 200 mg je Kapsel. Neben einer Menge in mg, g, ml oder IE null.',
-  ),
-  amount: z
-    .number()
-    .positive()
-    .max(100_000)
-    .nullish()
-    .describe('Wie viel je Einnahme, in unit: 2 capsules oder 400 mg.'),
+  dosage: shortText,
+  amount: z.number().positive().max(100_000).nullish().describe(DOSE_RULE),
   unit: shortText.describe(SUPPLEMENT_UNIT_SUGGESTIONS.join(', ')),
   category: shortText,
   comment: longText.optional(),
@@ -52,10 +48,6 @@ const habit = z.strictObject({
   name,
   description: text.optional(),
   kind: z.enum(HABIT_KINDS).default('build'),
-  schedule_kind: z
-    .enum(HABIT_SCHEDULE_KINDS)
-    .optional()
-    .describe('Sonst folgt er aus weekdays, weekly_target_count oder rrule_string.'),
   weekdays: z
     .array(z.int().min(1).max(7))
     .max(7)

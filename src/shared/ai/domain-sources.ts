@@ -1,5 +1,5 @@
 import type { TableName } from '../sdk/generated/tables';
-import type { AiDomain } from './vocabulary';
+import { AI_DOMAINS, type AiDomain } from './vocabulary';
 
 /** What ties a row to the granted client and contract. */
 export type SourceLink =
@@ -91,3 +91,10 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
   permissions: ofClient('health_data_consent'),
   activity_feed: [],
 };
+
+/** The domain in which a client's rows of a table are read. */
+export function domainOf(table: string): AiDomain {
+  const domain = AI_DOMAINS.find((each) => DOMAIN_SOURCES[each].some((s) => s.table === table));
+  if (!domain) throw new Error(`No domain holds ${table}`);
+  return domain;
+}

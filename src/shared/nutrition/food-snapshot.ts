@@ -1,3 +1,4 @@
+import { isRecord } from '../core/guards';
 import { finiteOrNull, roundTo } from '../core/numbers';
 import { numbersOf } from './macro-targets';
 
@@ -7,10 +8,19 @@ export type SnapshotKey = (typeof SNAPSHOT_KEYS)[number];
 /** The nutrients of one quantity of a food. */
 export type MacroSnapshot = { readonly [Key in SnapshotKey]?: number | undefined };
 
+const BASIS_KEYS = [...SNAPSHOT_KEYS, 'serving_size_g', 'serving_size_ml'] as const;
+type BasisKey = (typeof BASIS_KEYS)[number];
+
 /** The nutrients of 100 g or 100 ml of a food. */
-export type FoodBasis = {
-  readonly [Key in SnapshotKey | 'serving_size_g' | 'serving_size_ml']?: number | null | undefined;
-};
+export type FoodBasis = { readonly [Key in BasisKey]?: number | null | undefined };
+
+/** That of a product, or the one with which a food was stored. */
+export const basisOf = (
+  food: { readonly [Key in BasisKey | 'energy_kcal']?: unknown },
+): FoodBasis =>
+  numbersOf(BASIS_KEYS, (key) =>
+    finiteOrNull(key === 'calories' ? (food.energy_kcal ?? food.calories) : food[key]),
+  );
 
 /** Whole calories, grams to one decimal. */
 export const roundNutrient = (key: SnapshotKey, value: number): number =>
@@ -51,4 +61,23 @@ export function rescaleSnapshot(
     const value = finiteOrNull(snapshot[key]);
     return value === null ? null : roundNutrient(key, value * factor);
   });
+}
+
+interface StoredFood {
+  readonly basis?: unknown;
+  readonly macros: MacroSnapshot;
+  readonly quantity: unknown;
+  readonly unit: string;
+}
+
+/** Units of other apps, such as pieces, would be computed as grams. */
+export const BASIS_UNITS: readonly string[] = ['g', 'ml', 'serving'];
+
+/** The nutrients of a food in another quantity. Without a basis each call rounds. */
+export function requantified(food: StoredFood, quantity: number): MacroSnapshot {
+  const { macros, unit } = food;
+  const basis = isRecord(food.basis) && BASIS_UNITS.includes(unit) && basisOf(food.basis);
+  return basis && amountForBasis(basis, 1, unit) > 0
+    ? snapshotFromBasis(basis, quantity, unit)
+    : rescaleSnapshot(macros, finiteOrNull(food.quantity) ?? 0, quantity);
 }

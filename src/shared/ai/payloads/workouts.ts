@@ -22,7 +22,9 @@ const prescription = z.strictObject({
     .array(set)
     .min(1)
     .max(50)
-    .describe('Alle Sätze. Bei gleicher Anzahl überschreibt jeder den alten an seiner Position.'),
+    .describe(
+      'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Mit einem Satz mehr oder weniger nenne jeden ganz. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl.',
+    ),
   fields: z
     .array(z.strictObject({ key: name, label: name.optional(), unit: name.optional() }))
     .max(30)
@@ -53,9 +55,7 @@ export type EntryPayload = z.output<typeof entry>;
 const session = z.strictObject({
   name,
   notes: longText.optional(),
-  day_index: position.optional(),
-  order_in_day: position.optional(),
-  rrule: rule.nullish(),
+  rrule: rule.transform((text) => text || null).nullish(),
   scheduled_time: timeOfDay.nullish(),
   specific_dates: z.array(isoDate).max(366).optional(),
   entries: z

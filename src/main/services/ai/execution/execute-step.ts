@@ -1,6 +1,5 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
-import { sdkStorage } from '../../persistence/sdk-storage';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import type { Authorize, StepResult } from '../ai-deps';
 import type { AiReadSession } from '../reads/read-session';
@@ -12,12 +11,7 @@ async function write({ id, table, operation, targetId, values }: AiChangeStep, g
   // `create` is also what revives a withdrawn course assignment.
   if (!targetId || values.deleted_at === null)
     return repository.create({ ...values, id: targetId ?? id }, guard, { keepDraft: true });
-  // What went with an earlier step is deleted as well.
-  if (operation === 'delete')
-    return (
-      (await repository.delete(targetId, guard)) ||
-      Boolean(sdkStorage.getRawRowById(table, targetId)?.deleted_at)
-    );
+  if (operation === 'delete') return repository.delete(targetId, guard);
   return repository.update(targetId, values, guard);
 }
 

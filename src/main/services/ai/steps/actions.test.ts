@@ -86,7 +86,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
     ),
   ).rejects.toThrow('Variante gehört nicht zur Übung.');
   const former = await ref('workout_exercises', entry);
-  const [exchanged] = await ai.apply('workout_entry', { exercise_ref }, former);
+  const [exchanged] = await ai.apply('workout_entry', { exercise_ref, prescription }, former);
   expect(onServer('workout_exercises', exchanged?.id)).toMatchObject({
     exercise_id: lunge.id,
     equipment_variant_id: null,
@@ -101,7 +101,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
     plan_ref,
     name: 'Linear',
     type: 'linear',
-    config: { repTarget: 8, weightIncrementKg: 2.5 },
+    config: { weightIncrementKg: 2.5, repTarget: 8, setTarget: 3 },
   });
   await ai.apply('plan_lifecycle', { action: 'publish' }, plan_ref);
   const copy = await ai.apply('plan_copy', { source_ref: plan_ref });
@@ -111,8 +111,9 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
     published_at: null,
   });
 
-  expect(await ai.apply('record_delete', {}, await ref('workout_plans', plan))).toHaveLength(6);
-  expect(onServer('workout_exercises', exchanged?.id)).toBeFalsy();
+  // As on the screen, it takes its parts along, and brings them back.
+  expect(await ai.apply('record_delete', {}, await ref('workout_plans', plan))).toHaveLength(1);
+  expect(onServer('workout_plans', plan)).toBeFalsy();
 });
 
 it('keeps entries inside the library', async () => {
@@ -167,7 +168,14 @@ it('changes, copies and archives a supplement plan', async () => {
   const [plan, item] = await ai.apply('supplement_plan', {
     start_date: '2031-09-28',
     end_date: '2031-10-11',
-    items: [{ name: 'Zink', amount: 1, rrule_string: 'FREQ=DAILY;UNTIL=20311004T235959Z' }],
+    items: [
+      {
+        name: 'Zink',
+        amount: 1,
+        unit: 'capsules',
+        rrule_string: 'FREQ=DAILY;UNTIL=20311004T235959Z',
+      },
+    ],
   });
   const item_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
   await ai.apply('supplement_item', { amount: 2 }, item_ref);
@@ -244,7 +252,7 @@ it('lets a nutrition plan wait for its first day, but not a copy of it', async (
 });
 
 const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };
-const weekly = { schedule_kind: 'weekdays', weekdays: [1, 3, 5], scheduled_times: ['07:30'] };
+const weekly = { weekdays: [1, 3, 5], scheduled_times: ['07:30'] };
 
 it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
   ['task', { title: 'Anrufen', due_date: '2030-01-02' }, 'tasks', { priority: 'medium' }],
@@ -275,7 +283,7 @@ it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
   ],
   [
     'supplement_plan',
-    { items: [{ name: 'Kreatin', amount: 5 }] },
+    { items: [{ name: 'Kreatin', amount: 5, unit: 'g' }] },
     'supplement_plans',
     { status: 'active' },
   ],
@@ -448,7 +456,6 @@ it.each<[AiAction, UnknownRecord, string]>([
   ['profile_update', { fields: { email: 'a@b.de' } }, 'email'],
   ['profile_update', { fields: { timezone: 'Mars/Olympus' } }, 'Unbekannte Zeitzone.'],
   ['phase_change', { name: 'A', start_date: '2030-02-01', end_date: '2030-01-01' }, 'Das Ende'],
-  ['habits', { items: [{ name: 'A', schedule_kind: 'weekdays' }] }, 'weekdays'],
   [
     'metric_entry',
     { metric_key: 'made_up', value: 1, measured_at: '2024-05-01T08:00:00Z' },

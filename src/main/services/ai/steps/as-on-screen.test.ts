@@ -86,8 +86,8 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     'progression_rule',
     'progression_rules',
     { type: 'linear', config: { repTarget: 10, applyMode: 'auto' } },
-    { type: 'double_progressive', config: { maxReps: 15, weightIncrementKg: 1 } },
-    { config: { minReps: 8, maxReps: 15, weightIncrementKg: 1, applyMode: 'review' } },
+    { config: { repTarget: 12 } },
+    { config: { repTarget: 12, applyMode: 'auto' } },
   ],
   [
     'nutrition_plan',
@@ -143,22 +143,36 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'supplement_plan_items',
     { amount: 400, unit: 'mg' },
     { dosage: '200 mg' },
-    'steht allein',
+    'steht die Stärke',
   ],
   [
     'supplement_item',
     'supplement_plan_items',
     capsules,
     { amount: 4000, unit: 'IE' },
-    'steht allein',
+    'steht die Stärke',
   ],
-  ['supplement_item', 'supplement_plan_items', { dosage: '250 mg' }, { amount: 200 }, 'zählt'],
   [
     'supplement_item',
     'supplement_plan_items',
     { dosage: '250 mg' },
-    { amount: 200, unit: '' },
-    'zählt',
+    { amount: 200 },
+    'Nenne die Dosis ganz',
+  ],
+  ['supplement_item', 'supplement_plan_items', {}, { amount: 400 }, 'Nenne die Dosis ganz'],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    { name: 'Vitamin D', amount: 1000, unit: 'IU' },
+    { name: 'Magnesium' },
+    'Unter anderem Namen',
+  ],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    { name: 'Vitamin D', amount: 1000, unit: 'IU' },
+    { unit: 'mg' },
+    'in anderer unit',
   ],
   [
     'supplement_item',
@@ -176,7 +190,13 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'täglich fällig',
   ],
   ['supplement_item', 'supplement_plan_items', daily, { rrule_string: '' }, 'versteht'],
-  ['nutrition_plan', null, {}, { name: 'A', data: {}, end_date: '2026-01-31' }, 'vor dem Beginn'],
+  [
+    'nutrition_plan',
+    null,
+    {},
+    { name: 'A', data: { calories: 1 }, end_date: '2026-01-31' },
+    'vor dem Beginn',
+  ],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'Montags und donnerstags' }, 'versteht'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'FREQ=WEEKLY;BYDAY=MO,DO' }, 'versteht'],
   ['nutrition_plan', null, {}, { name: 'Woche', data: { days: week(2000) } }, 'weekly-pattern'],
@@ -188,7 +208,22 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'Nenne sie in days',
   ],
   ['nutrition_plan', null, {}, { name: 'A', data: { water: 2500 } }, 'water'],
+  ['nutrition_plan', null, {}, { name: 'A', data: {} }, 'Nenne auch calories'],
   ['nutrition_plan', null, {}, { name: 'A', data: { protein: 150 } }, 'Nenne auch calories'],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
+    { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
+    { data: { type: 'single-day' } },
+    'Nenne auch calories',
+  ],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
+    { name: 'Tage', data: { type: 'custom-daily', days: [{ dayNumber: 1, calories: 2000 }] } },
+    { data: { days: [{ dayNumber: 3, calories: 3000 }] } },
+    'lückenlos',
+  ],
   ['supplement_plan', 'supplement_plans', {}, { end_date: '2026-01-31' }, 'vor dem Beginn'],
   [
     'supplement_item',
@@ -218,12 +253,20 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { config: { minReps: 14 } },
     'nicht über maxReps',
   ],
+  ['progression_rule', 'progression_rules', { type: 'linear' }, { type: 'rpe' }, 'eine neue Regel'],
   [
     'progression_rule',
     'progression_rules',
-    { type: 'double_progressive', config: { minReps: 8, maxReps: 12 } },
-    { type: 'linear', config: { repTarget: 10 } },
-    'An einem Gerät mit Stufen',
+    { type: 'linear', exercise_id: 'x' },
+    { exercise_ref: null },
+    'eine neue Regel',
+  ],
+  [
+    'goals',
+    'client_goals',
+    { title: 'Marathon', goal_kind: 'race' },
+    { ...kilos, ...days },
+    'Strecke und Zeit',
   ],
   [
     'goals',
@@ -240,7 +283,13 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { ...kilos, ...days, unit: 'lb', linked_metric_keys: ['body_weight'] },
     ': kg.',
   ],
-  ['habits', null, {}, { items: [{ name: 'A', schedule_kind: 'daily', weekdays: [1] }] }, 'daily'],
+  [
+    'habits',
+    null,
+    {},
+    { items: [{ name: 'A', weekly_target_count: 3, weekdays: [1] }] },
+    'Nenne nur eines',
+  ],
   [
     'phase_change',
     null,
@@ -268,10 +317,13 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     await given('workout_exercises', deadlift),
   ];
   const raise = await ai.libraryRef('exercises', await exercise('Seitheben'));
+  const former = await refOf('workout_exercises', exchanged);
+  const unsaid = ai.propose('workout_entry', { exercise_ref: raise }, former);
+  await expect(unsaid).rejects.toThrow('auch ihre Vorgaben');
   const [next] = await ai.apply(
     'workout_entry',
-    { exercise_ref: raise },
-    await refOf('workout_exercises', exchanged),
+    { exercise_ref: raise, ...sets({ reps: 12 }) },
+    former,
   );
   await ai.apply(
     'workout_entry',
@@ -504,27 +556,19 @@ it('ends the running nutrition plan only for one that begins, and shows it', asy
   expect([isOn(running), isOn(next)]).toEqual([false, true]);
 });
 
-it('shows the dose that a supplement keeps under another name, and asks for it once at a time', async () => {
-  const dose = { amount: 1000, unit: 'IU' };
-  const id = await given('supplement_plan_items', { name: 'Vitamin D', ...dose });
-  const change = { name: 'Magnesium', scheduled_times: ['20:00', '08:00', '20:00'] };
+it('asks for a dose once at a time', async () => {
+  const id = await given('supplement_plan_items', { name: 'Vitamin D' });
+  const change = { scheduled_times: ['20:00', '08:00', '20:00'] };
   const item = await refOf('supplement_plan_items', id);
   const [step] = await ai.apply('supplement_item', change, item);
-  expect(step?.values).toEqual({ ...change, ...dose, scheduled_times: ['08:00', '20:00'] });
-  const renamed = await refOf('supplement_plan_items', id);
-  const { steps } = await ai.propose('supplement_item', { unit: 'mg' }, renamed);
-  expect(steps).toMatchObject([{ values: { amount: 1000, unit: 'mg' } }]);
+  expect(step?.values).toEqual({ scheduled_times: ['08:00', '20:00'] });
 });
 
-it('shows the steps of a progression that go over to another exercise', async () => {
-  const plan = await given('workout_plans', {});
-  const config = { weightIncrementKg: 5, applyMode: 'auto' };
-  const rule = { workout_plan_id: plan, name: 'Linear', type: 'linear', config };
-  const { id } = await app.given('progression_rules', rule);
-  const exercise_ref = await ai.libraryRef('exercises', await exercise('Seitheben'));
-  const target = await ai.ref('workout_plans', 'progression_rules', id);
-  const { steps } = await ai.propose('progression_rule', { exercise_ref }, target);
-  expect(steps).toMatchObject([{ values: { config } }]);
+it('begins a progression with the steps that are said, not with kilograms for a dial', async () => {
+  const plan_ref = await refOf('workout_plans', await given('workout_plans', {}));
+  const rule = { plan_ref, name: 'Linear', type: 'linear', config: { repTarget: 8 } };
+  const incomplete = ai.propose('progression_rule', rule);
+  await expect(incomplete).rejects.toThrow('weightIncrementKg, setTarget');
 });
 
 it('brings two plans apart that ask for the same supplement', async () => {
@@ -543,6 +587,15 @@ it('brings two plans apart that ask for the same supplement', async () => {
   const apart = await refOf('supplement_plans', first);
   const again = ai.propose('supplement_plan', { end_date: '2032-02-01' }, apart);
   await expect(again).rejects.toThrow('Jod');
+
+  // So does whatever comes to one of two that run side by side.
+  const third = await given('supplement_plans', { start_date: '2032-01-01' });
+  const dose = { name: 'Jod', amount: 1, unit: 'capsules' };
+  const added = ai.propose('supplement_item', {
+    ...dose,
+    plan_ref: await refOf('supplement_plans', third),
+  });
+  await expect(added).rejects.toThrow('Jod');
 });
 
 it('begins a habit or a plan on the day on which it is applied', async () => {
@@ -551,7 +604,7 @@ it('begins a habit or a plan on the day on which it is applied', async () => {
   expect(step?.values).not.toHaveProperty('start_date');
   const today = new Date().toISOString().slice(0, 10);
   expect(app.server.database.live('habits', step?.id)?.start_date).toContain(today.slice(0, 7));
-  const [plan] = await ai.apply('supplement_plan', { items: [{ name: 'Selen', amount: 1 }] });
+  const [plan] = await ai.apply('supplement_plan', { items: [{ name: 'Selen' }] });
   expect(plan?.values).not.toHaveProperty('assigned_at');
   expect(app.server.database.live('supplement_plans', plan?.id)?.assigned_at).toBeTruthy();
 });

@@ -80,8 +80,7 @@ export async function buildSteps<Action extends AiAction>(
   await refuseDoubledDoses(builder);
   await guardNutrition(builder);
   for (const step of builder.steps)
-    for (const { domain, ...record } of await endedRecords(step, reads))
-      builder.guard(record, domain, false);
+    for (const record of await endedRecords(step, reads)) builder.guard(record);
   requireAi(builder.steps.length > 0, 'invalid_input', 'Der Vorschlag enthält keine Änderung.');
   return { steps: builder.steps, guards: builder.guards };
 }

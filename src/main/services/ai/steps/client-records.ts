@@ -2,10 +2,10 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
-import { isUsableTimezone, resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { isUsableTimezone } from '@shared/days/client-day';
 import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
-import { followedKeys, isGoalConsentLocked } from '@shared/goals/progress';
+import { followedKeys, isGoalConsentLocked, isRaceGoal } from '@shared/goals/progress';
 import { arrayLiteral } from '@shared/habits/vocabulary';
 import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
@@ -22,7 +22,7 @@ import { endedBefore } from '@shared/rrule/rule-days';
 import { renewedTerm } from '@shared/surveys/schedule';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
-import { clientToday, phaseFields, validatePlanDates } from './plan-fields';
+import { phaseFields, validatePlanDates } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
@@ -60,6 +60,11 @@ export async function buildGoal(
 ) {
   const { target, ctx, ofClient } = builder;
   validatePlanDates({ start_date: fields.entry_date, end_date: fields.deadline });
+  requireAi(
+    !isRaceGoal({ ...target?.row }),
+    'unsupported',
+    'Ein Wettkampf hat Strecke und Zeit statt dieser Werte. Ändern kann ihn nur der Trainer selbst.',
+  );
   requireAi(
     !target || fields.unit === (textOrNull(target.row.unit) ?? fields.unit),
     'invalid_input',
@@ -111,31 +116,32 @@ const RHYTHMS = [
 
 export async function buildHabits({ items }: AiPayloads['habits'], builder: StepBuilder) {
   const timezone = await builder.reads.timeZone();
-  for (const item of items) {
-    const { weekdays = [], scheduled_times = [], phase_ref: _, ...fields } = item;
-    const values = {
-      ...builder.ofContract,
-      ...fields,
+  const { today } = await builder.clientDay();
+  for (const { phase_ref, weekdays = [], scheduled_times = [], ...item } of items) {
+    const fields = {
+      ...item,
       weekdays: arrayLiteral(weekdays) ?? undefined,
       scheduled_times: arrayLiteral(scheduled_times) ?? undefined,
-      timezone,
-      is_active: true,
-      ...(await phaseFields(item, builder)),
     };
-    const named = RHYTHMS.filter(([, detail]) => values[detail]);
-    const schedule_kind = item.schedule_kind ?? named[0]?.[0] ?? 'daily';
-    const [, detail] = RHYTHMS.find(([kind]) => kind === schedule_kind) ?? [];
+    const [rhythm, second] = RHYTHMS.filter(([, detail]) => fields[detail]);
     requireAi(
-      named.every((each) => each[1] === detail) && named.length === (detail ? 1 : 0),
+      !second,
       'invalid_input',
-      `Der Rhythmus ${schedule_kind} benötigt ${detail ? `nur ${detail}` : 'keine weitere Angabe'}.`,
+      'Nenne nur eines: weekdays, weekly_target_count oder rrule_string.',
     );
     requireAi(
-      !endedBefore(values.rrule_string, item.start_date ?? (await clientToday(builder))),
+      !endedBefore(item.rrule_string, item.start_date ?? today),
       'invalid_input',
       'Die Wiederholung dieser Gewohnheit endet vor ihrem Beginn.',
     );
-    builder.add('habits', { ...values, schedule_kind });
+    builder.add('habits', {
+      ...builder.ofContract,
+      ...fields,
+      ...(await phaseFields({ ...item, phase_ref }, builder)),
+      timezone,
+      is_active: true,
+      schedule_kind: rhythm?.[0] ?? 'daily',
+    });
   }
 }
 
@@ -145,7 +151,7 @@ export async function buildProfileUpdate(
 ) {
   const { timezone = 'UTC' } = fields;
   requireAi(isUsableTimezone(timezone), 'invalid_input', 'Unbekannte Zeitzone.');
-  const [row] = await builder.allRows('profile', 'profiles');
+  const [row] = await builder.allRows('profiles');
   requireAi(row, 'not_found', 'Das Profil ist nicht verfügbar.');
   builder.add('profiles', fields, { table: 'profiles', row });
 }
@@ -171,10 +177,10 @@ export async function buildMetricEntry(
       ? 'Der Wert darf nicht negativ sein.'
       : `Der Wert muss zwischen ${min} und ${max} liegen.`,
   );
-  const { timezone } = resolveClientZone(await builder.reads.timeZone());
-  const day = dayKeyFnFor(key, timezone)(measured_at);
+  const { today, timeZone } = await builder.clientDay();
+  const day = dayKeyFnFor(key, timeZone)(measured_at);
   requireAi(
-    localDayKey(measured_at, timezone) <= todayInZone(timezone),
+    localDayKey(measured_at, timeZone) <= today,
     'invalid_input',
     'Die Messung liegt in der Zukunft.',
   );
@@ -191,7 +197,7 @@ export async function buildMetricEntry(
     metric_id,
     metric_key: key,
     ...(isBooleanMetric(key) ? { value_boolean: value !== 0 } : { value_number: value }),
-    measured_at: correctingInstant(day, key, timezone, readings, typedAt),
+    measured_at: correctingInstant(day, key, timeZone, readings, typedAt),
     source_type: 'trainer',
     notes,
   };
@@ -205,9 +211,9 @@ export async function buildSurveyAssignment(
 ) {
   const source = await builder.rowOf('surveys', survey_ref, 'Wähle einen Fragebogen.');
   const { contractId, identity } = builder.ctx;
-  const begins = start_date ?? (await clientToday(builder));
-  const { timezone } = resolveClientZone(await builder.reads.timeZone());
-  const term = source.client_contract_id ? renewedTerm(source, timezone, begins) : source;
+  const { today, timeZone } = await builder.clientDay();
+  const begins = start_date ?? today;
+  const term = source.client_contract_id ? renewedTerm(source, timeZone, begins) : source;
   const rule = textOrNull(term.rrule_string);
   requireAi(
     !endedBefore(rule, begins),

@@ -1,10 +1,9 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep } from '@shared/ai/records';
-import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import { type AiReadSession, isInScope } from '../reads/read-session';
-import { DELETABLE } from './lifecycle';
+import { partsOf, wholeOf } from '@shared/sdk/generated/references';
+import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
 
 /**
  * What a change ends beside its own record: the exception that a day already has, the habits that a
@@ -14,14 +13,10 @@ import { DELETABLE } from './lifecycle';
 export async function endedRecords(
   { operation, table, targetId, values }: AiChangeStep,
   reads: AiReadSession,
-) {
-  const find = async (
-    domain: AiDomain,
-    table: string,
-    isEnded: (row: UnknownRecord) => boolean,
-  ) => {
+): Promise<AiRecord[]> {
+  const find = async (table: string, isEnded: (row: UnknownRecord) => boolean) => {
     const { rows } = await reads.table(table);
-    const ended = rows.filter(isEnded).map((row) => ({ domain, table, row }));
+    const ended = rows.filter(isEnded).map((row) => ({ table, row }));
     requireAi(
       ended.every((record) => isInScope(record, reads.context)),
       'scope_denied',
@@ -29,10 +24,17 @@ export async function endedRecords(
     );
     return ended;
   };
+  const partsWithin = async (whole: string, id: unknown): Promise<AiRecord[]> => {
+    const found = partsOf(whole).map((part) =>
+      find(part, (row) => row[wholeOf(part)?.column ?? ''] === id),
+    );
+    const parts = (await Promise.all(found)).flat();
+    const within = parts.map(({ table, row }) => partsWithin(table, row.id));
+    return [...parts, ...(await Promise.all(within)).flat()];
+  };
 
   if (table === 'schedule_change')
     return find(
-      'schedules',
       'day_overrides',
       (row) =>
         row.user_id === reads.context.clientId &&
@@ -40,14 +42,6 @@ export async function endedRecords(
         dateOnly(row.override_date) === values.date,
     );
   if (table === 'habit_rollover')
-    return find(
-      'habits',
-      'habits',
-      (row) => row.phase_id === values.from_phase_id && !row.archived_at,
-    );
-  if (operation !== 'delete') return [];
-  const parts = (DELETABLE.get(table) ?? []).map(([domain, child, column]) =>
-    find(domain, child, (row) => row[column] === targetId),
-  );
-  return (await Promise.all(parts)).flat();
+    return find('habits', (row) => row.phase_id === values.from_phase_id && !row.archived_at);
+  return operation === 'delete' ? partsWithin(table, targetId) : [];
 }

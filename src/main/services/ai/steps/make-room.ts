@@ -1,74 +1,31 @@
-import { groupBy } from '@shared/core/group-by';
 import type { UnknownRecord } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { key } from '../digests';
-import { rowsOf } from '../reads/read-session';
 import type { StepBuilder } from './step-builder';
 
-/** By table, the columns of the parent and of the place among its rows. */
-const PLACES = [
-  ['workouts', 'workout_plan_id', 'day_index'],
-  ['workout_exercises', 'workout_id', 'order_index'],
-] as const;
+const TABLE = 'workout_exercises';
 
-interface Placed {
-  readonly place: number;
-  /** Whether it comes before (-1) or after the rows that stand at its place. These have 0. */
-  readonly turn: number;
-  readonly move: (place: number) => void;
-}
+const placeOf = (row: UnknownRecord = {}) => finiteOrNull(row.order_index) ?? 0;
 
-/** Rows that share a place, as the weeks of a program do, keep sharing one. */
-function renumber(placed: readonly Placed[]): void {
-  let [last, previous] = [-1, ''];
-  for (const { place, turn, move } of placed.toSorted(
-    (a, b) => a.place - b.place || a.turn - b.turn,
-  )) {
-    const own = turn === 0 ? `${place}` : '';
-    if (!own || own !== previous) last += 1;
-    if (last !== place) move(last);
-    previous = own;
-  }
-}
-
-/** Of two rows with one place the older comes first: as in the editor, those behind a placed row move on. */
+/** As in the editor, an exercise that is put in another's place moves the others on. */
 export async function makeRoom(builder: StepBuilder): Promise<void> {
-  for (const [table, parent, column] of PLACES) {
-    const written = builder.steps.filter(
-      (step) => step.table === table && (column in step.values || step.operation === 'delete'),
-    );
-    if (written.length === 0) continue;
-    const placeOf = (row: UnknownRecord) => finiteOrNull(row[column]) ?? 0;
-    const rows = rowsOf(await builder.reads.dataset('workout_plans'), table);
-    const parentOf = new Map(rows.map((row) => [key(row), row[parent]]));
-    const byParent = groupBy(written, (s) => s.values[parent] ?? parentOf.get(s.targetId ?? ''));
-    for (const [id, steps] of byParent) {
-      const others = rows.filter(
-        (row) => row[parent] === id && !steps.some(({ targetId }) => targetId === key(row)),
-      );
-      const stored = others.map((row) => ({
-        place: placeOf(row),
-        turn: 0,
-        move: (place: number) => builder.amend({ table, row }, { [column]: place }),
-      }));
-      const placed = steps.filter(({ operation }) => operation !== 'delete');
-      const changed = placed.map((step) => {
-        const place = placeOf(step.values);
-        const from = step.before ? placeOf(step.before) : Infinity;
-        return {
-          place,
-          // Two sessions of one day share its place on purpose.
-          turn: step.values.order_in_day ? 0 : Math.sign(place - from),
-          move: (place: number) => {
-            const values = { ...step.values, [column]: place };
-            builder.steps[builder.steps.indexOf(step)] = { ...step, values };
-          },
-        };
-      });
-      const isTaken = changed.some(
-        ({ place, turn }) => turn !== 0 && stored.some((other) => other.place === place),
-      );
-      if (isTaken) renumber([...stored, ...changed]);
-    }
+  const placed = builder.steps.filter((s) => s.table === TABLE && 'order_index' in s.values);
+  if (placed.length === 0) return;
+  const turns = new Map(
+    placed.map(({ id, targetId = id, before, values }) => {
+      const isMovedDown = before && placeOf(before) < placeOf(values);
+      return [targetId, isMovedDown ? 1 : -1];
+    }),
+  );
+  const turnOf = (row: UnknownRecord) => turns.get(key(row)) ?? 0;
+  const rows = await builder.rowsAfter(TABLE);
+  const workouts = rows.flatMap((row) => (turnOf(row) === 0 ? [] : row.workout_id));
+  for (const workout of new Set(workouts)) {
+    const entries = rows.filter(({ workout_id }) => workout_id === workout);
+    const kept = entries.filter((row) => turnOf(row) === 0).map(placeOf);
+    if (!entries.some((row) => turnOf(row) !== 0 && kept.includes(placeOf(row)))) continue;
+    entries.sort((a, b) => placeOf(a) - placeOf(b) || turnOf(a) - turnOf(b));
+    for (const [order_index, row] of entries.entries())
+      if (placeOf(row) !== order_index) builder.amend({ table: TABLE, row }, { order_index });
   }
 }

@@ -1,5 +1,5 @@
 import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
-import { jsonList } from '@shared/core/json-column';
+import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
 import { describe, expect, it } from 'vitest';
 import { matchesServerField } from '../execution/server-fields';
 import { mergePlanData } from './nutrition-data';
@@ -29,25 +29,21 @@ describe('a prescription patch', () => {
     [{ reps_min: 13 }, 'Wiederholungsbereich'],
     [{ reps_max: null }, 'Wiederholungsbereich'],
     [{ is_amrap: true, is_failure: true }, 'gegenseitig ausschließend'],
+    [{ tempo_down: 4 }, 'tempo ganz'],
   ])('%j is refused', (set, message) => {
     expect(() => mergePrescription(old, { sets: [set, {}] })).toThrow(message);
   });
 
-  it('gives no set what was asked of another, where one is added or left out', () => {
-    const heavy = { reps: 5, weight_kg: 100 };
-    expect(() => mergePrescription(old, { sets: [{ reps: 5 }] })).toThrow('weight_kg');
-    expect(mergePrescription(old, { sets: [heavy] }).sets).toEqual([heavy]);
-    const stored = { sets: [{ ...heavy, expected_rpe: 8, rir: 2 }] };
-    const warmup = { reps: 12, weight_kg: 40, is_warmup: true };
-    const [first, second] = jsonList(mergePrescription(stored, { sets: [warmup, heavy] }).sets);
-    expect(first).toEqual(expect.not.objectContaining({ rir: 2 }));
-    expect(first).toMatchObject(warmup);
-    expect(second).toEqual(heavy);
-    const lighter = { reps: 8, weight_kg: 80 };
-    expect(mergePrescription(stored, { sets: [heavy, lighter] }).sets).toEqual([
-      { ...heavy, rir: 2 },
-      lighter,
+  it('takes over no load from the set that stood at another place', () => {
+    const work = { reps: 5, weight_kg: 100 };
+    const patch = (...sets: PrescriptionPatch['sets']) => mergePrescription(old, { sets }).sets;
+    expect(patch({})).toEqual([
+      { reps: 12, reps_min: 8, reps_max: 12, weight_kg: 40, is_warmup: true },
     ]);
+    expect(() => patch(work)).toThrow('jeden Satz ganz');
+    expect(() => patch({ weight_kg: 60 }, {}, {})).toThrow('jeden Satz ganz');
+    expect(patch({ ...work, is_warmup: false })).toEqual([{ ...work, is_warmup: false }]);
+    expect(patch({}, {}, work)).toHaveLength(3);
   });
 
   it('leaves one list of the metrics that an entry asks for', () => {
@@ -69,7 +65,8 @@ describe('a prescription patch', () => {
 
   it('leaves no other target under the name of the metric, as other apps write it', () => {
     const sets = [{ reps: 5, weight: 60, rpe: 9, rest: 90, tempo: '3-1-1-0' }];
-    const patch = { weight_kg: 40, expected_rpe: 7, tempo_down: 4 };
+    const tempo = { tempo_down: 4, pause_bottom: 0, tempo_up: 1, pause_top: 0 };
+    const patch = { weight_kg: 40, expected_rpe: 7, ...tempo };
     expect(mergePrescription({ sets }, { sets: [patch] })).toEqual({
       sets: [{ reps: 5, rest: 90, ...patch }],
     });
@@ -127,7 +124,7 @@ describe('a nutrition patch', () => {
 
   const grams = { id: 'based', quantity: 1, unit: 'g' };
   it.each([
-    [{ days: [{ dayNumber: 8 }] }, 'sieben eindeutige Tage'],
+    [{ days: [{ dayNumber: 8, calories: 1 }] }, 'sieben eindeutige Tage'],
     [{ overrides: [{ date: '2031-01-05', notes: 'Viel trinken' }] }, 'Nenne auch calories'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],

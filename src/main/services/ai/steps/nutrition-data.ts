@@ -11,35 +11,28 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
   amountForBasis,
+  BASIS_UNITS,
+  basisOf,
   type FoodBasis,
-  rescaleSnapshot,
+  requantified,
   SNAPSHOT_KEYS,
   snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
 import { numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
 import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
-import type { StepBuilder } from './step-builder';
+import { omit, type StepBuilder } from './step-builder';
 
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
-const SERVING_KEYS = ['serving_size_g', 'serving_size_ml'] as const;
 const TARGETS = Object.values(TARGET_WIRE_KEYS);
-const BASIS_UNITS = ['g', 'ml', 'serving'];
 
 const listOf = (value: unknown) => jsonList(value).filter(isRecord);
 const withId = (list: unknown, id: string) => listOf(list).find((each) => each.id === id);
 
-const numbersIn = <Key extends string>(keys: readonly Key[], row: UnknownRecord) =>
-  numbersOf(keys, (name) => finiteOrNull(row[name]));
-
-const basisOf = (food: UnknownRecord): FoodBasis => ({
-  ...numbersOf(SNAPSHOT_KEYS, (n) => finiteOrNull(food[n === 'calories' ? 'energy_kcal' : n]) ?? 0),
-  ...numbersIn(SERVING_KEYS, food),
-});
+const NO_NUTRIENTS = Object.fromEntries(SNAPSHOT_KEYS.map((name) => [name, 0]));
 
 function snapshotOf(basis: FoodBasis, { quantity, unit }: FoodPatch) {
-  // Any other unit would be computed as grams.
   requireAi(
     BASIS_UNITS.includes(unit),
     'invalid_input',
@@ -50,50 +43,42 @@ function snapshotOf(basis: FoodBasis, { quantity, unit }: FoodPatch) {
     'invalid_input',
     'Für dieses Lebensmittel ist keine Portionsgröße bekannt.',
   );
-  return snapshotFromBasis(basis, quantity, unit);
-}
-
-function requantified(old: UnknownRecord | undefined, patch: FoodPatch): UnknownRecord {
-  const { quantity, unit } = patch;
-  requireAi(old, 'invalid_input', 'Neue Lebensmittel benötigen eine Katalogreferenz.');
-  const basis = isRecord(old.basis) && numbersIn([...SNAPSHOT_KEYS, ...SERVING_KEYS], old.basis);
-  const keepsUnit = unit === old.unit;
-  requireAi(
-    basis || keepsUnit,
-    'invalid_input',
-    'Ohne Mengenbasis kann die Einheit nicht geändert werden.',
-  );
-  const snapshot =
-    basis && (!keepsUnit || BASIS_UNITS.includes(unit))
-      ? snapshotOf(basis, patch)
-      : rescaleSnapshot(numbersIn(SNAPSHOT_KEYS, old), finiteOrNull(old.quantity) ?? 0, quantity);
-  return { ...old, quantity, unit, ...snapshot };
+  return { quantity, unit, ...snapshotFromBasis(basis, quantity, unit) };
 }
 
 async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, source: FoodSource) {
-  const { food_ref, ...fields } = patch;
-  if (food_ref === undefined) return requantified(old, patch);
+  const { id, food_ref, quantity, unit } = patch;
+  if (food_ref === undefined) {
+    requireAi(old, 'invalid_input', 'Neue Lebensmittel benötigen eine Katalogreferenz.');
+    const { basis } = old;
+    if (unit === old.unit) {
+      const macros = numbersOf(SNAPSHOT_KEYS, (name) => finiteOrNull(old[name]));
+      const food = { basis, macros, quantity: old.quantity, unit };
+      return { ...old, quantity, ...requantified(food, quantity) };
+    }
+    requireAi(
+      isRecord(basis),
+      'invalid_input',
+      'Ohne Mengenbasis kann die Einheit nicht geändert werden.',
+    );
+    return { ...old, ...snapshotOf(basisOf(basis), patch) };
+  }
   const food = await source.rowOf('food_database', food_ref, 'Wähle ein echtes Lebensmittel.');
-  const basis = basisOf(food);
-  return {
-    ...old,
-    ...fields,
-    food_id: key(food),
-    brand: food.brand ?? null,
-    source: food.source ?? null,
-    barcode: food.barcode ?? null,
-    basis,
-    ...snapshotOf(basis, patch),
-    // Where an older editor kept them.
-    ...{ macros: undefined, portion: undefined, portionUnit: undefined },
-  };
+  const { brand = null, source: origin = null, barcode = null } = food;
+  const basis = { ...NO_NUTRIENTS, ...basisOf(food) };
+  // Older editors kept the figures elsewhere.
+  const kept = omit({ ...old }, ['macros', 'portion', 'portionUnit']);
+  const product = { food_id: key(food), brand, source: origin, barcode, basis };
+  return { ...kept, id, ...product, ...snapshotOf(basis, patch) };
 }
 
 /** A list that the patch names replaces the old one; its members keep what the patch leaves out. */
 async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
   const day: UnknownRecord = { ...old, ...patch };
+  // A plan may consist of meals alone.
+  const isOfTargets = [...TARGETS, 'date'].some((name) => name in patch);
   requireAi(
-    isFiniteNumber(day.calories) || ![...TARGETS, 'date'].some((name) => name in patch),
+    isFiniteNumber(day.calories) || (!isOfTargets && jsonList(day.meals).length > 0),
     'invalid_input',
     'Nenne auch calories: Ohne sie hat der Tag keine Ziele.',
   );
@@ -143,12 +128,20 @@ function assertLayout(data: UnknownRecord): void {
     'invalid_input',
     'Ein Tagesplan benötigt mindestens einen Tag.',
   );
+  // On a missing day the client would be asked for the last one.
+  requireAi(
+    numbers.every((number, index) => number === index + 1),
+    'invalid_input',
+    'Nummeriere die Tage lückenlos ab dayNumber 1.',
+  );
   for (const { meals } of daysOf(data)) {
     requireAi(hasDistinctIds(meals), 'invalid_input', 'Doppelte Mahlzeiten-ID.');
     for (const { foods } of listOf(meals))
       requireAi(hasDistinctIds(foods), 'invalid_input', 'Doppelte Lebensmittel-ID.');
   }
 }
+
+const OF_LAYOUT = [...TARGETS, 'micronutrients', 'meals', 'days', 'macros', 'daily_goals'];
 
 const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
 
@@ -157,7 +150,8 @@ export async function mergePlanData(
   { days, overrides, ...top }: DataPatch,
   source: FoodSource,
 ): Promise<UnknownRecord> {
-  const hasDays = WITH_DAYS.has(top.type ?? stored.type);
+  const { type = 'single-day' } = stored;
+  const hasDays = WITH_DAYS.has(top.type ?? type);
   requireAi(
     hasDays || !days,
     'invalid_input',
@@ -171,13 +165,17 @@ export async function mergePlanData(
   // An older plan without calories would hide those that it gets.
   const macros = isRecord(stored.macros) && { calories: asRecord(top).calories, ...stored.macros };
   // A weekly pattern is read by position, whatever numbers its days carry.
-  const old =
+  const former =
     stored.type === 'weekly-pattern'
       ? { ...stored, days: listOf(stored.days).map((day, n) => ({ ...day, dayNumber: n + 1 })) }
       : jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
+  // What was asked of every day says nothing about single ones, nor the other way.
+  const isSame = (top.type ?? type) === type;
+  const old = isSame ? former : omit(former, OF_LAYOUT);
   const data = {
-    ...(await overlayDay(old, top, source)),
-    ...(!hasDays && { days: undefined }),
+    ...(hasDays
+      ? { ...old, ...top }
+      : { ...(await overlayDay(old, top, source)), days: undefined }),
     ...(days && { days: await overlayDays(listOf(old.days), days, 'dayNumber', source) }),
     ...(overrides && {
       overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source),

@@ -9,7 +9,7 @@ import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
 import { canonicalNutritionFoods, mergePlanData, nutritionFoodIds } from './nutrition-data';
-import { clientToday, phaseFields } from './plan-fields';
+import { phaseFields } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const TABLE = 'nutrition_plans';
@@ -29,7 +29,7 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
 
 /** A plan that is switched on replaces the others: one that begins later, only then. */
 export async function replaceNutritionPlans(builder: StepBuilder, { start_date }: UnknownRecord) {
-  if ((dateOnly(start_date) ?? '') <= (await clientToday(builder)))
+  if ((dateOnly(start_date) ?? '') <= (await builder.clientDay()).today)
     await deactivateNutritionSiblings(builder, builder.target?.row.id);
 }
 
@@ -55,7 +55,8 @@ export async function buildNutritionPlan(
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };
   // As in the repository: what is noted down once it is over takes no other's place, what waited does.
-  const isOver = !target && (payload.end_date ?? '9') < (await clientToday(builder));
+  const { today } = await builder.clientDay();
+  const isOver = !target && (payload.end_date ?? '9') < today;
   const values: UnknownRecord = {
     ...(!target && newNutritionPlan(builder)),
     ...(payload.start_date && isWaiting({ ...target?.row }) && { is_active: true }),

@@ -8,34 +8,36 @@ import {
   type UnknownRecord,
 } from '@shared/core/guards';
 import { jsonList, jsonValue } from '@shared/core/json-column';
-import { withActivityChoice } from '@shared/training/activity-entry';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
-import { REST_PAUSE_CONFIG_KEY } from '@shared/training/rest-pause';
+import { miniSetReps, REST_PAUSE_CONFIG_KEY } from '@shared/training/rest-pause';
+import { deserializeSetPrescription } from '@shared/training/set-prescription';
 import {
   SET_SPEC_COMPOSITE_METRICS,
   SET_SPEC_SET_TYPES,
   SET_SPEC_WIRE_FIELDS,
 } from '@shared/training/set-spec';
-
-const omit = (row: UnknownRecord, names: readonly string[]): UnknownRecord =>
-  Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name)));
+import { omit } from './step-builder';
 
 const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
 
 const RANGE = ['reps_min', 'reps_max'];
-
-const METRICS = [
-  ...SET_SPEC_WIRE_FIELDS.map(({ key, registry }) => ({ registry, parts: [key] })),
-  ...SET_SPEC_COMPOSITE_METRICS,
-];
+const REPS = ['reps', ...RANGE];
 
 /** Other apps write a target under the name of its metric alone, and would go on reading it there. */
-const outdatedBy = (patch: UnknownRecord): string[] =>
-  METRICS.filter(({ parts }) => parts.some((part) => part in patch)).map((m) => m.registry ?? '');
+const outdatedBy = (patch: UnknownRecord): string[] => [
+  ...SET_SPEC_WIRE_FIELDS.flatMap(({ key, registry }) => (key in patch && registry) || []),
+  ...SET_SPEC_COMPOSITE_METRICS.flatMap(({ parts, registry }) => {
+    const named = parts.filter((part) => part in patch);
+    requireAi(
+      named.length === 0 || named.length === parts.length,
+      'invalid_input',
+      `Nenne ${registry} ganz: ${parts.join(', ')}.`,
+    );
+    return named.length > 0 ? registry : [];
+  }),
+];
 
-function mergeSet(stored: UnknownRecord, patch: UnknownRecord): UnknownRecord {
-  // What was asked of a warm-up says nothing about the set in its place.
-  const old = stored.is_warmup === true && patch.is_warmup === false ? {} : stored;
+function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
   const kept = omit(old, [...outdatedBy(patch), ...(isExact ? RANGE : [])]);
   const set: Record<string, unknown> = { ...kept, ...patch };
@@ -52,39 +54,30 @@ function mergeSet(stored: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   requireAi(!second, 'invalid_input', 'Satztypen sind gegenseitig ausschließend.');
   if (chosen) for (const flag of TYPE_FLAGS) set[flag] = flag === chosen;
   // Mini-sets that all have a target would still ask for the former reps.
-  const { target_reps } = asRecord(old[REST_PAUSE_CONFIG_KEY]);
-  return set.reps === old.reps || jsonList(target_reps).includes(null)
-    ? set
-    : omit(set, [REST_PAUSE_CONFIG_KEY]);
+  const ofMiniSets = miniSetReps(deserializeSetPrescription(set)) ?? set.reps;
+  return ofMiniSets === set.reps ? set : omit(set, [REST_PAUSE_CONFIG_KEY]);
+}
+
+/** With a set more or less, none is at its place any more: another one's load would be taken over. */
+function wholeSet(old: UnknownRecord, set: UnknownRecord): UnknownRecord {
+  if (Object.keys(set).length === 0) return old;
+  const isSaid = (name: string) => (REPS.includes(name) ? REPS : [name]).some((n) => n in set);
+  requireAi(
+    Object.keys(old).every(isSaid),
+    'invalid_input',
+    'Mit einem Satz mehr oder weniger nenne jeden Satz ganz, oder als {} einen, der an seiner Stelle bleibt.',
+  );
+  return mergeSet({}, set);
 }
 
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
   // Older rows spell its fields differently, or hold only a number of sets.
   const old = serializePrescription(parsePrescription(stored));
-  const { metrics, ...others } = old;
-  const oldSets = jsonList(old.sets);
+  const oldSets = jsonList(old.sets).map(asRecord);
   const oldFields = jsonList(old.fields).filter(isRecord);
-  const isInPlace = patch.sets.length === oldSets.length;
-  requireAi(
-    isInPlace ||
-      !oldSets.some((set) => 'weight_kg' in asRecord(set)) ||
-      patch.sets.every((set) => 'weight_kg' in set),
-    'invalid_input',
-    'Ändert sich die Zahl der Sätze, nenne jeden ganz, auch mit weight_kg.',
-  );
-  // Where one is added or left out, others move: they keep only what has no name here.
-  const oldFor = (set: UnknownRecord, index: number) => {
-    const old = asRecord(oldSets[index]);
-    if (isInPlace) return old;
-    return set.is_warmup || old.is_warmup
-      ? {}
-      : omit(
-          old,
-          METRICS.flatMap(({ parts }) => parts),
-        );
-  };
+  const merge = patch.sets.length === oldSets.length ? mergeSet : wholeSet;
   return {
-    ...(patch.fields ? others : old),
+    ...(patch.fields ? omit(old, ['metrics']) : old),
     ...patch,
     ...(patch.fields && {
       fields: patch.fields.map((field) => ({
@@ -92,16 +85,8 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
         ...field,
       })),
     }),
-    sets: patch.sets.map((set, index) => mergeSet(oldFor(set, index), set)),
+    sets: patch.sets.map((set, index) => merge(oldSets[index] ?? {}, set)),
   };
-}
-
-/** What another movement takes over from an entry: neither its weights, its own metrics nor its notes. */
-export function keptByOtherMovement(old: UnknownRecord, { activity_type }: UnknownRecord): unknown {
-  const former = parsePrescription(old.prescription);
-  const sets = former.sets.map(({ notes: _, weightKg: __, customMetrics: ___, ...set }) => set);
-  const kept = serializePrescription({ ...former, sets, metricKeys: [] });
-  return withActivityChoice(kept, old.activity_type, activity_type);
 }
 
 function without(prescription: unknown, names: readonly string[]): unknown {

@@ -27,7 +27,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   if (!day_template_id) return payload;
 
   requireDomain(builder.ctx, 'nutrition_plans');
-  const rows = await builder.allRows('nutrition_plans', 'nutrition_plans');
+  const rows = await builder.allRows('nutrition_plans');
   const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
   const source = plan || selectNutritionPlanForDay(plans, date);
   const day_template = readDayTemplates(source?.data).find(({ id }) => id === day_template_id);
@@ -67,7 +67,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     'Anpassung und Tagesvorlage gelten nur beim Ersetzen der Ernährung.',
   );
   requireAi(action !== 'note' || note, 'invalid_input', 'Die Notiz fehlt.');
-  const [row] = (await builder.allRows('schedules', 'day_overrides'))
+  const [row] = (await builder.allRows('day_overrides'))
     .filter((each) => each.feature === feature && dateOnly(each.override_date) === date)
     .sort((a, b) => compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)));
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
@@ -132,7 +132,7 @@ export async function buildHabitRollover(
     refusal,
   );
   const ids = habits.map(({ id }) => id);
-  const left = (await builder.allRows('habits', 'habits')).filter(
+  const left = (await builder.allRows('habits')).filter(
     (row) => row.phase_id === from.id && !row.archived_at && !ids.includes(row.id),
   );
   // The names are there for the preview. The server archives every habit that isn't carried over.

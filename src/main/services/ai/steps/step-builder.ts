@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { requireAi } from '@shared/ai/ai-error';
+import { domainOf } from '@shared/ai/domain-sources';
 import type { AiChangeStep, AiClientContext, AiSourceGuard } from '@shared/ai/records';
-import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import type { AiAction } from '@shared/ai/vocabulary';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { type ClientDay, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import type { Permission } from '@shared/sdk/generated/access';
 import { tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
@@ -19,8 +21,14 @@ export const TARGET_CHANGED = 'Ziel geändert oder falscher Typ.';
 export const withoutUndefined = (values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== undefined));
 
+export const omit = (row: UnknownRecord, names: readonly string[]): UnknownRecord =>
+  Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name)));
+
 export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
   withoutUndefined(Object.fromEntries(columns.split(' ').map((c) => [c, row[c] ?? undefined])));
+
+const valuesBefore = (row: UnknownRecord, values: UnknownRecord): UnknownRecord =>
+  Object.fromEntries(Object.keys(values).map((column) => [column, row[column] ?? null]));
 
 /** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
@@ -47,6 +55,12 @@ export class StepBuilder {
     return { ...this.ofClient, client_contract_id: this.ctx.contractId };
   }
 
+  /** Where the client lives it may be another day than here. */
+  async clientDay(): Promise<ClientDay> {
+    const { timezone: timeZone } = resolveClientZone(await this.reads.timeZone());
+    return { today: todayInZone(timeZone), timeZone };
+  }
+
   /** Returns the key of the row that the step writes. */
   add(table: string, given: UnknownRecord, target?: AiRecord, label?: string): string {
     const values = withoutUndefined(given);
@@ -69,17 +83,17 @@ export class StepBuilder {
       this.steps.push({ ...step, operation: 'create' });
       return step.id;
     }
-    const before = Object.fromEntries(columns.map((each) => [each, target.row[each] ?? null]));
-    this.#addOn(target, { ...step, operation: 'update', before });
+    this.#addOn(target, { ...step, operation: 'update', before: valuesBefore(target.row, values) });
     return key(target.row);
   }
 
-  /** Changes more of a row that the proposal may already change. */
-  amend(target: AiRecord, values: UnknownRecord): void {
-    const { table, row } = target;
-    const index = this.steps.findIndex((s) => s.table === table && s.targetId === key(row));
-    const [step] = index < 0 ? [] : this.steps.splice(index, 1);
-    this.add(table, { ...step?.values, ...values }, target, step?.label);
+  /** Changes more of a row that the proposal may already create or change. */
+  amend({ table, row }: AiRecord, values: UnknownRecord): void {
+    const index = this.steps.findIndex(({ id, targetId = id }) => targetId === key(row));
+    const step = this.steps[index];
+    if (!step) return void this.add(table, values, { table, row });
+    const before = step.before && { before: { ...valuesBefore(row, values), ...step.before } };
+    this.steps[index] = { ...step, values: { ...step.values, ...values }, ...before };
   }
 
   remove(record: AiRecord): void {
@@ -145,8 +159,8 @@ export class StepBuilder {
   }
 
   /** The client's rows of one table. Fails where a missing row could lead to a wrong change. */
-  async allRows(domain: AiDomain, table: string): Promise<UnknownRecord[]> {
-    const dataset = await this.reads.dataset(domain);
+  async allRows(table: string): Promise<UnknownRecord[]> {
+    const dataset = await this.reads.dataset(domainOf(table));
     requireAi(
       dataset.status === 'complete',
       'source_unavailable',
@@ -155,7 +169,18 @@ export class StepBuilder {
     return rowsOf(dataset, table);
   }
 
-  guard({ table, row }: AiRecord, domain: AiDomain, catalog: boolean): void {
+  /** The same as they will be after the steps so far. */
+  async rowsAfter(table: string): Promise<UnknownRecord[]> {
+    const rows = new Map((await this.allRows(table)).map((row) => [key(row), row]));
+    for (const { table: written, operation, id, targetId = id, values } of this.steps) {
+      if (written !== table) continue;
+      if (operation === 'delete') rows.delete(targetId);
+      else rows.set(targetId, { ...rows.get(targetId), id: targetId, ...values });
+    }
+    return [...rows.values()];
+  }
+
+  guard({ table, row }: AiRecord, domain = domainOf(table), catalog = false): void {
     const id = key(row);
     if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
     this.guards.push({ table, id, domain, version: rowVersion(row), catalog });

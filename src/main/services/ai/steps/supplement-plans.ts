@@ -1,7 +1,8 @@
-import type { AiPayloads } from '@shared/ai/action-payloads';
+import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
-import { resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { dateOnly } from '@shared/days/civil-day';
+import type { ClientDay } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
 import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
@@ -11,7 +12,7 @@ import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
-import { pick, type StepBuilder, withoutUndefined } from './step-builder';
+import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const PLANS = 'supplement_plans';
 const ITEMS = 'supplement_plan_items';
@@ -25,42 +26,48 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
 });
 
 /** Whether the client is to take doses of a plan on a day. */
-export async function isTaken(plan: UnknownRecord, { reads }: StepBuilder, day: string) {
-  const { timezone: timeZone } = resolveClientZone(await reads.timeZone());
+export async function isTaken(plan: UnknownRecord, builder: StepBuilder, day: string) {
+  const { timeZone } = await builder.clientDay();
   return coversDay(storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone }), day);
 }
 
-/** A plan may not be copied, moved or opened again beside one that asks for the same doses. */
-export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
-  const step = builder.steps.find(
-    ({ table, values }) =>
-      table === PLANS && ['status', 'start_date', 'end_date'].some((column) => column in values),
-  );
-  if (!step || !isPlanOpen(step.values)) return;
-  const { id, targetId = id, values } = step;
-  const rows = await builder.allRows('supplements', PLANS);
+/** Every supplement that a client will take twice, by its plan. */
+function doubledIn(
+  rows: readonly UnknownRecord[],
+  items: readonly UnknownRecord[],
+  client: ClientDay,
+) {
   const plans = rows.map((row): SupplementPlanFields => ({ ...row, id: key(row) }));
-  const stored = plans.find((row) => row.id === targetId);
-  // What runs again has no end in the past.
-  const isOpened = 'status' in values && stored && !isPlanOpen(stored);
-  const opened = isOpened && { end_date: null, archived_at: null };
-  const now = new Date().toISOString();
-  const plan = { assigned_at: now, ...stored, ...opened, ...values, id: targetId };
-  const written = builder.steps.filter(({ table }) => table === ITEMS).map((each) => each.values);
-  const items = [...(await builder.allRows('supplements', ITEMS)), ...written];
-  const { timezone: timeZone } = resolveClientZone(await builder.reads.timeZone());
-  const client = { today: todayInZone(timeZone, now), timeZone };
-  // Plans that overlap already may be brought apart.
-  const known = stored ? doubledSupplements(stored, plans, items, client) : [];
-  const doubled = doubledSupplements(plan, plans, items, client).find(
-    (name) => !known.includes(name),
+  const namesIn = (plan: SupplementPlanFields) => doubledSupplements(plan, plans, items, client);
+  return new Map(
+    plans.flatMap((plan) => namesIn(plan).map((name) => [`${plan.id} ${name}`, name])),
   );
+}
+
+/** Plans that overlap already may be brought apart. */
+export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
+  if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
+  const client = await builder.clientDay();
+  const stored = await builder.allRows(PLANS);
+  const closed = stored.filter((plan) => !isPlanOpen(plan)).map(key);
+  const plans = (await builder.rowsAfter(PLANS)).map((row) => {
+    const plan = { assigned_at: new Date().toISOString(), ...row };
+    if (!isPlanOpen(row) || !closed.includes(key(row))) return plan;
+    // What runs again has no end in the past.
+    const isOver = (dateOnly(row.end_date) ?? '') <= client.today;
+    return { ...plan, archived_at: null, ...(isOver && { end_date: null }) };
+  });
+  const known = doubledIn(stored, await builder.allRows(ITEMS), client);
+  const after = doubledIn(plans, await builder.rowsAfter(ITEMS), client);
+  const [, doubled] = [...after].find(([dose]) => !known.has(dose)) ?? [];
   requireAi(
-    doubled === undefined,
+    !doubled,
     'invalid_input',
     `${doubled} stünde in zwei Plänen, die zugleich laufen, und würde doppelt eingenommen. Wähle Tage, an denen der andere nicht läuft.`,
   );
 }
+
+const DOSE = ['amount', 'unit', 'dosage'] as const;
 
 async function addItem(
   builder: StepBuilder,
@@ -70,16 +77,19 @@ async function addItem(
 ) {
   requireAi(target || given.name, 'invalid_input', 'Der Name des Supplements fehlt.');
   const item = withoutUndefined({ ...given, unit: given.unit && parseUnitInput(given.unit) });
-  const changesDose = ['amount', 'unit', 'dosage'].some((column) => column in item);
+  const stored: UnknownRecord = { ...target?.row };
+  const dose = { ...stored, ...item };
+  // A figure is one of this supplement in this unit.
+  const isOther = ['name', 'unit'].some((name) => stored[name] && stored[name] !== dose[name]);
+  const isWhole = !isOther || DOSE.every((name) => name in item || !stored[name]);
   requireAi(
-    !changesDose || !isDosedTwice({ ...target?.row, ...item }),
+    !['name', ...DOSE].some((name) => name in item) ||
+      (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
     'invalid_input',
-    'Neben dosage zählt amount die Stücke, etwa 2 capsules. Eine Menge in mg, g, ml oder IE steht allein: Setze dosage dann auf null.',
+    DOSE_RULE,
   );
-  // Under another name or unit, the preview has to show what stays of the dose.
-  const kept = item.name || changesDose ? pick({ ...target?.row }, 'brand dosage amount unit') : {};
-  const plan = ['supplements', PLANS, plan_id] as const;
-  const values = await rhythmOf(builder, plan, { ...kept, ...item }, target?.row);
+  const plan = [PLANS, plan_id] as const;
+  const values = await rhythmOf(builder, plan, item, target?.row);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
 }
 
@@ -98,7 +108,7 @@ export async function buildSupplementPlan(
   const id = builder.add('supplement_plans', values, target);
   for (const { item_ref, ...item } of items)
     await addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, ['plan_id', id]));
-  await moveAlong(builder, ['supplements', ITEMS, 'plan_id'], values);
+  await moveAlong(builder, [ITEMS, 'plan_id'], values);
 }
 
 export async function buildSupplementItem(

@@ -6,12 +6,7 @@ import { isKilogramDenominated } from '@shared/training/load-units';
 import { withoutLoads } from '@shared/training/set-metrics';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
-import {
-  detachProgramPrescription,
-  keptByOtherMovement,
-  mergePrescription,
-  withoutCustomName,
-} from './prescription';
+import { detachProgramPrescription, mergePrescription, withoutCustomName } from './prescription';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const NO_ACTIVITY = 'Wähle eine echte Aktivitätsart.';
@@ -24,19 +19,22 @@ interface LibraryBinding {
   readonly variantName?: string;
 }
 
-async function fits(variant: UnknownRecord, exerciseId: unknown, reads: AiReadSession) {
-  const { rows, complete } = await reads.table('exercise_equipment');
-  requireAi(complete, 'source_unavailable', 'Gerätebindungen sind unvollständig.');
-  return rows.some(
-    (link) => link.exercise_id === exerciseId && link.equipment_id === variant.equipment_id,
-  );
+async function completeRows(table: string, reads: AiReadSession) {
+  const { rows, complete } = await reads.table(table);
+  const missing = table === 'exercises' ? 'Der Übungskatalog ist' : 'Gerätebindungen sind';
+  requireAi(complete, 'source_unavailable', `${missing} unvollständig.`);
+  return rows;
 }
 
-async function libraryRow(table: string, id: unknown, reads: AiReadSession, incomplete: string) {
-  const { rows, complete } = await reads.table(table);
-  requireAi(complete, 'source_unavailable', incomplete);
-  return rows.find((row) => row.id === id && isAccessible({ table, row }, reads.context));
-}
+const fits = async (variant: UnknownRecord, exerciseId: unknown, reads: AiReadSession) =>
+  (await completeRows('exercise_equipment', reads)).some(
+    (link) => link.exercise_id === exerciseId && link.equipment_id === variant.equipment_id,
+  );
+
+const libraryRow = async (table: string, id: unknown, reads: AiReadSession) =>
+  (await completeRows(table, reads)).find(
+    (row) => row.id === id && isAccessible({ table, row }, reads.context),
+  );
 
 /** Every entry must be an exercise of the trainer's library or a known kind of activity. */
 export async function workoutBinding(
@@ -50,12 +48,7 @@ export async function workoutBinding(
     return { name: type.de, aliases: [type.de, type.en, type.key] };
   }
   requireAi((kind ?? 'exercise') === 'exercise', 'invalid_input', 'Unbekannter Trainingseintrag.');
-  const exercise = await libraryRow(
-    'exercises',
-    exerciseId,
-    reads,
-    'Der Übungskatalog ist unvollständig.',
-  );
+  const exercise = await libraryRow('exercises', exerciseId, reads);
   requireAi(
     exercise,
     'invalid_input',
@@ -69,12 +62,7 @@ export async function workoutBinding(
   const name = String(exercise.name);
   if (!variantId) return { name, aliases: [name] };
 
-  const variant = await libraryRow(
-    'equipment_variants',
-    variantId,
-    reads,
-    'Gerätebindungen sind unvollständig.',
-  );
+  const variant = await libraryRow('equipment_variants', variantId, reads);
   requireAi(
     variant && (await fits(variant, exerciseId, reads)),
     'invalid_input',
@@ -103,14 +91,12 @@ export const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
  * An entry carries no name of its own, so every screen shows the library's. One that becomes
  * another movement no longer follows its program.
  */
-export function canonicalWorkoutValues(values: UnknownRecord, old?: UnknownRecord): UnknownRecord {
-  const unnamed = withoutCustomName(values.prescription ?? old?.prescription);
+export function canonicalWorkoutValues(given: UnknownRecord, old?: UnknownRecord): UnknownRecord {
+  const { prescription: said = old?.prescription, ...values } = given;
+  const unnamed = withoutCustomName(said);
   const prescription = isOtherMovement(values, old) ? detachProgramPrescription(unnamed) : unnamed;
-  return {
-    ...values,
-    display_name: null,
-    ...(prescription !== old?.prescription && { prescription }),
-  };
+  const isChanged = prescription !== old?.prescription;
+  return { ...values, display_name: null, ...(isChanged && { prescription }) };
 }
 
 async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?: UnknownRecord) {
@@ -169,18 +155,14 @@ export async function entryValues(
       ? activityValues(payload, old)
       : await exerciseValues(payload, builder, old)),
   });
-  // An activity has no repetitions, and an exercise no duration.
-  const isOfKind = old && (kind === 'activity') === (old.kind === 'activity');
-  let kept = isOfKind && old.prescription;
-  if (isOfKind && isOtherMovement(columns, old)) kept = keptByOtherMovement(old, columns);
-  else if (isOfKind && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
+  requireAi(old || prescription, 'invalid_input', 'Vorgaben fehlen.');
+  // What was asked of one movement says nothing about another.
+  let kept = old && !isOtherMovement(columns, old) ? old.prescription : undefined;
+  if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {
     ...columns,
-    ...(prescription
-      ? { prescription: mergePrescription(kept, prescription) }
-      : kept !== old?.prescription && { prescription: kept }),
+    prescription: prescription ? mergePrescription(kept, prescription) : kept,
   };
-  requireAi(isOfKind || prescription, 'invalid_input', 'Vorgaben fehlen.');
   const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
   assertWorkoutName(payload, aliases);
   return canonicalWorkoutValues(values, old);

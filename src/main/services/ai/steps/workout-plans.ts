@@ -1,11 +1,11 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
-import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
+import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { defaultConfigForType } from '@shared/training/progression-vocabulary';
-import { type AiRecord, rowsOf } from '../reads/read-session';
+import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
 import { pick, type StepBuilder, withoutUndefined } from './step-builder';
@@ -14,7 +14,12 @@ import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
 
 /** The client sees nothing of it until the trainer publishes it. */
-export const DRAFT_PLAN = { is_template: false, published_at: null, archived_at: null };
+export const newWorkoutPlan = ({ ofContract }: StepBuilder) => ({
+  ...ofContract,
+  is_template: false,
+  published_at: null,
+  archived_at: null,
+});
 
 /** The position after the parent's children, both the stored ones and those of this proposal. */
 async function nextPosition(
@@ -23,12 +28,9 @@ async function nextPosition(
   [parent, parentId]: readonly [column: string, id: unknown],
   column: string,
 ): Promise<number> {
-  const planned = builder.steps.filter((step) => step.table === table);
-  const stored = rowsOf(await builder.reads.dataset('workout_plans'), table);
-  const positions = [...stored, ...planned.map(({ values }) => values)]
-    .filter((row) => row[parent] === parentId)
-    .map((row) => row[column]);
-  return Math.max(-1, ...positions.filter(isFiniteNumber)) + 1;
+  const rows = await builder.rowsAfter(table);
+  const siblings = rows.filter((row) => row[parent] === parentId);
+  return Math.max(-1, ...siblings.map((row) => finiteOrNull(row[column]) ?? -1)) + 1;
 }
 
 /**
@@ -45,11 +47,16 @@ async function addEntry(
   const isOther = isOtherMovement(values, target?.row);
   if (target && !isOther && !(await isRescaled(values, target.row, builder)))
     return void (await appendEntry(builder, values, target));
-  const kept = target && !isOther && pick(target.row, 'exercise_id notes');
+  requireAi(
+    !isOther || payload.prescription,
+    'invalid_input',
+    'Nenne zu einer anderen Übung oder Aktivität auch ihre Vorgaben in prescription.',
+  );
   const parent = ['workout_id', workout_id] as const;
   const order_index =
     target?.row.order_index ??
     (await nextPosition(builder, 'workout_exercises', parent, 'order_index'));
+  const kept = target && !isOther && pick(target.row, 'exercise_id notes');
   await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...kept, ...values });
   if (target) builder.remove(target);
 }
@@ -67,10 +74,8 @@ async function addSession(
     workout_plan_id,
     day_index: await nextPosition(builder, 'workouts', parent, 'day_index'),
     order_in_day: 0,
-    // The server's column refuses null.
-    specific_dates: [],
   };
-  const plan = ['workout_plans', 'workout_plans', workout_plan_id] as const;
+  const plan = ['workout_plans', workout_plan_id] as const;
   const values = await rhythmOf(builder, plan, withoutUndefined(fields), target?.row);
   const id = builder.add('workouts', { ...defaults, ...values }, target);
   for (const { entry_ref, ...entry } of entries) {
@@ -88,13 +93,16 @@ export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], buil
     'Planname und Einheiten fehlen.',
   );
   const values = { name, description, notes, ...(await phaseFields(payload, builder)) };
-  const defaults = !target && { ...builder.ofContract, ...DRAFT_PLAN };
-  const id = builder.add('workout_plans', { ...defaults, ...values }, target);
+  const id = builder.add(
+    'workout_plans',
+    { ...(!target && newWorkoutPlan(builder)), ...values },
+    target,
+  );
   for (const { workout_ref, ...session } of sessions) {
     const old = await childTarget(builder, workout_ref, 'workouts', ['workout_plan_id', id]);
     await addSession(builder, session, id, old);
   }
-  await moveAlong(builder, ['workout_plans', 'workouts', 'workout_plan_id'], values);
+  await moveAlong(builder, ['workouts', 'workout_plan_id'], values);
 }
 
 export async function buildWorkoutSession(
@@ -114,47 +122,51 @@ export async function buildWorkoutEntry(
   await addEntry(builder, entry, workoutId, builder.target);
 }
 
-async function ruleExercise(builder: StepBuilder, ref: string | null): Promise<UnknownRecord> {
-  if (ref === null) return { exercise_id: null, exercise_name: null };
-  const { id, name } = await builder.rowOf('exercises', ref, 'Wähle eine echte Übung.');
-  return { exercise_id: id, exercise_name: name };
-}
+const REVIEWED = { applyMode: 'review' };
 
+/** As on the screens, a rule keeps its type and its exercise: its steps were chosen for these. */
 export async function buildProgressionRule(
   { plan_ref, exercise_ref, config, ...fields }: AiPayloads['progression_rule'],
   builder: StepBuilder,
 ) {
   const { target } = builder;
   const planId = await parentId(builder, ['workout_plan_id', 'workout_plans'], plan_ref, NO_PLAN);
-  requireAi(
-    target || (fields.name && fields.type && config),
-    'invalid_input',
-    'Name, Typ und Einstellungen der Regel fehlen.',
-  );
-  const { type } = fields;
-  // As in the form, which begins anew with each type.
-  const isOfType = !type || type === target?.row.type;
-  const start = isOfType ? jsonRecord(target?.row.config) : defaultConfigForType(type);
-  requireAi(
-    isOfType || !('weightIncrementKg' in start) || 'weightIncrementKg' in { ...config },
-    'invalid_input',
-    'Nenne weightIncrementKg. An einem Gerät mit Stufen zählt es Stufen, keine Kilogramm.',
-  );
-  const numbers: UnknownRecord = { ...start, ...config };
+  const exercise = exercise_ref
+    ? await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.')
+    : {};
+  const { name, type } = fields;
+  const numbers: UnknownRecord = {
+    ...(target ? jsonRecord(target.row.config) : REVIEWED),
+    ...config,
+  };
+  if (target) {
+    const { type: ofRule, exercise_id = null } = target.row;
+    const isOther = exercise_ref !== undefined && (exercise.id ?? null) !== exercise_id;
+    requireAi(
+      (type ?? ofRule) === ofRule && !isOther,
+      'invalid_input',
+      'Lege für einen anderen Typ oder eine andere Übung eine neue Regel an.',
+    );
+  } else {
+    requireAi(
+      name && type && config,
+      'invalid_input',
+      'Name, Typ und Einstellungen der Regel fehlen.',
+    );
+    const missing = Object.keys(defaultConfigForType(type)).filter((each) => !(each in numbers));
+    requireAi(missing.length === 0, 'invalid_input', `Nenne in config auch ${missing.join(', ')}.`);
+  }
   requireAi(
     (finiteOrNull(numbers.minReps) ?? 0) <= (finiteOrNull(numbers.maxReps) ?? Infinity),
     'invalid_input',
     'minReps darf nicht über maxReps liegen.',
   );
-  builder.add(
-    'progression_rules',
-    {
-      ...(!target && { workout_plan_id: planId, is_active: true }),
-      ...withoutUndefined(fields),
-      ...(exercise_ref !== undefined && (await ruleExercise(builder, exercise_ref))),
-      // The preview has to show by how much another exercise gets heavier.
-      ...((config ?? exercise_ref ?? fields.type) && { config: numbers }),
-    },
-    target,
-  );
+  const created = !target && {
+    workout_plan_id: planId,
+    is_active: true,
+    exercise_id: exercise.id,
+    exercise_name: exercise.name,
+  };
+  const values = { ...created, ...withoutUndefined(fields), ...(config && { config: numbers }) };
+  builder.add('progression_rules', values, target);
 }

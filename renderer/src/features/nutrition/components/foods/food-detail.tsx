@@ -1,12 +1,11 @@
 import type { FoodProduct } from '@shared/nutrition/food-product';
-import { SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
+import { basisOf, SNAPSHOT_KEYS } from '@shared/nutrition/food-snapshot';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { useCachedImage } from '@/hooks/use-cached-image';
 import { cn } from '@/lib/cn';
 import { formatUpTo } from '@/lib/format';
 import { foodAttributionLine } from '../../lib/food-credit';
-import { basisOf } from '../../lib/food-entries';
 import { productPortionUnit } from '../../lib/food-portions';
 import { NUTRIENTS } from '../../lib/nutrients';
 import { FoodName } from './food-name';

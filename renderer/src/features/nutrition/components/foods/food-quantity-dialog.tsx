@@ -1,5 +1,5 @@
 import type { FoodProduct } from '@shared/nutrition/food-product';
-import { SNAPSHOT_KEYS, snapshotFromBasis } from '@shared/nutrition/food-snapshot';
+import { basisOf, SNAPSHOT_KEYS, snapshotFromBasis } from '@shared/nutrition/food-snapshot';
 import { type FormEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
@@ -9,7 +9,6 @@ import { Segments } from '@/components/ui/segments';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { formatUpTo } from '@/lib/format';
 import { foodAttributionLine } from '../../lib/food-credit';
-import { basisOf } from '../../lib/food-entries';
 import {
   type FoodUnit,
   PORTION_PRESETS,

@@ -1,0 +1,293 @@
+import { AiError } from '@shared/ai/ai-error';
+import { domainOf } from '@shared/ai/domain-sources';
+import type { AiClientContext } from '@shared/ai/records';
+import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+import { WIRE_RAW } from '@shared/core/wire-raw';
+import type { TableRow } from '@shared/sdk/table-row';
+import { setFieldUpdate } from '@shared/training/set-metrics';
+import {
+  deserializeSetPrescription,
+  type SetPrescription,
+  serializeSetPrescription,
+} from '@shared/training/set-prescription';
+import { type SetType, setTypeUpdate } from '@shared/training/set-types';
+import fc from 'fast-check';
+import { expect, it } from 'vitest';
+import { draftColumns, editDraftDay, readDraft } from '@/features/nutrition/lib/editor-draft';
+import { itemPayload, toItemForm } from '@/features/supplements/lib/item-form';
+import { toPlanItemView } from '@/features/supplements/lib/supplement-records';
+import { withRepsText, withTempoText } from '@/features/workouts/lib/set-cells';
+import { AiReadSession } from '../reads/read-session';
+import { AiReferences } from '../references';
+import { buildSteps } from './build-steps';
+import { mergePlanData } from './nutrition-data';
+import { mergePrescription } from './prescription';
+
+const oneOf = fc.constantFrom;
+const some = <Model extends Record<string, fc.Arbitrary<unknown>>>(model: Model) =>
+  fc.record(model, { requiredKeys: [] });
+
+/** What a trainer types into a cell of the set table, and what an assistant says for the same. */
+const CELLS: Record<string, (value: number) => [SetEdit, UnknownRecord]> = {
+  reps: (n) => [(set) => withRepsText(set, `${n}`) ?? set, { reps: n }],
+  range: (n) => [
+    (set) => withRepsText(set, `${n}-${n + 4}`) ?? set,
+    { reps_min: n, reps_max: n + 4 },
+  ],
+  noReps: () => [(set) => withRepsText(set, '') ?? set, { reps: null }],
+  weight: (n) => [(set) => ({ ...set, ...setFieldUpdate('weight', n, set) }), { weight_kg: n }],
+  rest: (n) => [(set) => ({ ...set, ...setFieldUpdate('rest', n, set) }), { rest_seconds: n }],
+  rpe: () => [(set) => ({ ...set, ...setFieldUpdate('rpe', 8, set) }), { expected_rpe: 8 }],
+  tempo: (n) => [
+    (set) => withTempoText(set, `${n}-1-0-2`) ?? set,
+    { tempo_down: n, pause_bottom: 1, tempo_up: 0, pause_top: 2 },
+  ],
+  notes: (n) => [(set) => ({ ...set, notes: `${n}` }), { notes: `${n}` }],
+  warmup: () => typed('warmup', { is_warmup: true }),
+  dropset: () => typed('dropset', { is_dropset: true }),
+  normal: () => typed('normal', { is_warmup: false }),
+};
+type SetEdit = (set: SetPrescription) => SetPrescription;
+const typed = (type: SetType, said: UnknownRecord): [SetEdit, UnknownRecord] => [
+  (set) => ({ ...set, ...setTypeUpdate(type) }),
+  said,
+];
+
+const storedSet = some({
+  reps: fc.nat(20),
+  weight_kg: fc.nat(200),
+  weight: fc.nat(200),
+  rest_seconds: fc.nat(300),
+  tempo_down: fc.nat(5),
+  tempo: oneOf('3-1-1-0'),
+  pace: fc.nat(400),
+  is_warmup: oneOf(true),
+  notes: oneOf('Tief'),
+}).chain((set) => oneOf(set, { ...set, reps_min: 3, reps_max: 30, reps: 30 }));
+
+it('changes of a set what its cells change', () => {
+  const edits = fc.uniqueArray(
+    fc.tuple(oneOf(...Object.keys(CELLS)), fc.integer({ min: 1, max: 20 })),
+    {
+      selector: ([cell]) =>
+        ({ range: 'reps', noReps: 'reps', dropset: 'warmup', normal: 'warmup' })[cell] ?? cell,
+    },
+  );
+  fc.assert(
+    fc.property(fc.array(fc.tuple(storedSet, edits), { minLength: 1, maxLength: 3 }), (sets) => {
+      const cells = sets.map(([, edited]) => edited.map(([cell, n]) => CELLS[cell]?.(n) ?? []));
+      const screen = sets.map(([set], index) =>
+        (cells[index] ?? []).reduce(
+          (now, [edit]) => edit?.(now) ?? now,
+          deserializeSetPrescription(set),
+        ),
+      );
+      const said = cells.map((each) => Object.assign({}, ...each.map(([, patch]) => patch)));
+      const stored = { sets: sets.map(([set]) => set), program_context: { week: 1 } };
+      const merged = mergePrescription(stored, { sets: said });
+      expect(merged.program_context).toEqual({ week: 1 });
+      expect(
+        (merged.sets as unknown[]).map(deserializeSetPrescription).map(serializeSetPrescription),
+      ).toEqual(screen.map(serializeSetPrescription));
+    }),
+  );
+});
+
+/** By target, the field of the editor and what an assistant says. */
+const TARGETS = {
+  calories: 'calories',
+  protein: 'protein_g',
+  fat: 'fat_g',
+  fiber: 'fiber_g',
+  water: 'water_l',
+} as const;
+const amounts = fc.integer({ min: 1, max: 20 });
+const storedMeal = some({ calories: amounts, time: oneOf('08:00'), photo: oneOf('x') });
+const storedDay = fc
+  .tuple(some({ protein: amounts, fiber: amounts, notes: oneOf('Viel trinken') }), storedMeal)
+  .chain(([day, meal]) =>
+    oneOf<UnknownRecord>(
+      { ...day, calories: 2000 },
+      {
+        ...day,
+        calories: 2000,
+        meals: [
+          { ...meal, id: 'a', name: 'Früh' },
+          { id: 'b', name: 'Spät' },
+        ],
+      },
+    ),
+  );
+const older = { macros: { calories: 2000, protein_g: 150 }, meals: [] };
+
+it('changes of a day what the plan editor changes', async () => {
+  const plans = fc.oneof(
+    storedDay.map((day) => ({ type: 'single-day', day_templates: [], ...day })),
+    fc.constant<UnknownRecord>(older),
+    fc
+      .array(storedDay, { minLength: 7, maxLength: 7 })
+      .map((days) => ({ type: 'weekly-pattern', days })),
+  );
+  const targets = some({
+    calories: amounts,
+    protein: amounts,
+    fat: amounts,
+    fiber: amounts,
+    water: amounts,
+  });
+  await fc.assert(
+    fc.asyncProperty(
+      plans,
+      targets,
+      fc.boolean(),
+      async (stored: UnknownRecord, said, dropsMeal) => {
+        const isWeek = stored.type === 'weekly-pattern';
+        const draft = readDraft('plan', { name: 'Plan', data: stored });
+        const edited = editDraftDay(draft, isWeek ? 'day:2' : 'root', ({ macros, meals }) => ({
+          macros: {
+            ...macros,
+            ...Object.fromEntries(
+              Object.entries(said).map(([name, n]) => [TARGETS[name as keyof typeof TARGETS], n]),
+            ),
+          },
+          meals: dropsMeal ? meals.filter(({ id }) => id !== 'a') : meals,
+        }));
+        const patch = { ...said, ...(dropsMeal && { meals: [{ id: 'b' }] }) };
+        const day = (isWeek ? (stored.days as UnknownRecord[])[2] : stored) ?? {};
+        fc.pre(!dropsMeal || (Array.isArray(day.meals) && day.meals.length > 0));
+        const data = isWeek ? { days: [{ dayNumber: 3, ...patch }] } : patch;
+        const merged = await mergePlanData(stored, data, { rowOf: async () => ({}) });
+        // Read as the editor shows it: it numbers no days, and leaves out what has no value.
+        const shown = (plan: unknown) =>
+          readDraft('plan', { data: JSON.stringify(plan) }).days.map(({ macros, meals }) => ({
+            macros,
+            meals: meals.map(({ [WIRE_RAW]: _, ...meal }) => meal),
+          }));
+        expect(shown(merged)).toEqual(shown(draftColumns(edited).data));
+      },
+    ),
+  );
+});
+
+type Item = TableRow<'supplement_plan_items'>;
+
+const context: AiClientContext = {
+  id: 'ctx',
+  connectionId: 'connection',
+  clientId: 'client',
+  contractId: 'contract',
+  domains: AI_DOMAINS,
+  identity: { actorId: 'trainer', companyId: 'company', roles: ['trainer'], brand: 'b' },
+  purpose: '',
+  scopeRevision: '',
+  createdAt: '',
+};
+const PARENTS: Record<string, UnknownRecord[]> = {
+  client_contracts: [{ id: 'contract', client_id: 'client' }],
+  supplement_plans: [{ id: 'plan', user_id: 'client', start_date: '2026-01-01', status: 'active' }],
+  workout_plans: [{ id: 'plan', client_contract_id: 'contract', start_date: '2026-01-01' }],
+};
+
+/** The row after an approved change; undefined where that is refused. */
+async function changed<Row extends object>(
+  action: AiAction,
+  table: string,
+  row: Row,
+  payload: UnknownRecord,
+): Promise<Row | undefined> {
+  const stored: UnknownRecord = Object.fromEntries(Object.entries(row));
+  const refs = new AiReferences();
+  const reads = new AiReadSession(
+    {
+      identity: () => context.identity,
+      readTable: async (name) => ({
+        complete: true,
+        rows: name === table ? [stored] : (PARENTS[name] ?? []),
+      }),
+      verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
+      specialDomain: async () => ({ records: [], status: 'complete' }),
+    },
+    context,
+  );
+  const targetRef = refs.add(context.id, domainOf(table), table, stored);
+  try {
+    const { steps } = await buildSteps({ action, payload, targetRef, refs, reads });
+    return { ...row, ...steps[0]?.values };
+  } catch (error) {
+    if (error instanceof AiError && error.code === 'invalid_input') return undefined;
+    throw error;
+  }
+}
+
+it('changes of a supplement what its form changes, and takes no figure over to another one', async () => {
+  const stored = some({
+    amount: oneOf(1, 400),
+    unit: oneOf('capsules', 'mg'),
+    dosage: oneOf('200 mg'),
+    comment: oneOf('Zum Essen'),
+    scheduled_times: oneOf(['08:00']),
+  });
+  const typed = some({
+    name: oneOf('Neu'),
+    amount: oneOf('2', ''),
+    unit: oneOf('Kapseln', 'mg', ''),
+    dosage: oneOf('300 mg', ''),
+    comment: oneOf('Abends', ''),
+  });
+  await fc.assert(
+    fc.asyncProperty(stored, typed, async (columns, texts) => {
+      const row: Item = { id: 'item', plan_id: 'plan', name: 'Alt', ...columns };
+      const payload = Object.fromEntries(
+        Object.entries(texts).map(([name, text]) => [
+          name,
+          name === 'amount' ? Number(text) || null : text || null,
+        ]),
+      );
+      const after = await changed('supplement_item', 'supplement_plan_items', row, payload);
+      if (!after) return;
+      const formOf = (item: Item) => toItemForm(toPlanItemView(item), 'de');
+      expect(itemPayload(formOf(after), 'plan')).toEqual(
+        itemPayload({ ...formOf(row), ...texts }, 'plan'),
+      );
+      const isOther = after.name !== row.name || (row.unit && after.unit !== row.unit);
+      expect(Boolean(isOther && row.amount) && !('amount' in texts)).toBe(false);
+    }),
+    { numRuns: 500 },
+  );
+});
+
+it.each([
+  ['supplement_item', 'supplement_plan_items', 'rrule_string', ''],
+  ['workout_session', 'workouts', 'rrule', null],
+] as const)('%s leaves one rhythm, and the rest as it was', async (action, table, column, none) => {
+  const [rule, other] = ['FREQ=DAILY', 'FREQ=WEEKLY'];
+  const stored = some({
+    [column]: oneOf(rule),
+    specific_dates: oneOf(['2031-01-05']),
+    notes: oneOf('x'),
+  });
+  const said = some({
+    [column]: oneOf(other),
+    specific_dates: oneOf(['2031-02-05']),
+  });
+  await fc.assert(
+    fc.asyncProperty(stored, said, async (columns, rhythm) => {
+      const payload = { name: 'Neu', ...rhythm };
+      const row: UnknownRecord = {
+        id: 'row',
+        plan_id: 'plan',
+        workout_plan_id: 'plan',
+        ...columns,
+      };
+      const isReplaced = (own: string, by: string) =>
+        own in row && !(own in payload) && by in payload;
+      expect(await changed(action, table, row, payload)).toEqual({
+        ...row,
+        ...payload,
+        ...(isReplaced(column, 'specific_dates') && { [column]: none }),
+        ...(isReplaced('specific_dates', column) && { specific_dates: [] }),
+      });
+    }),
+  );
+});
