@@ -1,3 +1,4 @@
+import { todayLocalKey } from '@shared/text/format-date';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui/error-state';
@@ -38,6 +39,7 @@ export function TakeOnClientPanel({
   const [endDate, setEndDate] = useState('');
   const { options, error, refetch } = useClientOptions();
   const create = useCreateContractWithTrainers();
+  const isPast = startDate !== '' && startDate < todayLocalKey();
   const endsTooEarly = endDate !== '' && endDate < startDate;
 
   const submit = () =>
@@ -79,6 +81,7 @@ export function TakeOnClientPanel({
         <Input
           type="date"
           label={t('admin.contractsList.start_date')}
+          hint={isPast ? t('contracts.detail.coversPast') : undefined}
           value={startDate}
           onChange={(event) => setStartDate(event.target.value)}
         />

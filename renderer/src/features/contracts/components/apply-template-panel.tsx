@@ -53,6 +53,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
       <Input
         type="date"
         label={t('contracts.templates.startDate')}
+        hint={chosenStart && chosenStart < today ? t('contracts.detail.coversPast') : undefined}
         value={startDate}
         onChange={({ target }) => chooseStart(target.value)}
       />

@@ -71,17 +71,13 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
         </div>
         <p className="text-foreground-muted">
           {t('contracts.detail.metaNumber', { number: contract.contract_number || NO_VALUE })} ·{' '}
-          {clientId ? (
-            <button
-              type="button"
-              onClick={() => openTab(clientTab(clientId, nameOf(clientId)))}
-              className="rounded-inner underline-offset-4 hover:underline"
-            >
-              {nameOf(clientId)}
-            </button>
-          ) : (
-            nameOf(clientId)
-          )}
+          <button
+            type="button"
+            onClick={() => clientId && openTab(clientTab(clientId, nameOf(clientId)))}
+            className="rounded-inner underline-offset-4 hover:underline"
+          >
+            {nameOf(clientId)}
+          </button>
         </p>
       </header>
       {isRenewing && <RenewContractPanel contract={contract} onClose={() => setRenewing(false)} />}

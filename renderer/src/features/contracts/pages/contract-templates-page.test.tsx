@@ -24,6 +24,8 @@ it('begins anew with the contract that another template is for', async () => {
   const start = () => screen.findByLabelText(i18n.t('contracts.templates.startDate'));
   fireEvent.change(await start(), { target: { value: '2031-01-20' } });
   expect(await start()).toHaveValue('2031-01-20');
+  fireEvent.change(await start(), { target: { value: '2020-01-20' } });
+  screen.getByText(i18n.t('contracts.detail.coversPast'));
   rerender(<ContractTemplatesPage params={{ templateId: 'Race' }} />);
   await screen.findByDisplayValue('Race');
   expect(await start()).toHaveValue(todayLocalKey());

@@ -121,7 +121,6 @@ export class FileStorageIpcHandler extends BaseIpcHandler {
       label: 'Delete',
       args: z.tuple([storageHandle.partial()]),
       run: async ([{ id, storagePath, bucketName }]) => {
-        // Nothing else reaches the object: the server has no request for it.
         if (storagePath && this.#storage.isConfigured)
           await this.#storage.deleteFile(storagePath, bucketName);
         if (id) mediaCache().removeFromCache(id);
