@@ -1,3 +1,5 @@
+import { groupBy } from '@shared/core/group-by';
+import { isText } from '@shared/core/guards';
 import { withParts } from '@shared/sdk/generated/references';
 import { logger } from '../../logger';
 import { KEPT_CHAT_SOURCE, restoreKeptChat } from '../chat/outbox/kept-rows';
@@ -39,7 +41,8 @@ export function restoreKeptOutbox(userId: string): KeptOutboxRestore {
   const unsent = restoreUnsent(from(UNSENT_CHANGES));
   let changes = 0;
   // A deletion is compared with the server's versions of the parts, before own edits cover those.
-  const tables = [...groupByTable(from(PENDING_CHANGES))].sort(
+  const queues = from(PENDING_CHANGES).filter(({ row }) => isText(row.table_name));
+  const tables = [...groupBy(queues, ({ row }) => String(row.table_name))].sort(
     ([a], [b]) => withParts(b).length - withParts(a).length,
   );
   for (const [table, kept] of tables) changes += restoreChanges(table, kept);
@@ -81,19 +84,6 @@ function restoreSideQueues(rows: readonly KeptRow[]): number {
     }
   }
   return dayOverrides;
-}
-
-/** One table's queue may have been kept in several rows, and more than once. */
-function groupByTable(rows: readonly KeptRow[]): Map<string, KeptRow[]> {
-  const tables = new Map<string, KeptRow[]>();
-  for (const kept of rows) {
-    const { table_name: table } = kept.row;
-    if (typeof table !== 'string') continue;
-    const group = tables.get(table);
-    if (group) group.push(kept);
-    else tables.set(table, [kept]);
-  }
-  return tables;
 }
 
 function restoreChanges(table: string, kept: readonly KeptRow[]): number {

@@ -1,3 +1,4 @@
+import { groupBy } from '@shared/core/group-by';
 import { ALL_HEALTH_SCOPES, type HealthScope, isAnsweredConsent } from '@shared/sdk/health-consent';
 import type { MirrorRow } from '../store/rows';
 import { type HealthState, perState } from './health-state';
@@ -18,16 +19,7 @@ export const namesScope = (keys: ReadonlySet<string>, subject: string, scope: He
 /** Client to sharing keys, in the order of the keys. */
 export type KeysBySubject = ReadonlyMap<string, readonly string[]>;
 
-export function bySubject(keys: Iterable<string>): KeysBySubject {
-  const grouped = new Map<string, string[]>();
-  for (const key of keys) {
-    const subject = subjectOfKey(key);
-    const known = grouped.get(subject);
-    if (known) known.push(key);
-    else grouped.set(subject, [key]);
-  }
-  return grouped;
-}
+export const bySubject = (keys: Iterable<string>): KeysBySubject => groupBy(keys, subjectOfKey);
 
 export const deniedBySubject = perState((state) => bySubject(state.sharingDenied));
 /** Client to the scopes that the company may not see. */

@@ -1,3 +1,4 @@
+import { groupBy } from '@shared/core/group-by';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { prepareOnce } from './prepared-statements';
@@ -36,8 +37,7 @@ export function storedChildren(
   link: string,
   parents: readonly string[],
 ): ReadonlyMap<unknown, readonly MirrorRow[]> {
-  const byParent = new Map<unknown, MirrorRow[]>();
-  if (parents.length === 0) return byParent;
+  if (parents.length === 0) return new Map();
   // In two halves, because the index on the link begins with `deleted_at` for some tables.
   const half = (state: string) => `SELECT data FROM "${table}" WHERE deleted_at ${state}
     AND json_extract(data, '$.${link}') IN (SELECT value FROM json_each(@parents))`;
@@ -47,10 +47,5 @@ export function storedChildren(
       .pluck()
       .all({ parents: JSON.stringify(parents) }),
   );
-  for (const row of texts.map(parseRow)) {
-    const siblings = byParent.get(row[link]);
-    if (siblings) siblings.push(row);
-    else byParent.set(row[link], [row]);
-  }
-  return byParent;
+  return groupBy(texts.map(parseRow), (row) => row[link]);
 }

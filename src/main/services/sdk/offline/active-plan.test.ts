@@ -115,6 +115,77 @@ it('shows the plan that the client follows, whatever was done on devices that we
   );
 }, 60_000);
 
+const REFUSALS = {
+  refused: { code: 'permission_denied' },
+  parked: { code: 'permission_denied', permission_reason: 'consent_missing' },
+  unclear: { code: 'unknown_error' },
+} as const;
+
+const edit = fc.record({
+  kind: fc.constantFrom('assign', 'assign', 'activate', 'rename', 'colleague', 'connect', 'crash'),
+  which: fc.nat({ max: 3 }),
+  fate: fc.constantFrom('taken', 'refused', 'parked', 'unclear'),
+  wait: fc.constantFrom(0, 20, 3000, DAY_MS / 24),
+});
+
+it('leaves the client the latest plan that the server has taken, whichever it refuses', async () => {
+  const [device = expect.unreachable()] = devices;
+  await fc.assert(
+    fc.asyncProperty(fc.array(edit, { minLength: 1, maxLength: 8 }), async (edits) => {
+      const plan = { client_contract_id: chance.uuid(), is_active: true };
+      const fates = new Map<unknown, (typeof edits)[number]['fate']>();
+      const attempts = new Map<unknown, number>();
+      server.judge = ({ payload: { id } }) => {
+        const fate = fates.get(id) ?? 'taken';
+        attempts.set(id, (attempts.get(id) ?? 0) + 1);
+        const isClear = fate === 'unclear' && Number(attempts.get(id)) > 2;
+        return fate === 'taken' ? null : REFUSALS[isClear ? 'refused' : fate];
+      };
+      const plansOn = ({ store }: Device) =>
+        new MirrorReader(store)
+          .rows(TABLE)
+          .filter((row) => row.client_contract_id === plan.client_contract_id);
+      setOnline(true);
+      const { id: running } = await device.repo(TABLE).create(plan);
+      await time.pass(5000);
+      const switchedOn = [running];
+      for (const { kind, which, fate, wait } of edits) {
+        const repo = device.repo(TABLE);
+        const chosen = plansOn(device)[which];
+        if (kind === 'assign') {
+          const id = chance.uuid();
+          fates.set(id, fate);
+          await repo.create({ ...plan, id });
+          switchedOn.push(id);
+        } else if (kind === 'connect') setOnline(!device.network.online);
+        else if (kind === 'crash') {
+          device.crash();
+          await time.finish(device.start());
+        } else if (kind === 'colleague') {
+          const payload = { id: running, description: chance.uuid() };
+          server.push([{ id: chance.uuid(), table: TABLE, operation: 'update', payload }], 'Ben');
+        } else if (chosen && kind === 'rename') await repo.update(chosen.id, { name: 'New' });
+        else if (chosen && !chosen.is_active) {
+          await repo.update(chosen.id, { is_active: true });
+          switchedOn.push(chosen.id);
+        }
+        await time.pass(wait);
+      }
+      await meet();
+      await time.pass(DAY_MS / 12);
+      for (const { row_id } of device.ledger) device.repo(TABLE).discardUnsent(row_id);
+      await meet();
+      const latest = switchedOn.findLast((id) => (fates.get(id) ?? 'taken') === 'taken');
+      const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
+      for (const each of devices)
+        expect(plansOn(each).filter(isOn)).toMatchObject([{ id: latest }]);
+      expect(server.rows(TABLE).get(String(latest))).toMatchObject({ is_active: true });
+    }),
+    { numRuns: 60 },
+  );
+  server.judge = () => null;
+}, 120_000);
+
 it('leaves the running plan on when one is noted down that is over, and gives that its days', async () => {
   const [device = expect.unreachable()] = devices;
   const client_contract_id = chance.uuid();

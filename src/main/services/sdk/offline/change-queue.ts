@@ -33,7 +33,7 @@ export class ChangeQueue {
     const read = (from: string, id: string) => store.getRawRowById(from, id);
     const change: PendingChange = {
       ...given,
-      origin: given.origin ?? deps.newId(),
+      origin: deps.newId(),
       about: aboutRow(table, read(table, given.id) ?? {}, read, userId, deps.language()),
       ...(isRemoval(given) && { knownUntil: knownUntil(this.core, given.timestamp) }),
       ...(userId && {

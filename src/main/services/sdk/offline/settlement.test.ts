@@ -351,6 +351,18 @@ describe('a nutrition plan that takes the place of another', () => {
     expect(await test.repo(PLANS).getById(running)).toMatchObject({ is_active: true });
   });
 
+  it('leaves that one on for as long as it is parked, and no longer', async () => {
+    const running = await plan({});
+    refuse({ code: 'permission_denied', permission_reason: 'consent_missing' });
+    const next = await plan({});
+    await test.time.pass(10_000);
+    expect(await test.repo(PLANS).getById(running)).toMatchObject({ is_active: true });
+    refuse(null);
+    for (const { row_id } of test.device.ledger) await test.repo(PLANS).resendUnsent(row_id);
+    await test.time.pass(10_000);
+    expect([running, next].map((id) => onServer(id)?.is_active)).toEqual([false, true]);
+  });
+
   it('is on before that one is off, should the connection break in between', async () => {
     const running = await plan({});
     test.device.network.online = false;

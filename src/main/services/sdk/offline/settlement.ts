@@ -89,6 +89,7 @@ export class Settlement {
       } else {
         const refused = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(refused, refusal, shipment, after);
+        if (!this.core.outbox.get(live.id)) this.side.settleReplaced(refused, false, after);
       }
       return outcome;
     }
@@ -112,6 +113,7 @@ export class Settlement {
     }
     outbox.remove(live.id);
     if (live.operation === 'insert') this.side.deleteReplaced(live.data ?? {});
+    this.side.settleReplaced(live, true, after);
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
@@ -218,7 +220,6 @@ export class Settlement {
   ): void {
     const isThere = attemptedBefore || isAssignedTwice(verdict);
     this.reconciler.giveUp(live, verdict, after, isThere);
-    this.side.restoreOthers(live, after);
     if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
     if (live.data) {

@@ -5,7 +5,7 @@ import { pastRowId } from '@shared/days/past-rows';
 import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { basisOf } from './change/document-edits';
-import type { PendingChange } from './change/pending-change';
+import { type PendingChange, waitingFields } from './change/pending-change';
 import { parentOf } from './change/row-defaults';
 import { withoutMarks } from './change/row-marks';
 import { stampAfter } from './change/stamps';
@@ -46,22 +46,29 @@ export class SideWrites {
     const edited = store.getRawRowById(table, id);
     if (edited) this.keepPast(edited, { ...edited, ...edit.change, updated_at: timestamp });
     return () => {
-      for (const other of others) this.storeOther(other, outbox.get(id) ?? change, after);
+      for (const other of others) this.storeOther(other, timestamp, after);
+      const live = outbox.get(id);
+      const replaced = others.flatMap((other) => [
+        other.id,
+        ...(outbox.get(other.id)?.replaced ?? []),
+      ]);
+      if (live && others.length > 0) outbox.put({ ...live, replaced });
     };
   }
 
-  /** Once the server has refused an edit, what was switched off for it is on again. */
-  restoreOthers(refused: PendingChange, after: AfterCommit): void {
-    for (const { id, base, origin, revision } of this.core.outbox.all())
-      if (id !== refused.id && origin === refused.origin && !revision && base?.is_active)
-        this.storeOther({ ...base, id }, refused, after);
+  /** What was switched off for another row is off only if the server has that one. */
+  settleReplaced(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
+    const { store, table } = this.core;
+    if (!waitingFields(change).is_active) return;
+    const ids = change.replaced?.filter((id) => id !== change.id && store.getRowById(table, id));
+    for (const id of (isTaken ? ids : ids?.slice(0, 1)) ?? []) {
+      const switched = { id, is_active: !isTaken };
+      if (Boolean(store.getRowById(table, id)?.is_active) === isTaken)
+        this.storeOther(switched, change.timestamp, after);
+    }
   }
 
-  private storeOther(
-    { id, ...fields }: Identified,
-    { origin, timestamp }: PendingChange,
-    after: AfterCommit,
-  ): void {
+  private storeOther({ id, ...fields }: Identified, timestamp: string, after: AfterCommit): void {
     const { store, table } = this.core;
     // As stored: what consent withholds from the rules must not be lost with it.
     const stored = store.getRawRowById(table, id);
@@ -71,7 +78,7 @@ export class SideWrites {
     const row = { ...stored, ...data };
     this.keepPast(stored, row);
     store.storeRows(table, [row]);
-    const change = { ...this.core.change(id, 'update', updated_at), origin };
+    const change = this.core.change(id, 'update', updated_at);
     this.queue.queueChange({ ...change, ...basisOf(stored, fields), data }, after);
     this.core.rowChanged(after, id);
   }

@@ -69,6 +69,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
     ...(theirs && { theirs }),
     ...(knownUntil && { knownUntil }),
     ...(overtaken && { overtaken }),
+    ...(prev.replaced && { replaced: prev.replaced }),
   };
 }
 

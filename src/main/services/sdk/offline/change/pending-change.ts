@@ -41,8 +41,10 @@ export interface PendingChange {
   /** When the user made the latest edit that is folded in here. */
   readonly timestamp: string;
   readonly retryCount: number;
-  /** What was stored along with it has the same one; what another computer did to the row, another. */
+  /** Tells it from what another computer did to the row at the same time. */
   readonly origin?: string;
+  /** The rows that it has switched off, latest first: should the server not take it, one is on again. */
+  readonly replaced?: readonly string[];
   /** Increases with every fold; a response settles only the revision that was sent. */
   readonly revision?: number;
   readonly fkWaitCount?: number;
