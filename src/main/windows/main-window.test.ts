@@ -120,11 +120,18 @@ describe('a failing page', () => {
     await vi.waitFor(() => expect(page.reloads).toBe(1));
   });
 
-  it('that works again takes back its question', async () => {
+  it('that works again, or is another, takes back its question', async () => {
     const { page } = await open();
+    const crash = { reason: 'oom', exitCode: 9 };
+    const isAsked = () => desktop.dialogs.messages.map(({ settled }) => !settled?.aborted);
     page.emit('unresponsive', undefined);
     page.emit('responsive', undefined);
-    expect(desktop.dialogs.messages[0]?.settled?.aborted).toBe(true);
+    page.emit('unresponsive', undefined);
+    page.emit('process-gone', crash);
+    expect(isAsked()).toEqual([false, false, true]);
+    // By the button on the browser's own page about the crash.
+    page.emit('replaced', undefined);
+    expect(isAsked()).toEqual([false, false, false]);
   });
 
   it('that stays blank is loaded again, twice at most', async () => {

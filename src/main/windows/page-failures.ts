@@ -1,6 +1,7 @@
+import { releaseAll } from '@shared/core/release';
 import { logger } from '../logger';
 import { desktop } from '../platform/current';
-import type { DesktopWindow } from '../platform/desktop';
+import type { DesktopWindow, MessageBox, PageEvents } from '../platform/desktop';
 import { reportEvent, reportMessage } from '../services/performance/telemetry';
 import { crashDialogText } from './crash-dialog-text';
 import { captureRendererHangStack } from './hang-stack';
@@ -26,9 +27,8 @@ export function watchPageFailures(window: DesktopWindow): void {
 }
 
 async function offerAfterCrash(window: DesktopWindow, reason: string): Promise<void> {
-  if (window.destroyed) return;
   const text = crashDialogText();
-  const answer = await desktop().dialogs.message({
+  const answer = await ask(window, ['replaced'], {
     type: 'error',
     title: text.rendererCrashedTitle,
     message: text.rendererCrashedMessage,
@@ -36,30 +36,36 @@ async function offerAfterCrash(window: DesktopWindow, reason: string): Promise<v
     buttons: [text.rendererCrashedReload, text.rendererCrashedQuit],
     defaultIndex: 0,
     cancelIndex: 1,
-    parent: window,
   });
-  // The dialog closes with its window, as at a sign-out; that is not a request to quit.
-  if (window.destroyed) return;
-  await (answer === 0 ? window.page.reload() : desktop().app.quit());
+  if (answer === 0) await window.page.reload();
+  if (answer === 1) await desktop().app.quit();
 }
 
 async function offerWhileHanging(window: DesktopWindow): Promise<void> {
-  if (window.destroyed) return;
   const text = crashDialogText();
-  const recovery = new AbortController();
-  const release = window.page.on('responsive', () => recovery.abort());
-  const asking = desktop().dialogs.message({
+  const answer = await ask(window, ['responsive', 'process-gone'], {
     type: 'warning',
     title: text.unresponsiveTitle,
     message: text.unresponsiveMessage,
     buttons: [text.unresponsiveWait, text.unresponsiveReload],
     defaultIndex: 0,
     cancelIndex: 0,
-    parent: window,
-    settled: recovery.signal,
   });
+  if (answer === 1) await window.page.reload();
+}
+
+/** Null once there is nothing left to ask: the page or its window has gone on without an answer. */
+async function ask(
+  window: DesktopWindow,
+  ends: readonly (keyof PageEvents)[],
+  box: MessageBox,
+): Promise<number | null> {
+  if (window.destroyed) return null;
+  const end = new AbortController();
+  const release = releaseAll(ends.map((event) => window.page.on(event, () => end.abort())));
+  const asking = desktop().dialogs.message({ ...box, parent: window, settled: end.signal });
   const answer = await asking.finally(release);
-  if (answer === 1 && !window.destroyed) await window.page.reload();
+  return window.destroyed || end.signal.aborted ? null : answer;
 }
 
 async function reportHang(window: DesktopWindow, sinceFocus: number | null): Promise<void> {

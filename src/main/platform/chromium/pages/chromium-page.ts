@@ -81,8 +81,7 @@ export class ChromiumPage implements DesktopPage {
   #bridge: BridgeLine | null = null;
   #stopWatching: Release = () => {};
   #status = 0;
-  #hanging = false;
-  #crashed = false;
+  #failure: 'hanging' | 'crashed' | null = null;
   /** Set while the application itself ends the page's process. */
   #onReplaced: (() => void) | null = null;
   /** A navigation by the application itself, which bypasses the guards. */
@@ -92,7 +91,7 @@ export class ChromiumPage implements DesktopPage {
 
   /** No script runs in it, so it reports nothing, not even its focus. */
   get silent(): boolean {
-    return this.#hanging || this.#crashed;
+    return this.#failure !== null;
   }
 
   /** Takes over a page that waits before its first script. Foreign pages have no `own`. */
@@ -101,7 +100,9 @@ export class ChromiumPage implements DesktopPage {
     this.#followDocument(session, targetId, own !== null);
     relayConsole(session, (line) => this.#events.emit('console', line));
     this.#stopWatching = watchResponsiveness(session, (state) => {
-      this.#hanging = state === 'unresponsive';
+      // Nothing answers in a crashed page, either.
+      if (this.#failure === 'crashed') return;
+      this.#failure = state === 'unresponsive' ? 'hanging' : null;
       this.#events.emit(state, undefined);
     });
     if (own) {
@@ -153,7 +154,7 @@ export class ChromiumPage implements DesktopPage {
     const session = this.#live();
     this.#sentTo = this.url;
     // A page that hangs would never get to its own reload: its process has to be killed first.
-    if (this.#hanging) {
+    if (this.#failure === 'hanging') {
       await new Promise<void>((resolve) => {
         this.#onReplaced = resolve;
         session.attempt('Page.crash');
@@ -233,7 +234,7 @@ export class ChromiumPage implements DesktopPage {
       this.#onReplaced = null;
       return;
     }
-    this.#crashed = true;
+    this.#failure = 'crashed';
     this.#events.emit('process-gone', { reason, exitCode });
   }
 
@@ -267,7 +268,7 @@ export class ChromiumPage implements DesktopPage {
     let showsPage = false;
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== mainFrame) return;
-      this.#crashed = false;
+      this.#failure = null;
       showsPage = frame.unreachableUrl === undefined;
       this.url = frame.url + (frame.urlFragment ?? '');
       this.#events.emit('replaced', undefined);
