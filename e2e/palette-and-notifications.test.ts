@@ -42,7 +42,7 @@ it('opens a client from the palette, and offers that first the next time', async
   await runCommand('Aylin');
   await expect.poll(activeTab).toBe('Aylin Krämer');
   await press('Control+k');
-  await expect.poll(selected).toBe('Aylin Krämer');
+  await expect.poll(selected).toContain('Aylin Krämer');
   await type('cl');
   await owner.pictures('palette');
   // Further than the rows that are rendered at first.

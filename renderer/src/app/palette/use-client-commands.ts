@@ -20,7 +20,7 @@ export function useClientCommands(isOpen: boolean): void {
           id: `client:${id}`,
           label,
           // Two clients may have one name.
-          description: email,
+          description: label === email ? '' : email,
           category,
           icon: 'user',
           keywords: [email, firstName, lastName].filter(Boolean),
