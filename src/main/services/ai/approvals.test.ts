@@ -183,6 +183,21 @@ it.each([
   expect(await isMirrored('habits', steps[1]?.id)).toBe(finishes);
 });
 
+it('leaves the client the running nutrition plan when the run stops before the new one', async () => {
+  const plan = (name: string) => ({ name, data: { calories: 2000 } });
+  const running = (await ai.apply('nutrition_plan', plan('Läuft'))).at(-1);
+  const { approve } = await ai.propose('nutrition_plan', plan('Neu'));
+  const { execute } = ai.service.deps;
+  vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (...args) => {
+    const result = await execute(...args);
+    ai.service.revoke(ai.connectionId);
+    return result;
+  });
+  expect(await approve()).toMatchObject({ status: 'partial' });
+  const plans = await app.mirrored('nutrition_plans');
+  expect(plans.find(({ id }) => id === running?.id)).toMatchObject({ is_active: true });
+});
+
 it('is partial when a later step fails', async () => {
   const { AiError } = await import('@shared/ai/ai-error');
   const { steps, approve } = await proposeTwoHabits();

@@ -4,7 +4,7 @@ import { mainSdkService } from '../../sdk/main-sdk-service';
 import type { Authorize, StepResult } from '../ai-deps';
 import type { AiReadSession } from '../reads/read-session';
 import { executeSpecial } from './special-steps';
-import { assertUnchanged, localWriteGuard } from './write-guards';
+import { assertUnchanged, isReplaced, localWriteGuard } from './write-guards';
 
 async function write({ id, table, operation, targetId, values }: AiChangeStep, guard: () => void) {
   const repository = mainSdkService.getOfflineRepo(table);
@@ -26,6 +26,10 @@ export async function executeStep(
   const ctx = await authorize();
   if (step.operation === 'special') return executeSpecial(step, ctx);
 
+  if (isReplaced(step, proposal)) {
+    localWriteGuard(step, proposal);
+    return 'sync_pending';
+  }
   let mayBeWritten = false;
   const written = await write(step, () => {
     localWriteGuard(step, proposal);

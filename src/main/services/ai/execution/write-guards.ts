@@ -82,14 +82,21 @@ function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string,
   return row && !row.deleted_at && matchesRow(table, created.values, row) ? row : undefined;
 }
 
-function assertOnlyActivePlan(step: AiChangeStep, { context }: AiProposal): void {
+/** The plan that takes its place switches it off, in one transaction, or the client might have none. */
+export const isReplaced = ({ table, targetId, values }: AiChangeStep, { steps }: AiProposal) =>
+  table === 'nutrition_plans' &&
+  targetId !== undefined &&
+  values.is_active === false &&
+  steps.some((step) => step.table === table && step.values.is_active === true);
+
+function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   const { id, targetId = id, values } = step;
-  const { clientId, contractId, identity } = context;
+  const { clientId, contractId, identity } = proposal.context;
   const { start_date } = { ...mirrorReader.get('nutrition_plans', targetId), ...values };
   const today = todayInZone(mirrorReader.get('profiles', clientId)?.timezone);
   // Until its first day it takes nobody's place.
   if ((dateOnly(start_date) ?? today) > today) return;
-  const rivals = mirrorReader.count('nutrition_plans', {
+  const active = mirrorReader.rows('nutrition_plans', {
     where: {
       client_contract_id: contractId,
       company_id: identity.companyId,
@@ -98,8 +105,9 @@ function assertOnlyActivePlan(step: AiChangeStep, { context }: AiProposal): void
       is_template: { not: true },
     },
   });
+  const replaced = proposal.steps.filter((each) => isReplaced(each, proposal));
   requireAi(
-    rivals === 0,
+    active.every((plan) => replaced.some((each) => each.targetId === plan.id)),
     'version_conflict',
     'Ein anderer lokaler Ernährungsplan ist aktiv; synchronisiere und bereite den Vorschlag erneut vor.',
   );

@@ -1,3 +1,4 @@
+import { groupBy } from '@shared/core/group-by';
 import { slices } from '@shared/core/slices';
 import { concernsValues } from '@shared/health/health-redaction';
 import { metricKeysUnder } from '@shared/health/health-scopes';
@@ -8,7 +9,7 @@ import {
 } from '@shared/sdk/health-consent';
 import type { SdkStorageService } from '../sdk-storage';
 import type { MirrorRow } from '../store/rows';
-import { type KeysBySubject, scopeOfKey } from './sharing';
+import { type KeysBySubject, scopeOfKey, subjectOfKey } from './sharing';
 import { selectStoredRows, subjectColumn } from './stored-rows';
 
 /** Categories whose effect is limited by table, and in `metric_entries` by key. */
@@ -64,14 +65,11 @@ export function* sharingCandidates(
   deniedBySubject: KeysBySubject,
   rowsAtOnce: number,
 ): Generator<MirrorRow[], void> {
-  const subjectsByScope = new Map<HealthScope, string[]>();
-  for (const [subject, keys] of deniedBySubject) {
-    for (const scope of keys.map(scopeOfKey).filter((scope) => canTouch(table, scope))) {
-      const known = subjectsByScope.get(scope);
-      if (known) known.push(subject);
-      else subjectsByScope.set(scope, [subject]);
-    }
-  }
+  const keys = [...deniedBySubject.values()].flat();
+  const touching = keys.filter((key) => canTouch(table, scopeOfKey(key)));
+  const subjectsByScope = new Map(
+    [...groupBy(touching, scopeOfKey)].map(([scope, some]) => [scope, some.map(subjectOfKey)]),
+  );
   const subjects = [...new Set([...subjectsByScope.values()].flat())];
   if (subjects.length === 0 || !store.hasTable(table)) return;
   // One query each: joined by OR they would read every measurement of these clients, not an index.
