@@ -56,7 +56,7 @@ export function ExerciseProgressionPage() {
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
   const error = portfolio.error ?? exercises.error;
   const retry = () => Promise.all([portfolio.refetch(), exercises.refetch()]);
-  if (error)
+  if (error && !(portfolio.data && exercises.data))
     return (
       <ErrorState
         title={t(ANALYTICS_ERROR_TITLE_KEY)}

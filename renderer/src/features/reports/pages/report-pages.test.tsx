@@ -5,6 +5,7 @@ import { StrictMode } from 'react';
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { GoalProgressBridgeWidget } from '@/features/analytics/components/panel/goal-progress-bridge-widget';
 import { showLanguage } from '@/i18n';
+import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { datedReads, rowReadsOf } from '@/lib/query/table-reads';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -158,11 +159,17 @@ it('says that the other clients of the exercise report could not be loaded', asy
   });
   const nothing = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced: nothing }) });
-  render(<ExerciseProgressionPage />, withCache());
+  const pages = withCache();
+  render(<ExerciseProgressionPage />, pages);
   const showMore = await screen.findByText(/14/);
   expect(screen.queryByText('Client 0')).toBeNull();
   fireEvent.click(showMore);
   await screen.findByText('Try again');
+  screen.getByRole('button', { name: 'Client 7' });
+
+  // What is on screen outlives a refresh that fails.
+  stubBridge({ computePortfolioMetrics: async () => failure(400) });
+  await act(() => refreshReads(pages.cache, [queryKeys.analytics.all()]));
   screen.getByRole('button', { name: 'Client 7' });
 });
 
