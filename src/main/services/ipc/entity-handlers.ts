@@ -32,18 +32,12 @@ export type SdkEntityVerb = (typeof SDK_ENTITY_VERBS)[number];
 export interface SdkEntityChannel {
   readonly table: string;
   readonly channel: string;
+  /** Those that a handler of the entity's own serves; the generic one never touches them. */
   readonly bespokeVerbs: readonly SdkEntityVerb[];
 }
 
-/** Verbs that a handler of the entity's own serves; the generic one never touches them. */
-const bespokeVerbs: Readonly<Record<string, readonly SdkEntityVerb[]>> = {};
-
 const sdkEntityChannels = (): readonly SdkEntityChannel[] =>
-  entityChannels.map((channel) => ({
-    table: tableOfEntity(channel),
-    channel,
-    bespokeVerbs: bespokeVerbs[channel] ?? [],
-  }));
+  entityChannels.map((channel) => ({ table: tableOfEntity(channel), channel, bespokeVerbs: [] }));
 
 /** Serves the rows of one table to the pages, always for the account that is signed in now. */
 export class SdkEntityIpcHandler {

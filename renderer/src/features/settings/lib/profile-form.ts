@@ -7,11 +7,9 @@ export const profileFormOf = (profile: Person) => ({
   email: profile.email ?? '',
   phone: profile.phone ?? '',
   bio: profile.bio ?? '',
-  avatar_url: profile.avatar_url ?? '',
 });
 
-export type ProfileValues = ReturnType<typeof profileFormOf>;
-export type ProfileField = keyof ProfileValues;
+export type ProfileField = keyof ReturnType<typeof profileFormOf>;
 
 const PHONE = /^\+?[\d\s()./-]{5,25}$/;
 
