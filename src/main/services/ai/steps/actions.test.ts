@@ -330,18 +330,19 @@ it('assigns a survey, and a course once, also after it was withdrawn', async () 
 
 it('replaces a training day and resets it', async () => {
   const day = { date: '2031-05-05', scope: 'training_day' };
-  await ai.apply('schedule_change', { ...day, action: 'note', note: 'Beine schonen' });
+  await ai.apply('schedule_change', { ...day, action: 'skip' });
   const overrides = () =>
     app.server.database.find(
       'day_overrides',
       (row) => row.override_date === day.date && !row.deleted_at,
     );
+  // Who is ill isn't asked to train because of a note.
+  await ai.apply('schedule_change', { ...day, action: 'note', note: 'Beine schonen' });
+  expect(overrides()).toMatchObject([{ mode: 'skip', note: 'Beine schonen' }]);
   const item_ref = await ai.ref('workout_plans', 'workouts');
-  const [step] = await ai.apply('schedule_change', { ...day, action: 'replace', item_ref });
-  expect(step).toMatchObject({ values: { note: null }, before: { note: 'Beine schonen' } });
-  expect(overrides()).toMatchObject([
-    { mode: 'replace', payload: { workout_id: expect.any(String) } },
-  ]);
+  await ai.apply('schedule_change', { ...day, action: 'replace', item_ref });
+  const payload = { workout_id: expect.any(String) };
+  expect(overrides()).toMatchObject([{ mode: 'replace', note: 'Beine schonen', payload }]);
   await ai.apply('schedule_change', { ...day, action: 'reset' });
   expect(overrides()).toEqual([]);
 });

@@ -108,12 +108,6 @@ export function buildPhase(payload: AiPayloads['phase_change'], builder: StepBui
   builder.add('phases', { ...defaults, ...payload }, target);
 }
 
-const RHYTHMS = [
-  ['weekdays', 'weekdays'],
-  ['weekly_target', 'weekly_target_count'],
-  ['rrule', 'rrule_string'],
-] as const;
-
 export async function buildHabits({ items }: AiPayloads['habits'], builder: StepBuilder) {
   const timezone = await builder.reads.timeZone();
   const { today } = await builder.clientDay();
@@ -123,9 +117,14 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       weekdays: arrayLiteral(weekdays) ?? undefined,
       scheduled_times: arrayLiteral(scheduled_times) ?? undefined,
     };
-    const [rhythm, second] = RHYTHMS.filter(([, detail]) => fields[detail]);
+    const rhythms = {
+      weekdays: fields.weekdays,
+      weekly_target: item.weekly_target_count,
+      rrule: item.rrule_string,
+    };
+    const named = Object.entries(rhythms).flatMap(([kind, detail]) => (detail ? kind : []));
     requireAi(
-      !second,
+      named.length < 2,
       'invalid_input',
       'Nenne nur eines: weekdays, weekly_target_count oder rrule_string.',
     );
@@ -140,7 +139,7 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       ...(await phaseFields({ ...item, phase_ref }, builder)),
       timezone,
       is_active: true,
-      schedule_kind: rhythm?.[0] ?? 'daily',
+      schedule_kind: named[0] ?? 'daily',
     });
   }
 }

@@ -2,8 +2,9 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import { partsOf, wholeOf } from '@shared/sdk/generated/references';
+import { partsOf } from '@shared/sdk/generated/references';
 import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
+import { linkOf } from './parent-rows';
 
 /**
  * What a change ends beside its own record: the exception that a day already has, the habits that a
@@ -26,7 +27,7 @@ export async function endedRecords(
   };
   const partsWithin = async (whole: string, id: unknown): Promise<AiRecord[]> => {
     const found = partsOf(whole).map((part) =>
-      find(part, (row) => row[wholeOf(part)?.column ?? ''] === id),
+      find(part, (row) => row[linkOf(part).column] === id),
     );
     const parts = (await Promise.all(found)).flat();
     const within = parts.map(({ table, row }) => partsWithin(table, row.id));

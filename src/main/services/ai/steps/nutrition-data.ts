@@ -164,14 +164,15 @@ export async function mergePlanData(
   );
   // An older plan without calories would hide those that it gets.
   const macros = isRecord(stored.macros) && { calories: asRecord(top).calories, ...stored.macros };
+  const former = jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
   // A weekly pattern is read by position, whatever numbers its days carry.
-  const former =
-    stored.type === 'weekly-pattern'
-      ? { ...stored, days: listOf(stored.days).map((day, n) => ({ ...day, dayNumber: n + 1 })) }
-      : jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
+  const isWeek = type === 'weekly-pattern';
+  const oldDays = listOf(former.days).map((day, n) =>
+    isWeek ? { ...day, dayNumber: n + 1 } : day,
+  );
   // What was asked of every day says nothing about single ones, nor the other way.
   const isSame = (top.type ?? type) === type;
-  const old = isSame ? former : omit(former, OF_LAYOUT);
+  const old = isSame ? { ...former, days: oldDays } : omit(former, OF_LAYOUT);
   const data = {
     ...(hasDays
       ? { ...old, ...top }

@@ -85,12 +85,12 @@ async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {
 
 /** Checks every prescribed food against the server's catalogue, the unchanged ones included. */
 export async function guardNutrition(builder: StepBuilder): Promise<void> {
-  for (const [index, step] of builder.steps.entries()) {
-    if (step.table !== TABLE || !step.values.data) continue;
-    const data = jsonRecord(step.values.data);
+  for (const { table, id, targetId = id, values } of builder.steps) {
+    if (table !== TABLE || !values.data) continue;
+    const data = jsonRecord(values.data);
     const catalogue = await nutritionCatalog(data, builder.ctx);
-    const values = { ...step.values, data: canonicalNutritionFoods(data, catalogue) };
-    builder.steps[index] = { ...step, values };
+    const named = canonicalNutritionFoods(data, catalogue);
+    builder.amend({ table, row: { id: targetId } }, { data: named });
     for (const row of catalogue.values())
       builder.guard({ table: 'food_database', row }, 'nutrition_plans', true);
   }

@@ -2,10 +2,11 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
-import { partsOf, wholeOf } from '@shared/sdk/generated/references';
+import { partsOf } from '@shared/sdk/generated/references';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
+import { linkOf } from './parent-rows';
 import { phaseFields } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 import { newSupplementPlan } from './supplement-plans';
@@ -52,7 +53,7 @@ async function copyRow(
       ? await appendEntry(builder, canonicalWorkoutValues(values))
       : builder.add(table, values);
   for (const part of partsOf(table)) {
-    const column = wholeOf(part)?.column ?? '';
+    const { column } = linkOf(part);
     for (const each of await builder.allRows(part)) {
       if (each[column] !== row.id) continue;
       // They are copied as the preview shows them, or not at all.

@@ -6,6 +6,7 @@ import { addDays, dateOnly, earlierDay, laterDay } from '@shared/days/civil-day'
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay, scheduledDays } from '@shared/training/planned-days';
 import { key } from '../digests';
+import { linkOf } from './parent-rows';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 export function validatePlanDates(plan: UnknownRecord): void {
@@ -40,15 +41,17 @@ const RULES_LOOK_AHEAD_DAYS = 5 * 366;
  */
 export async function rhythmOf(
   builder: StepBuilder,
-  [table, planId]: readonly [table: string, id: unknown],
+  table: string,
   change: UnknownRecord,
-  row: UnknownRecord = {},
+  row: UnknownRecord,
 ): Promise<UnknownRecord> {
-  const column = table === 'workout_plans' ? 'rrule' : 'rrule_string';
+  const column = table === 'workouts' ? 'rrule' : 'rrule_string';
   const { [column]: rule, specific_dates: dates } = change;
   const isDated = jsonList(dates).length > 0;
   if (!rule && !isDated) return change;
-  const plan = (await builder.rowsAfter(table)).find((row) => key(row) === planId) ?? {};
+  const link = linkOf(table);
+  const plans = await builder.rowsAfter(link.table);
+  const plan = plans.find((each) => key(each) === row[link.column]) ?? {};
   const { today } = await builder.clientDay();
   const anchor = await firstDayOf(plan, builder);
   const from = laterDay(anchor, today);
@@ -74,7 +77,7 @@ export async function rhythmOf(
  */
 export async function moveAlong(
   builder: StepBuilder,
-  [table, column]: readonly [table: string, column: string],
+  table: string,
   values: UnknownRecord,
 ): Promise<void> {
   const { row: plan } = builder.target ?? {};
@@ -84,8 +87,8 @@ export async function moveAlong(
   const isHidden = table === 'workouts' && !isAssignedPlan(plan, builder.ctx.clientId);
   const days = daysPutOff(from, to, isHidden ? '' : today);
   if (days === 0) return;
-  const rows = await builder.allRows(table);
-  for (const row of rows.filter((each) => each[column] === key(plan))) {
+  for (const row of await builder.allRows(table)) {
+    if (row[linkOf(table).column] !== key(plan)) continue;
     const { values: said = {} } = builder.steps.find(({ targetId }) => targetId === key(row)) ?? {};
     const moved = Object.entries(movedSchedule(row, days)).filter(([name]) => !(name in said));
     builder.amend({ table, row }, Object.fromEntries(moved));

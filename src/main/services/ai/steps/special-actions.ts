@@ -71,18 +71,20 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     .filter((each) => each.feature === feature && dateOnly(each.override_date) === date)
     .sort((a, b) => compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)));
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
-  // Of several, a day follows the latest change for each feature. What the new one takes away must show in the preview.
-  const cleared = (value: unknown) => (value ? null : undefined);
+  // As in its editor, a note leaves the day what it is, and what the day becomes leaves its note.
+  const kept = action === 'reset' ? {} : { ...row };
   const replaced = action === 'replace' ? await replacement(change, builder) : null;
-  const payload = action === 'reset' ? null : withAdjustedTargets(replaced, row?.payload);
+  const payload = action === 'note' ? kept.payload : withAdjustedTargets(replaced, kept.payload);
+  // What goes must show in the preview.
+  const shown = (value: unknown, before: unknown) => value ?? (before ? null : undefined);
   const values = {
     contract_id: builder.ctx.contractId,
     feature,
     date,
-    action,
-    note: note ?? cleared(row?.note),
+    action: (action === 'note' && kept.mode) || action,
+    note: shown(note === undefined ? kept.note : note, row?.note),
     override_id: row?.id ?? randomUUID(),
-    override_payload: payload ?? cleared(row?.payload),
+    override_payload: shown(payload, row?.payload),
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   builder.special('schedule_change', values, date, before);

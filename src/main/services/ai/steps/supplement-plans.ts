@@ -88,8 +88,7 @@ async function addItem(
     'invalid_input',
     DOSE_RULE,
   );
-  const plan = [PLANS, plan_id] as const;
-  const values = await rhythmOf(builder, plan, item, target?.row);
+  const values = await rhythmOf(builder, ITEMS, item, { plan_id, ...stored });
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
 }
 
@@ -107,8 +106,8 @@ export async function buildSupplementPlan(
   };
   const id = builder.add('supplement_plans', values, target);
   for (const { item_ref, ...item } of items)
-    await addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, ['plan_id', id]));
-  await moveAlong(builder, [ITEMS, 'plan_id'], values);
+    await addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, id));
+  await moveAlong(builder, ITEMS, values);
 }
 
 export async function buildSupplementItem(
@@ -116,6 +115,6 @@ export async function buildSupplementItem(
   builder: StepBuilder,
 ) {
   const refusal = 'Wähle einen Supplementplan des Klienten über plan_ref.';
-  const planId = await parentId(builder, ['plan_id', 'supplement_plans'], plan_ref, refusal);
+  const planId = await parentId(builder, ITEMS, plan_ref, refusal);
   await addItem(builder, item, planId, builder.target);
 }

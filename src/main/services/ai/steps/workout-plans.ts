@@ -6,7 +6,7 @@ import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { defaultConfigForType } from '@shared/training/progression-vocabulary';
 import type { AiRecord } from '../reads/read-session';
-import { childTarget, parentId } from './parent-rows';
+import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
 import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
@@ -21,16 +21,11 @@ export const newWorkoutPlan = ({ ofContract }: StepBuilder) => ({
   archived_at: null,
 });
 
-/** The position after the parent's children, both the stored ones and those of this proposal. */
-async function nextPosition(
-  builder: StepBuilder,
-  table: string,
-  [parent, parentId]: readonly [column: string, id: unknown],
-  column: string,
-): Promise<number> {
-  const rows = await builder.rowsAfter(table);
-  const siblings = rows.filter((row) => row[parent] === parentId);
-  return Math.max(-1, ...siblings.map((row) => finiteOrNull(row[column]) ?? -1)) + 1;
+/** The place after the parent's other parts, those of this proposal included. */
+async function nextPosition(builder: StepBuilder, table: string, id: unknown, place: string) {
+  const { column } = linkOf(table);
+  const siblings = (await builder.rowsAfter(table)).filter((row) => row[column] === id);
+  return Math.max(-1, ...siblings.map((row) => finiteOrNull(row[place]) ?? -1)) + 1;
 }
 
 /**
@@ -52,10 +47,9 @@ async function addEntry(
     'invalid_input',
     'Nenne zu einer anderen Übung oder Aktivität auch ihre Vorgaben in prescription.',
   );
-  const parent = ['workout_id', workout_id] as const;
   const order_index =
     target?.row.order_index ??
-    (await nextPosition(builder, 'workout_exercises', parent, 'order_index'));
+    (await nextPosition(builder, 'workout_exercises', workout_id, 'order_index'));
   const kept = target && !isOther && pick(target.row, 'exercise_id notes');
   await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...kept, ...values });
   if (target) builder.remove(target);
@@ -68,18 +62,19 @@ async function addSession(
   target?: AiRecord,
 ): Promise<void> {
   requireAi(target || fields.name, 'invalid_input', 'Der Name der Einheit fehlt.');
-  const parent = ['workout_plan_id', workout_plan_id] as const;
   const defaults = !target && {
     ...builder.ofClient,
     workout_plan_id,
-    day_index: await nextPosition(builder, 'workouts', parent, 'day_index'),
+    day_index: await nextPosition(builder, 'workouts', workout_plan_id, 'day_index'),
     order_in_day: 0,
   };
-  const plan = ['workout_plans', workout_plan_id] as const;
-  const values = await rhythmOf(builder, plan, withoutUndefined(fields), target?.row);
+  const values = await rhythmOf(builder, 'workouts', withoutUndefined(fields), {
+    workout_plan_id,
+    ...target?.row,
+  });
   const id = builder.add('workouts', { ...defaults, ...values }, target);
   for (const { entry_ref, ...entry } of entries) {
-    const old = await childTarget(builder, entry_ref, 'workout_exercises', ['workout_id', id]);
+    const old = await childTarget(builder, entry_ref, 'workout_exercises', id);
     await addEntry(builder, entry, id, old);
   }
 }
@@ -99,17 +94,17 @@ export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], buil
     target,
   );
   for (const { workout_ref, ...session } of sessions) {
-    const old = await childTarget(builder, workout_ref, 'workouts', ['workout_plan_id', id]);
+    const old = await childTarget(builder, workout_ref, 'workouts', id);
     await addSession(builder, session, id, old);
   }
-  await moveAlong(builder, ['workouts', 'workout_plan_id'], values);
+  await moveAlong(builder, 'workouts', values);
 }
 
 export async function buildWorkoutSession(
   { plan_ref, ...session }: AiPayloads['workout_session'],
   builder: StepBuilder,
 ) {
-  const planId = await parentId(builder, ['workout_plan_id', 'workout_plans'], plan_ref, NO_PLAN);
+  const planId = await parentId(builder, 'workouts', plan_ref, NO_PLAN);
   await addSession(builder, session, planId, builder.target);
 }
 
@@ -118,11 +113,9 @@ export async function buildWorkoutEntry(
   builder: StepBuilder,
 ) {
   const refusal = 'Wähle eine Einheit des Klienten über workout_ref.';
-  const workoutId = await parentId(builder, ['workout_id', 'workouts'], workout_ref, refusal);
+  const workoutId = await parentId(builder, 'workout_exercises', workout_ref, refusal);
   await addEntry(builder, entry, workoutId, builder.target);
 }
-
-const REVIEWED = { applyMode: 'review' };
 
 /** As on the screens, a rule keeps its type and its exercise: its steps were chosen for these. */
 export async function buildProgressionRule(
@@ -130,43 +123,36 @@ export async function buildProgressionRule(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  const planId = await parentId(builder, ['workout_plan_id', 'workout_plans'], plan_ref, NO_PLAN);
-  const exercise = exercise_ref
-    ? await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.')
-    : {};
   const { name, type } = fields;
-  const numbers: UnknownRecord = {
-    ...(target ? jsonRecord(target.row.config) : REVIEWED),
-    ...config,
-  };
-  if (target) {
-    const { type: ofRule, exercise_id = null } = target.row;
-    const isOther = exercise_ref !== undefined && (exercise.id ?? null) !== exercise_id;
-    requireAi(
-      (type ?? ofRule) === ofRule && !isOther,
-      'invalid_input',
-      'Lege für einen anderen Typ oder eine andere Übung eine neue Regel an.',
-    );
-  } else {
-    requireAi(
-      name && type && config,
-      'invalid_input',
-      'Name, Typ und Einstellungen der Regel fehlen.',
-    );
-    const missing = Object.keys(defaultConfigForType(type)).filter((each) => !(each in numbers));
-    requireAi(missing.length === 0, 'invalid_input', `Nenne in config auch ${missing.join(', ')}.`);
-  }
+  requireAi(
+    !target || (!type && exercise_ref === undefined),
+    'invalid_input',
+    'Typ und Übung einer Regel bleiben. Lege für andere eine neue Regel an.',
+  );
+  requireAi(
+    target || (name && type && config),
+    'invalid_input',
+    'Name, Typ und Einstellungen der Regel fehlen.',
+  );
+  const stored = target ? jsonRecord(target.row.config) : { applyMode: 'review' };
+  const numbers: UnknownRecord = { ...stored, ...config };
+  const missing = Object.keys(type ? defaultConfigForType(type) : {}).filter(
+    (n) => !(n in numbers),
+  );
+  requireAi(missing.length === 0, 'invalid_input', `Nenne in config auch ${missing.join(', ')}.`);
   requireAi(
     (finiteOrNull(numbers.minReps) ?? 0) <= (finiteOrNull(numbers.maxReps) ?? Infinity),
     'invalid_input',
     'minReps darf nicht über maxReps liegen.',
   );
-  const created = !target && {
-    workout_plan_id: planId,
-    is_active: true,
-    exercise_id: exercise.id,
-    exercise_name: exercise.name,
+  const workout_plan_id = await parentId(builder, 'progression_rules', plan_ref, NO_PLAN);
+  const exercise =
+    exercise_ref && (await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.'));
+  const values = {
+    ...(!target && { workout_plan_id, is_active: true }),
+    ...(exercise && { exercise_id: exercise.id, exercise_name: exercise.name }),
+    ...withoutUndefined(fields),
+    ...(config && { config: numbers }),
   };
-  const values = { ...created, ...withoutUndefined(fields), ...(config && { config: numbers }) };
   builder.add('progression_rules', values, target);
 }
