@@ -31,7 +31,7 @@ const metricKey = z
   .describe('Zum Beispiel body_weight, body_fat_pct oder waist_cm.');
 
 export const DOSE_RULE =
-  'Nenne die Dosis ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Unter anderem Namen oder in anderer unit gilt nichts von der bisherigen.';
+  'Nenne die Dosis ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. In anderer unit oder unter anderem Namen, dann samt brand, gilt nichts von der bisherigen.';
 
 const supplementItem = z.strictObject({
   name: name.optional(),
@@ -120,7 +120,9 @@ export const ACTION_PAYLOADS = {
       .enum(['training_day', 'day'])
       .describe('training_day gilt nur für das Training, day für den Bereich in feature.'),
     feature: z.enum(DAY_OVERRIDE_FEATURES).default('workout'),
-    action: z.enum([...DAY_OVERRIDE_MODES, 'reset']),
+    action: z
+      .enum([...DAY_OVERRIDE_MODES, 'reset'])
+      .describe('note lässt im Übrigen, was für den Tag gilt.'),
     note: longText.optional(),
     adjust: z
       .strictObject({

@@ -49,12 +49,15 @@ const day = z.strictObject({
 export type DayPatch = z.output<typeof day>;
 
 const data = day.extend({
-  type: z.enum(['single-day', 'weekly-pattern', 'custom-daily']).optional(),
+  type: z
+    .enum(['single-day', 'weekly-pattern', 'custom-daily'])
+    .optional()
+    .describe('Ein anderer als bisher beginnt von vorn: Nenne alle Tage.'),
   days: z
     .array(day.extend({ dayNumber: z.int().min(1).max(366) }))
     .max(366)
     .optional()
-    .describe('Im Wochenplan ist Tag 1 der Montag.'),
+    .describe('Lückenlos ab Tag 1, der im Wochenplan der Montag ist.'),
   overrides: z
     .array(day.extend({ date: isoDate }))
     .max(366)

@@ -48,7 +48,9 @@ export const entry = z.strictObject({
   order_index: position.optional(),
   exercise_ref: reference.nullish(),
   equipment_variant_ref: reference.nullish(),
-  prescription: prescription.optional(),
+  prescription: prescription
+    .optional()
+    .describe('Nötig bei einem neuen Eintrag und zu einer anderen Übung.'),
 });
 export type EntryPayload = z.output<typeof entry>;
 
@@ -85,7 +87,10 @@ export const workoutEntry = entry.extend({ workout_ref: reference.optional() });
 export const progressionRule = z.strictObject({
   plan_ref: reference.optional(),
   name: name.optional(),
-  type: z.enum(PROGRESSION_RULE_TYPES).optional(),
+  type: z
+    .enum(PROGRESSION_RULE_TYPES)
+    .optional()
+    .describe('Nur bei einer neuen Regel, ebenso exercise_ref.'),
   exercise_ref: reference.nullish(),
   is_active: z.boolean().optional(),
   config: z
@@ -96,5 +101,8 @@ export const progressionRule = z.strictObject({
       notes: text.optional(),
       applyMode: z.enum(APPLY_MODES).optional(),
     })
-    .optional(),
+    .optional()
+    .describe(
+      'Bei einer neuen Regel mit allen Zahlen ihres Typs. An einem Gerät mit Stufen oder Platten zählt weightIncrementKg diese.',
+    ),
 });

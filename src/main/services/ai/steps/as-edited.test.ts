@@ -2,7 +2,8 @@ import { AiError } from '@shared/ai/ai-error';
 import { domainOf } from '@shared/ai/domain-sources';
 import type { AiClientContext } from '@shared/ai/records';
 import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
-import type { UnknownRecord } from '@shared/core/guards';
+import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { jsonList } from '@shared/core/json-column';
 import { WIRE_RAW } from '@shared/core/wire-raw';
 import type { TableRow } from '@shared/sdk/table-row';
 import { setFieldUpdate } from '@shared/training/set-metrics';
@@ -87,9 +88,8 @@ it('changes of a set what its cells change', () => {
       const stored = { sets: sets.map(([set]) => set), program_context: { week: 1 } };
       const merged = mergePrescription(stored, { sets: said });
       expect(merged.program_context).toEqual({ week: 1 });
-      expect(
-        (merged.sets as unknown[]).map(deserializeSetPrescription).map(serializeSetPrescription),
-      ).toEqual(screen.map(serializeSetPrescription));
+      const after = jsonList(merged.sets).map(deserializeSetPrescription);
+      expect(after.map(serializeSetPrescription)).toEqual(screen.map(serializeSetPrescription));
     }),
   );
 });
@@ -101,7 +101,7 @@ const TARGETS = {
   fat: 'fat_g',
   fiber: 'fiber_g',
   water: 'water_l',
-} as const;
+};
 const amounts = fc.integer({ min: 1, max: 20 });
 const storedMeal = some({ calories: amounts, time: oneOf('08:00'), photo: oneOf('x') });
 const storedDay = fc
@@ -141,21 +141,23 @@ it('changes of a day what the plan editor changes', async () => {
       plans,
       targets,
       fc.boolean(),
-      async (stored: UnknownRecord, said, dropsMeal) => {
+      async (stored: UnknownRecord, said: UnknownRecord, dropsMeal) => {
         const isWeek = stored.type === 'weekly-pattern';
         const draft = readDraft('plan', { name: 'Plan', data: stored });
         const edited = editDraftDay(draft, isWeek ? 'day:2' : 'root', ({ macros, meals }) => ({
           macros: {
             ...macros,
             ...Object.fromEntries(
-              Object.entries(said).map(([name, n]) => [TARGETS[name as keyof typeof TARGETS], n]),
+              Object.entries(TARGETS).flatMap(([name, field]) =>
+                name in said ? [[field, said[name]]] : [],
+              ),
             ),
           },
           meals: dropsMeal ? meals.filter(({ id }) => id !== 'a') : meals,
         }));
         const patch = { ...said, ...(dropsMeal && { meals: [{ id: 'b' }] }) };
-        const day = (isWeek ? (stored.days as UnknownRecord[])[2] : stored) ?? {};
-        fc.pre(!dropsMeal || (Array.isArray(day.meals) && day.meals.length > 0));
+        const { meals } = asRecord(isWeek ? jsonList(stored.days)[2] : stored);
+        fc.pre(!dropsMeal || jsonList(meals).length > 0);
         const data = isWeek ? { days: [{ dayNumber: 3, ...patch }] } : patch;
         const merged = await mergePlanData(stored, data, { rowOf: async () => ({}) });
         // Read as the editor shows it: it numbers no days, and leaves out what has no value.
@@ -202,7 +204,8 @@ async function changed<Row extends object>(
     {
       identity: () => context.identity,
       readTable: async (name) => ({
-        complete: true,
+        // The clients of a large company confirm more doses than can be read.
+        complete: name !== 'supplement_completions',
         rows: name === table ? [stored] : (PARENTS[name] ?? []),
       }),
       verifyClient: async () => ({ timezone: 'Europe/Berlin' }),

@@ -165,14 +165,14 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'supplement_plan_items',
     { name: 'Vitamin D', amount: 1000, unit: 'IU' },
     { name: 'Magnesium' },
-    'Unter anderem Namen',
+    'unter anderem Namen',
   ],
   [
     'supplement_item',
     'supplement_plan_items',
     { name: 'Vitamin D', amount: 1000, unit: 'IU' },
     { unit: 'mg' },
-    'in anderer unit',
+    'In anderer unit',
   ],
   [
     'supplement_item',

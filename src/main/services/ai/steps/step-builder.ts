@@ -160,18 +160,18 @@ export class StepBuilder {
 
   /** The client's rows of one table. Fails where a missing row could lead to a wrong change. */
   async allRows(table: string): Promise<UnknownRecord[]> {
-    const dataset = await this.reads.dataset(domainOf(table));
+    const { complete } = await this.reads.table(table);
     requireAi(
-      dataset.status === 'complete',
+      complete,
       'source_unavailable',
       'Die vorhandenen Daten konnten nicht vollständig geprüft werden.',
     );
-    return rowsOf(dataset, table);
+    return this.#rowsOf(table);
   }
 
-  /** The same as they will be after the steps so far. */
+  /** Those that are known, as they will be after the steps so far. */
   async rowsAfter(table: string): Promise<UnknownRecord[]> {
-    const rows = new Map((await this.allRows(table)).map((row) => [key(row), row]));
+    const rows = new Map((await this.#rowsOf(table)).map((row) => [key(row), row]));
     for (const { table: written, operation, id, targetId = id, values } of this.steps) {
       if (written !== table) continue;
       if (operation === 'delete') rows.delete(targetId);
@@ -184,6 +184,10 @@ export class StepBuilder {
     const id = key(row);
     if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
     this.guards.push({ table, id, domain, version: rowVersion(row), catalog });
+  }
+
+  async #rowsOf(table: string): Promise<UnknownRecord[]> {
+    return rowsOf(await this.reads.dataset(domainOf(table)), table);
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {

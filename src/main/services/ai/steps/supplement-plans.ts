@@ -80,8 +80,9 @@ async function addItem(
   const stored: UnknownRecord = { ...target?.row };
   const dose = { ...stored, ...item };
   // A figure is one of this supplement in this unit.
-  const isOther = ['name', 'unit'].some((name) => stored[name] && stored[name] !== dose[name]);
-  const isWhole = !isOther || DOSE.every((name) => name in item || !stored[name]);
+  const isOther = (name: string) => Boolean(stored[name]) && stored[name] !== dose[name];
+  const outdated = isOther('name') ? ['brand', ...DOSE] : isOther('unit') ? DOSE : [];
+  const isWhole = outdated.every((name) => name in item || !stored[name]);
   requireAi(
     !['name', ...DOSE].some((name) => name in item) ||
       (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
