@@ -98,6 +98,18 @@ describe('the bridge of a page', () => {
     await expect(run('api.refuse()')).rejects.toThrow('Refused at the bridge');
   });
 
+  it('passes on what is written to its console and thrown, each with an address', async () => {
+    const lines: string[] = [];
+    const release = window.page.on(
+      'console',
+      ({ text, source }) => void lines.push(`${text} ${source}`),
+    );
+    await run(`console.warn('Careful'); setTimeout(() => { throw 'No plan' })`);
+    const address = await run('location.href');
+    await eventually(() => lines, [`Careful ${address}`, `Uncaught No plan ${address}`]);
+    release();
+  });
+
   it("identifies the sender and its page's address", async () => {
     const senders: RequestSender[] = [];
     const release = desktop.requests.onMessage('hello', (sender) => void senders.push(sender));

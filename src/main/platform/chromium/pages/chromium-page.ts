@@ -98,7 +98,10 @@ export class ChromiumPage implements DesktopPage {
   async attach({ session, targetId }: PageTarget, own: OwnPage | null): Promise<void> {
     this.#session = session;
     this.#followDocument(session, targetId, own !== null);
-    relayConsole(session, (line) => this.#events.emit('console', line));
+    relayConsole(session, (line) =>
+      // While a page starts, the browser notes no place for what is written to its console.
+      this.#events.emit('console', { ...line, source: line.source || this.url }),
+    );
     this.#stopWatching = watchResponsiveness(session, (state) => {
       // Nothing answers in a crashed page, either.
       if (this.#failure === 'crashed') return;

@@ -28,7 +28,7 @@ export function relayConsole(session: DevToolsSession, report: (line: Line) => v
   });
   session.on('Runtime.exceptionThrown', ({ exceptionDetails }) => {
     const { text, exception, url = '', lineNumber } = exceptionDetails;
-    const message = [text, exception?.description].filter(Boolean).join(' ');
+    const message = exception ? `${text} ${textOf(exception)}` : text;
     report({ level: 'error', text: message, source: url, line: lineNumber + 1 });
     letGo([exception]);
   });
