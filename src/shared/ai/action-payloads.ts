@@ -144,7 +144,7 @@ export const ACTION_PAYLOADS = {
   }),
   metric_entry: z.strictObject({
     metric_key: metricKey,
-    value: z.number(),
+    value: z.number().describe('In der Einheit der Messgröße, etwa kg oder cm.'),
     measured_at: isoDateTime,
     notes: text.optional(),
   }),
@@ -166,7 +166,7 @@ export const ACTION_PAYLOADS = {
   program_assignment: z.strictObject({ program_ref: reference, start_date: isoDate }),
   plan_copy: z.strictObject({
     source_ref: reference.describe('Ein Trainings-, Ernährungs- oder Supplementplan des Klienten.'),
-    name: name.optional(),
+    name: name.optional().describe('Nicht bei Supplementplänen.'),
     ...planFields,
   }),
   habit_rollover: z.strictObject({

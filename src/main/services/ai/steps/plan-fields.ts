@@ -89,8 +89,7 @@ export async function moveAlong(
   if (days === 0) return;
   for (const row of await builder.allRows(table)) {
     if (row[linkOf(table).column] !== key(plan)) continue;
-    const { values: said = {} } = builder.steps.find(({ targetId }) => targetId === key(row)) ?? {};
-    const moved = Object.entries(movedSchedule(row, days)).filter(([name]) => !(name in said));
-    builder.amend({ table, row }, Object.fromEntries(moved));
+    const said = builder.steps.find(({ targetId }) => targetId === key(row))?.values;
+    builder.amend({ table, row }, { ...movedSchedule(row, days), ...said });
   }
 }
