@@ -1,3 +1,4 @@
+import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { mergeRows, valuesOf } from './merge-rows';
 
@@ -37,14 +38,14 @@ it.each<
     [{}, { start_date: '2026-03-02', end_date: '2026-03-15' }],
   ],
   [
-    'no kilograms as the levels of a machine that a colleague has chosen',
-    'workout_exercises',
+    'a load in the unit in which it was logged',
+    'workout_session_sets',
     [
-      { equipment_variant_id: null, prescription: { sets: [{ weight_kg: 62.5 }] } },
-      { equipment_variant_id: null, prescription: { sets: [{ weight_kg: 60 }] } },
-      { equipment_variant_id: 'press', prescription: { sets: [{ weight_kg: 8 }] } },
+      { actual_weight_kg: 60, load_display_unit: null },
+      { actual_weight_kg: null, load_display_unit: null },
+      { actual_weight_kg: null, load_display_unit: 'level' },
     ],
-    [{}, { equipment_variant_id: null, prescription: { sets: [{ weight_kg: 62.5 }] } }],
+    [{}, { actual_weight_kg: 60, load_display_unit: null }],
   ],
   [
     'the sets of two authors on the same machine',
@@ -79,3 +80,39 @@ it.each<
 ])('keeps %s', (_, table, versions, wanted) => {
   expect(merged(table, ...versions)).toEqual(wanted);
 });
+
+const inTemplate = (entry: object) => ({
+  data: { workouts: [{ id: 1, exercises: [{ id: 2, ...entry }] }] },
+});
+const inRow = (entry: object) => entry;
+
+it.each([
+  ['workout_exercises', 'exercise_id', inRow],
+  ['workout_exercises', 'activity_type', inRow],
+  ['workout_exercises', 'equipment_variant_id', inRow],
+  ['workout_templates', 'exercise_id', inTemplate],
+  ['workout_templates', 'activity_type', inTemplate],
+])(
+  'leaves in %s no load to another %s than it was given for, whoever edits',
+  (table, name, put) => {
+    const version = fc
+      .record({
+        given: fc.constantFrom(1, 1, 2, 3),
+        loads: fc.array(fc.integer({ max: 3, min: 1 })),
+      })
+      .map(({ given, loads }) => {
+        const sets = loads.map((load) => ({ weight_kg: given * 10 + load }));
+        return { ...put({ [name]: `of ${given}`, prescription: { sets } }) };
+      });
+    fc.assert(
+      fc.property(version, version, version, fc.boolean(), (own, base, latest, isOlder) => {
+        const { fields } = mergeRows(table, own, base, latest, { isOlder });
+        for (const side of ['merged', 'wanted'] as const) {
+          const text = JSON.stringify(valuesOf(fields, side));
+          const [, given] = /"of (.)"/.exec(text) ?? [];
+          for (const [, load] of text.matchAll(/weight_kg":(.)/g)) expect(load).toBe(given);
+        }
+      }),
+    );
+  },
+);

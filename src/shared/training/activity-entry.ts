@@ -3,7 +3,7 @@
 import type { UnknownRecord } from '../core/guards';
 import { jsonList } from '../core/json-column';
 import { activityMetricKeys, activityTypeLabel, canonicalActivityType } from './activity-catalogue';
-import { type ExercisePrescription, outsideProgram } from './prescription';
+import type { ExercisePrescription } from './prescription';
 
 export type EntryKind = 'exercise' | 'activity';
 
@@ -34,13 +34,12 @@ export const activityIntervalPlannedMetrics = (
       .map((key) => [key, null]),
   );
 
-/** Another activity is no program's. Among those that the client may choose, it takes the planned one's place. */
+/** Among those that the client may choose, another activity takes the planned one's place. */
 export function withActivityChoice(
-  stored: UnknownRecord,
+  prescription: UnknownRecord,
   planned: unknown,
   activityType: unknown,
 ): UnknownRecord {
-  const prescription = outsideProgram(stored);
   const choices = jsonList(prescription.activity_choices);
   if (!choices.includes(planned) || !activityType) return prescription;
   const next = choices.map((choice) => (choice === planned ? activityType : choice));

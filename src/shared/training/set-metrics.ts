@@ -31,10 +31,13 @@ export function setFieldUpdate(
   return { [slot]: value, ...(twin !== undefined && { customMetrics }) };
 }
 
-/** What is stored of an entry on another machine, unless both count kilograms: even a level is another weight. */
+/** What is left of an entry that is trained in another way: neither as heavy nor as fast. */
 export function withoutLoads(stored: unknown): UnknownRecord {
   const prescription = parsePrescription(stored);
-  const sets = prescription.sets.map((set) => ({ ...set, ...setFieldUpdate('weight', null, set) }));
+  const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => {
+    const { weight: _twin, pace: _pace, power: _power, ...others } = customMetrics;
+    return { ...set, customMetrics: others };
+  });
   return outsideProgram(serializePrescription({ ...prescription, sets }));
 }
 

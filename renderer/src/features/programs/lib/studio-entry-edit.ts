@@ -197,8 +197,8 @@ export function replaceWeekOfEntry(
 
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
- * but neither as heavy nor as fast; the entry's own gives back what it took. An activity has no
- * repetitions, and an exercise no duration.
+ * but neither as heavy nor as fast, nor by a share of what the client does in this one; the entry's
+ * own gives back what it took. An activity has no repetitions, and an exercise no duration.
  */
 export function withExercise(
   edited: StudioEntry,
@@ -210,7 +210,8 @@ export function withExercise(
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const { weight_kg: _weight, pace: _pace, power: _power, ...others } = edited.targets;
-  return { ...next, targets: isOwn ? { ...start, ...others } : others };
+  const kept = Object.entries(others).filter(([, { mode }]) => mode === 'fixed');
+  return { ...next, targets: { ...(isOwn && start), ...Object.fromEntries(kept) } };
 }
 
 /** Puts another exercise in an entry's place. Its exceptions, rules and progression aren't the new one's. */

@@ -126,6 +126,16 @@ it('gives an exercise that comes back its own load, not that of the one between'
   expect(withExercise(typed, squat, squat).targets).toEqual({ reps: fixed(12), weight_kg });
 });
 
+it('gives another exercise no share of what the client does in this one', () => {
+  const share = { mode: 'reference', reference_key: 'pull-ups', value: 0.6 } as const;
+  const pulls = {
+    ...only(entriesOf(sample.blocks)),
+    targets: { reps: share, rest_seconds: fixed(90) },
+  };
+  const curl = withExercise(pulls, pulls, newStudioEntry('Curl', 'curl'));
+  expect(curl.targets).toEqual({ rest_seconds: fixed(90) });
+});
+
 it('moves an exception with its week, and drops it with its round', () => {
   const weeksAfter = (blocks: StudioSource['blocks']) =>
     rebaseStudioExceptions(excepted, blocks).exceptions.map(({ week }) => week);

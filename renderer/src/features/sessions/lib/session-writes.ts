@@ -205,7 +205,7 @@ const createSet = async (
   entryId: string,
   set_number: number,
   activity: string | null,
-  load_display_unit?: string | null,
+  load_display_unit?: string | false | null,
 ) =>
   unwrap(
     await sets().create({
@@ -225,7 +225,7 @@ export async function addSet(sessionId: string, entryId: string) {
   if (!entry) throw new Error('Exercise not found');
   const number = Math.max(0, ...entry.sets.map((set) => set.set_number ?? 0)) + 1;
   const { activityType } = toSessionExerciseView(entry.row, []);
-  const unit = entry.sets.map((set) => set.load_display_unit).find(Boolean);
+  const unit = !entry.isReplaced && entry.sets.map((set) => set.load_display_unit).find(Boolean);
   await createSet(entryId, number, activityType, unit);
   await writeTotals(sessionId, entryId, true);
 }

@@ -230,8 +230,12 @@ it('opens at the exercise that is still to be done, though the phone marks only 
   screen.getByRole('button', { name: /0\/1 sets/, current: true });
 });
 
-it('adds a set in the unit of the others', async () => {
-  const { sets } = await openSession({}, [], [], { set: { load_display_unit: 'level' } });
+it.each([
+  ['in the unit of the others', {}, 'level'],
+  ['without the unit of the exercise that was replaced', { swappedFrom: 'leg-curl' }, undefined],
+])('adds a set %s', async (_, swap, unit) => {
+  const { sets } = await openSession({}, [], [], { set: { load_display_unit: 'level' }, ...swap });
   await userEvent.click(screen.getByRole('button', { name: 'Add set' }));
-  await vi.waitFor(() => expect(sets.at(-1)).toMatchObject({ load_display_unit: 'level' }));
+  await vi.waitFor(() => expect(sets.at(-1)?.id).toMatch('new'));
+  expect(sets.at(-1)?.load_display_unit).toBe(unit);
 });

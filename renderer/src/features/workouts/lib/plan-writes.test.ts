@@ -131,18 +131,6 @@ it('puts a rule in the place of fixed dates, and gives them back when it is take
   expect(plan.days).toEqual(days);
 });
 
-it('gives another activity an entry of its own, which what single days ask for does not reach', () => {
-  const exercises = [{ id: 'ride', kind: 'activity', activity_type: 'cycling', notes: 'Easy' }];
-  let plan = templateStructure({ data: { workouts: [{ id: 'day', exercises }] } });
-  const edit = (change: (before: WorkoutStructure) => WorkoutStructure) => {
-    plan = change(plan);
-  };
-  structureOperations(edit).setActivityType('day', 'ride', 'running');
-  const entries = plan.days.flatMap((day) => day.exercises);
-  expect(entries).toMatchObject([{ activity_type: 'running', notes: 'Easy', order_index: 0 }]);
-  expect(entries[0]?.id).not.toBe('ride');
-});
-
 it('saves only what changed in a plan, and resumes after a failure without writing a row twice', async () => {
   const rowsOf = (workouts: object[]) =>
     planRows('plan', {

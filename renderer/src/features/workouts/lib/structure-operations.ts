@@ -1,6 +1,7 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
 import { withActivityChoice } from '@shared/training/activity-entry';
+import { withoutLoads } from '@shared/training/set-metrics';
 import {
   newTemplateActivity,
   newTemplateDay,
@@ -69,6 +70,21 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
       changed(entries, entryId, (entry) => ({ ...entry, ...fields })),
     );
 
+  /** In an entry of its own: what single days ask for, and what is suggested next, was meant for the other. */
+  const exchange = (dayId: string, entryId: string, fields: Partial<TemplateExerciseData>) =>
+    editEntries(dayId, (entries) =>
+      changed(entries, entryId, (entry) => ({
+        ...entry,
+        ...fields,
+        id: crypto.randomUUID(),
+        prescription: withActivityChoice(
+          withoutLoads(entry.prescription),
+          entry.activity_type,
+          fields.activity_type,
+        ),
+      })),
+    );
+
   function append(
     dayId: string,
     id: string,
@@ -125,17 +141,15 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
       prescription: UnknownRecord,
       entryId: string = crypto.randomUUID(),
     ) => append(dayId, entryId, (index) => newTemplateActivity(activityType, index, prescription)),
-    /** In an entry of its own: what single days ask for instead was meant for the other activity. */
-    setActivityType: (dayId: string, entryId: string, activityType: string) =>
-      editEntries(dayId, (entries) =>
-        changed(entries, entryId, ({ activity_type, ...entry }) => ({
-          ...entry,
-          id: crypto.randomUUID(),
-          activity_type: activityType,
-          prescription: withActivityChoice(entry.prescription, activity_type, activityType),
-        })),
-      ),
-    setMachine: setEntry,
+    setActivityType: (dayId: string, entryId: string, activity_type: string) =>
+      exchange(dayId, entryId, { activity_type }),
+    /** Between kilograms the loads stay. */
+    setMachine: (
+      dayId: string,
+      entryId: string,
+      equipment_variant_id: string | null,
+      inKilograms: boolean,
+    ) => (inKilograms ? setEntry : exchange)(dayId, entryId, { equipment_variant_id }),
     updateExercisePrescription: (dayId: string, entryId: string, prescription: UnknownRecord) =>
       setEntry(dayId, entryId, { prescription }),
     updateExerciseNotes: (dayId: string, entryId: string, notes: string | null) =>

@@ -97,7 +97,7 @@ it('asks only about the item that both have changed, and puts only that one back
   expect(test.device.ledger).toMatchObject([
     {
       kind: 'conflict',
-      conflict_fields: ['prescription', 'equipment_variant_id'],
+      conflict_fields: ['prescription', 'equipment_variant_id', 'exercise_id', 'activity_type'],
       change: {
         data: { prescription: sets(50, 70, 60, 70) },
         base: { prescription: sets(50, 65, 60, 70) },

@@ -59,8 +59,8 @@ export const sessions = {
       json: 'planned_metrics actual_metrics heart_rate_summary',
     },
     texts: 'notes',
-    together: `actual_reps actual_weight_kg volume_kg effective_load_kg reps_variance
-      weight_variance_kg`,
+    together: `actual_reps actual_weight_kg load_display_unit volume_kg effective_load_kg
+      reps_variance weight_variance_kg`,
     computed: 'volume_kg effective_load_kg reps_variance weight_variance_kg',
     since: { completed_at: 'status' },
     access: access.recorded,

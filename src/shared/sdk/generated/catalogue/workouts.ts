@@ -15,6 +15,7 @@ export const workouts = {
       json: 'data',
     },
     documents: 'data',
+    meanings: { exercise_id: 'prescription', activity_type: 'prescription' },
     texts: 'name description',
     access: access.staff,
     indexes: ['company_id name'],
@@ -63,7 +64,7 @@ export const workouts = {
     meanings,
     texts: 'notes',
     // A machine may have levels in place of kilograms.
-    together: 'prescription equipment_variant_id',
+    together: 'prescription equipment_variant_id exercise_id activity_type',
     computed: 'order_index',
     access: access.coaching,
     scope: { parent: ['workout_id', 'workouts'] },

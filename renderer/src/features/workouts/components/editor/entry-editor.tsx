@@ -1,9 +1,7 @@
 import { WIRE_RAW } from '@shared/core/wire-raw';
 import { activityMetricsSchema, catalogLanguage } from '@shared/training/activity-catalogue';
-import { isKilogramDenominated } from '@shared/training/load-units';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { type ExercisePrescription, serializePrescription } from '@shared/training/prescription';
-import { withoutLoads } from '@shared/training/set-metrics';
 import type { TemplateExerciseData } from '@shared/training/template-data';
 import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -133,16 +131,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
             <EntryMachine
               exercise={exercise}
               variantId={entry.equipment_variant_id ?? null}
-              onChange={(equipment_variant_id, nextUnit) =>
-                operations.setMachine(dayId, entry.id, {
-                  equipment_variant_id,
-                  ...(![loadUnit, nextUnit].every(isKilogramDenominated) && {
-                    // What single days ask for, and what is suggested next, is stored by entry.
-                    id: crypto.randomUUID(),
-                    prescription: withoutLoads(entry.prescription),
-                  }),
-                })
-              }
+              onChange={(...machine) => operations.setMachine(dayId, entry.id, ...machine)}
             />
           )}
           {exerciseId && (

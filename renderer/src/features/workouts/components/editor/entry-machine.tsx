@@ -1,4 +1,5 @@
 import type { ExerciseListItem } from '@shared/exercises/list-item';
+import { isKilogramDenominated } from '@shared/training/load-units';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
@@ -12,7 +13,7 @@ import { EntrySection } from '../entry-action';
 interface EntryMachineProps {
   exercise: ExerciseListItem;
   variantId: string | null;
-  onChange: (variantId: string | null, loadUnit: string | null | undefined) => void;
+  onChange: (variantId: string | null, inKilograms: boolean) => void;
 }
 
 export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProps) {
@@ -21,6 +22,10 @@ export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProp
   const { nameOf } = useEquipmentMachineLabels();
   const { variants } = useEquipmentVariants();
   if (exercise.equipmentIds.length === 0 && !variantId) return null;
+  /** One that is gone may have had levels. */
+  const countsKilograms = (machineId: string | null) =>
+    !machineId ||
+    variants.some(({ id, loadUnit }) => id === machineId && isKilogramDenominated(loadUnit));
   return (
     <EntrySection
       title={t('workouts.editor.machine')}
@@ -34,8 +39,7 @@ export function EntryMachine({ exercise, variantId, onChange }: EntryMachineProp
           equipmentIds={exercise.equipmentIds}
           value={variantId}
           onChange={(picked) =>
-            picked !== variantId &&
-            onChange(picked, variants.find(({ id }) => id === picked)?.loadUnit)
+            picked !== variantId && onChange(picked, [variantId, picked].every(countsKilograms))
           }
         />
       </div>
