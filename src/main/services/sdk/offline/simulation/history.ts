@@ -19,12 +19,15 @@ const FIELDS: Readonly<Record<string, readonly string[]>> = {
   workout_exercises: ['notes'],
   custom_field_values: ['value'],
   kb_assignments: [],
+  nutrition_plans: ['name'],
 };
 
 const TABLES = Object.keys(FIELDS);
 
 const COURSES = ['c0000000-0000-4000-a000-000000000001', 'c0000000-0000-4000-a000-000000000002'];
 const CLIENT = 'c1000000-0000-4000-a000-000000000001';
+/** Rows that nobody deletes: a custom field is emptied, and a client always keeps a nutrition plan. */
+const KEPT: ReadonlySet<string> = new Set(['custom_field_values', 'nutrition_plans']);
 /** Whoever fills in one of these makes the row under the same id. */
 const VALUES = ['d0000000-0000-5000-a000-000000000001', 'd0000000-0000-5000-a000-000000000002'];
 
@@ -125,7 +128,7 @@ class History {
     const steps = chance.between(10, 60);
     for (let step = 0; step < steps; step++) await this.step();
     await this.calmDown();
-    const faults = this.faults();
+    const faults = this.devices.some(hasWaitingParts) ? [] : this.faults();
     if (faults.length > 0) return faults;
     await this.decideAll();
     return this.faults(true);
@@ -250,6 +253,7 @@ class History {
         course_id: COURSES[chance.below(2)],
         assigned_to: CLIENT,
       }),
+      ...(table === 'nutrition_plans' && { client_contract_id: CLIENT, is_active: true }),
     };
     const row = await device.repo(table).create({ ...columnsWith({}, values), ...links });
     this.note(device, table, String(row.id), 'create', values, links);
@@ -260,8 +264,7 @@ class History {
     const table = kind === 'restore' ? 'workout_templates' : this.anyTable(device);
     const inBin = kind === 'restore' || (kind === 'delete' && chance.happens(0.1));
     const id = table && this.anyRow(device, table, inBin);
-    // The value of a custom field is emptied, never deleted.
-    if (!id || (kind === 'delete' && table === 'custom_field_values')) return;
+    if (!id || (kind === 'delete' && KEPT.has(table))) return;
     const repo = device.repo(table);
     const before = device.store.getRawRowById(table, id) ?? {};
     if (kind === 'delete') {
@@ -273,7 +276,9 @@ class History {
     const known = FIELDS[table] ?? [];
     const names = known.filter(() => chance.happens(known.length > 2 ? 0.25 : 0.6));
     const values = Object.fromEntries(names.map((name) => [name, this.value()]));
-    const fields = kind === 'restore' ? { deleted_at: null } : columnsWith(before, values);
+    const isSwitchedOn = table === 'nutrition_plans' && chance.happens(0.5);
+    const edited = { ...columnsWith(before, values), ...(isSwitchedOn && { is_active: true }) };
+    const fields = kind === 'restore' ? { deleted_at: null } : edited;
     const row = await repo.update(id, fields);
     if (!row) return;
     this.note(device, table, id, kind, kind === 'restore' ? {} : values, before);
@@ -399,6 +404,7 @@ class History {
       ...this.book.losses(this.devices),
       ...this.book.repetitions(),
       ...this.book.tornApart(),
+      ...this.withoutPlan(),
       ...this.devices.flatMap((device) => [
         ...this.differences(device, allDecided),
         ...this.book.needlessRefusals(device),
@@ -406,6 +412,12 @@ class History {
         ...this.book.hiddenParts(device),
       ]),
     ];
+  }
+
+  /** Whatever is refused, the client has one of the plans that the server has taken. */
+  private *withoutPlan(): Generator<string> {
+    const plans = this.world.server.liveRows('nutrition_plans');
+    if (plans.length > 0 && !plans.some((plan) => plan.is_active)) yield 'The client has no plan';
   }
 
   private *differences(device: Device, allDecided: boolean): Generator<string> {
@@ -441,6 +453,11 @@ class History {
 
 const contentOf = (row: Readonly<Record<string, unknown>> | undefined): string =>
   row ? JSON.stringify(Object.entries(row).sort(([a], [b]) => (a < b ? -1 : 1))) : 'nothing';
+
+/** What hangs on a parked new row waits for the decision about that one. */
+const hasWaitingParts = (device: Device): boolean =>
+  device.pendingCount() > 0 &&
+  device.ledger.some(({ kind, operation }) => operation === 'insert' && kind !== 'conflict');
 
 /** An edit that fails immediately with an error isn't lost: it never happened. */
 function passRefusal(error: Error): void {
