@@ -209,8 +209,9 @@ export function withExercise(
   const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
-  const { weight_kg: _weight, pace: _pace, power: _power, ...others } = edited.targets;
-  const kept = Object.entries(others).filter(([, { mode }]) => mode === 'fixed');
+  const kept = Object.entries(edited.targets).filter(
+    ([metric, { mode }]) => mode === 'fixed' && !['weight_kg', 'pace', 'power'].includes(metric),
+  );
   return { ...next, targets: { ...(isOwn && start), ...Object.fromEntries(kept) } };
 }
 

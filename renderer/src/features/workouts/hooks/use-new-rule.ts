@@ -31,14 +31,13 @@ const plain = (type: ProgressionRuleType): RuleStart => ({
 });
 
 export function useNewRule(
-  hasExercise: boolean,
   loadUnit: string | null | undefined,
-  onSave: (rule: NewRule) => Promise<unknown> | undefined,
+  onSave: (rule: NewRule) => unknown,
   onClose: () => void,
 ) {
   const { t } = useTranslation();
   const [name, setName] = useState('');
-  const [isForExercise, setForExercise] = useState(hasExercise);
+  const [isForExercise, setForExercise] = useState(true);
   const [start, setStart] = useState(plain('linear'));
   const [typed, setTyped] = useState<ProgressionConfig>({});
   const [isSaving, setSaving] = useState(false);

@@ -65,25 +65,18 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
     editDays((days) =>
       changed(days, dayId, (day) => ({ ...day, exercises: change(day.exercises) })),
     );
+  const editEntry = (dayId: string, entryId: string, change: Change<TemplateExerciseData>) =>
+    editEntries(dayId, (entries) => changed(entries, entryId, change));
   const setEntry = (dayId: string, entryId: string, fields: Partial<TemplateExerciseData>) =>
-    editEntries(dayId, (entries) =>
-      changed(entries, entryId, (entry) => ({ ...entry, ...fields })),
-    );
+    editEntry(dayId, entryId, (entry) => ({ ...entry, ...fields }));
 
   /** In an entry of its own: what single days ask for, and what is suggested next, was meant for the other. */
-  const exchange = (dayId: string, entryId: string, fields: Partial<TemplateExerciseData>) =>
-    editEntries(dayId, (entries) =>
-      changed(entries, entryId, (entry) => ({
-        ...entry,
-        ...fields,
-        id: crypto.randomUUID(),
-        prescription: withActivityChoice(
-          withoutLoads(entry.prescription),
-          entry.activity_type,
-          fields.activity_type,
-        ),
-      })),
-    );
+  const exchange: typeof setEntry = (dayId, entryId, fields) =>
+    editEntry(dayId, entryId, (entry) => {
+      const left = withoutLoads(entry.prescription);
+      const prescription = withActivityChoice(left, entry.activity_type, fields.activity_type);
+      return { ...entry, ...fields, id: crypto.randomUUID(), prescription };
+    });
 
   function append(
     dayId: string,

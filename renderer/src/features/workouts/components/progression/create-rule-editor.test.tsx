@@ -19,7 +19,7 @@ it.each([
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const onSave = vi.fn(async () => {});
   const onClose = vi.fn();
-  render(<CreateRuleEditor hasExercise {...{ loadUnit, onSave, onClose }} />, withCache());
+  render(<CreateRuleEditor {...{ loadUnit, onSave, onClose }} />, withCache());
   if (isForAll) fireEvent.click(screen.getByRole('checkbox', { name: 'For all exercises' }));
   expect(screen.getByRole('spinbutton', { name: /Weight step/ })).toHaveValue(weightIncrementKg);
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));

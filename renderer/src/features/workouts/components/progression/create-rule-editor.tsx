@@ -9,23 +9,17 @@ import { useProgressionTemplates } from '../../hooks/use-progression';
 import { RuleNumbers } from './rule-numbers';
 
 interface CreateRuleEditorProps {
-  hasExercise: boolean;
   loadUnit: string | null | undefined;
-  onSave: (rule: NewRule) => Promise<unknown> | undefined;
+  onSave: (rule: NewRule) => unknown;
   onClose: () => void;
 }
 
 const WRAPPING = 'flex-wrap self-start';
 
-export function CreateRuleEditor({
-  hasExercise,
-  loadUnit,
-  onSave,
-  onClose,
-}: CreateRuleEditorProps) {
+export function CreateRuleEditor({ loadUnit, onSave, onClose }: CreateRuleEditorProps) {
   const { t } = useTranslation();
   const { templates } = useProgressionTemplates();
-  const rule = useNewRule(hasExercise, loadUnit, onSave, onClose);
+  const rule = useNewRule(loadUnit, onSave, onClose);
   const { start, config, typeLabel } = rule;
   useOpenerFocus();
 
@@ -87,13 +81,11 @@ export function CreateRuleEditor({
         onChange={({ target }) => rule.change({ notes: target.value || undefined })}
       />
       <footer className="flex items-center justify-end gap-2">
-        {hasExercise && (
-          <Checkbox
-            label={t('workouts.progressionRules.allExercises')}
-            checked={!rule.isForExercise}
-            onChange={({ target }) => rule.setForExercise(!target.checked)}
-          />
-        )}
+        <Checkbox
+          label={t('workouts.progressionRules.allExercises')}
+          checked={!rule.isForExercise}
+          onChange={({ target }) => rule.setForExercise(!target.checked)}
+        />
         <Button type="button" variant="ghost" size="sm" className="ml-auto" onClick={onClose}>
           {t('common.cancel')}
         </Button>

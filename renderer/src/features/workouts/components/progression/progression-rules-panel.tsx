@@ -11,7 +11,7 @@ import {
   useProgressionRules,
   useUpdateProgressionRule,
 } from '../../hooks/use-progression';
-import { buildRulePayload, parseProgressionConfig } from '../../lib/progression-rules';
+import { buildRulePayload } from '../../lib/progression-rules';
 import { HistoryRow } from './history-row';
 import { RuleList } from './rule-list';
 
@@ -55,17 +55,8 @@ export function ProgressionRulesPanel({
         exerciseName={exerciseName}
         loadUnit={loadUnit}
         help={t('workouts.progressionRules.planHelp')}
-        onAdd={({ name, type, config, isForExercise }) =>
-          creation.mutateAsync(
-            buildRulePayload(
-              name,
-              type,
-              parseProgressionConfig(config),
-              isForExercise ? exerciseId : null,
-              isForExercise ? exerciseName : null,
-              planId,
-            ),
-          )
+        onAdd={(name, type, config, id, label) =>
+          creation.mutateAsync(buildRulePayload(name, type, config, id, label, planId))
         }
         onToggle={({ id, isActive }) => update.mutate({ id, updates: { is_active: !isActive } })}
         onDelete={deletion.mutate}

@@ -5,7 +5,6 @@ import { useLookupStore } from '@/stores/lookup-store';
 import { ok } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import type { NewRule } from '../../hooks/use-new-rule';
 import { toProgressionRuleView } from '../../lib/progression-rules';
 import { RuleList } from './rule-list';
 
@@ -17,7 +16,7 @@ type Rules = Parameters<typeof toProgressionRuleView>[0][];
 function open(
   rules: Rules,
   saved: object[],
-  onAdd: (rule: NewRule) => undefined,
+  onAdd: () => void,
   machine: Partial<Parameters<typeof RuleList>[0]> = {},
 ): void {
   vi.stubGlobal('api', {
@@ -40,7 +39,7 @@ function open(
 
 it('takes and shows the weight step in the pounds of the plan beside it', () => {
   useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system: 'imperial' }]);
-  const onAdd = vi.fn<(rule: NewRule) => undefined>();
+  const onAdd = vi.fn();
   const config = { weightIncrementKg: 2.26796185 };
   open([{ id: 'rule', name: 'Five pounds', type: 'linear', config }], [], onAdd);
   screen.getByText('+5lb');
@@ -50,12 +49,12 @@ it('takes and shows the weight step in the pounds of the plan beside it', () => 
   expect(step).toHaveValue(5.5);
   fireEvent.change(step, { target: { value: '5' } });
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
-  expect(onAdd.mock.lastCall?.[0].config.weightIncrementKg).toBeCloseTo(2.268, 4);
+  expect(onAdd.mock.lastCall?.[2].weightIncrementKg).toBeCloseTo(2.268, 4);
 });
 
 it('takes and shows the step of a machine in its levels, and that for all exercises in pounds', () => {
   useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system: 'imperial' }]);
-  const onAdd = vi.fn<(rule: NewRule) => undefined>();
+  const onAdd = vi.fn();
   const rule = { name: '', type: 'linear', config: { weightIncrementKg: 1 } };
   const press = { exerciseId: 'press', exerciseName: 'Leg press', loadUnit: 'level' };
   open(
@@ -78,14 +77,20 @@ it('takes and shows the step of a machine in its levels, and that for all exerci
   fireEvent.click(screen.getByLabelText('For all exercises'));
   expect(step()).toHaveValue(2);
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
-  expect(onAdd.mock.lastCall?.[0].config.weightIncrementKg).toBe(2);
+  expect(onAdd.mock.lastCall).toMatchObject([
+    'Linear',
+    'linear',
+    { weightIncrementKg: 2 },
+    'press',
+    'Leg press',
+  ]);
 });
 
 it.each([
   ['', 'Double progression'],
   ['Mine', 'Mine'],
 ])('calls a rule named "%s" %s, whatever template was tried before', async (typed, name) => {
-  const onAdd = vi.fn<(rule: NewRule) => undefined>();
+  const onAdd = vi.fn();
   open([], [{ id: 'house', name: 'House rule', type: 'linear' }], onAdd);
   fireEvent.click(screen.getByRole('button', { name: 'Add rule' }));
   fireEvent.change(screen.getByLabelText('Name'), { target: { value: typed } });
@@ -93,5 +98,5 @@ it.each([
   const templates = within(screen.getByRole('group', { name: 'Start from' }));
   fireEvent.click(templates.getByText('Double progression'));
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
-  expect(onAdd.mock.lastCall?.[0]).toMatchObject({ name, type: 'double_progressive' });
+  expect(onAdd.mock.lastCall?.slice(0, 2)).toEqual([name, 'double_progressive']);
 });

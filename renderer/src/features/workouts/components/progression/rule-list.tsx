@@ -2,8 +2,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
-import type { NewRule } from '../../hooks/use-new-rule';
-import { type ProgressionRuleView, rulesForExercise } from '../../lib/progression-rules';
+import {
+  type ProgressionRuleView,
+  parseProgressionConfig,
+  rulesForExercise,
+} from '../../lib/progression-rules';
+import type { StructureOperations } from '../../lib/structure-operations';
 import { EntryAction } from '../entry-action';
 import { CreateRuleEditor } from './create-rule-editor';
 import { RuleRow } from './rule-row';
@@ -14,7 +18,7 @@ interface RuleListProps {
   exerciseName: string | undefined;
   loadUnit?: string | null | undefined;
   help: string;
-  onAdd: (rule: NewRule) => Promise<unknown> | undefined;
+  onAdd: (...rule: Parameters<StructureOperations['addProgressionRule']>) => unknown;
   onToggle: (rule: ProgressionRuleView) => void;
   onDelete: (ruleId: string) => void;
 }
@@ -44,9 +48,12 @@ export function RuleList({
       </p>
       {isCreating && (
         <CreateRuleEditor
-          hasExercise={Boolean(exerciseId)}
           loadUnit={loadUnit}
-          onSave={onAdd}
+          onSave={({ name, type, config, isForExercise }) => {
+            const exercise = isForExercise ? { exerciseId, exerciseName } : {};
+            const { exerciseId: id = null, exerciseName: label = null } = exercise;
+            return onAdd(name, type, parseProgressionConfig(config), id, label);
+          }}
           onClose={() => setCreating(false)}
         />
       )}

@@ -1,6 +1,6 @@
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
 import { useTranslation } from 'react-i18next';
-import { parseProgressionConfig, toProgressionRuleView } from '../../lib/progression-rules';
+import { toProgressionRuleView } from '../../lib/progression-rules';
 import type { StructureOperations } from '../../lib/structure-operations';
 import { RuleList } from './rule-list';
 
@@ -28,15 +28,7 @@ export function TemplateProgressionRulesPanel({
       exerciseId={exerciseId}
       exerciseName={exerciseName}
       help={t('workouts.progressionRules.templateHelp')}
-      onAdd={({ name, type, config, isForExercise }) =>
-        void onAdd(
-          name,
-          type,
-          parseProgressionConfig(config),
-          (isForExercise && exerciseId) || null,
-          (isForExercise && exerciseName) || null,
-        )
-      }
+      onAdd={onAdd}
       onToggle={({ id }) => onToggle(id)}
       onDelete={onDelete}
     />
