@@ -82,7 +82,10 @@ export class EditBook {
       const own = this.edits.filter((edit) => edit.device === device.name);
       for (const [at, edit] of own.entries()) {
         const later = own.slice(at + 1).filter((next) => this.isSameRow(next.rowId, edit));
-        const refused = this.wasRefused(device, edit);
+        const whole = edit.before[wholeOf(edit.table)?.column ?? ''];
+        // What was to be stored within a new row goes with it.
+        const isGivenUp = this.discarded.some(({ id }) => id === whole);
+        const refused = isGivenUp || this.wasRefused(device, edit);
         if (edit.kind === 'delete') {
           if (!refused && !this.deleteCounts(device, edit, later)) yield describe(edit);
         } else {

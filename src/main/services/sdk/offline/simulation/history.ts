@@ -452,7 +452,13 @@ class History {
 }
 
 const contentOf = (row: Readonly<Record<string, unknown>> | undefined): string =>
-  row ? JSON.stringify(Object.entries(row).sort(([a], [b]) => (a < b ? -1 : 1))) : 'nothing';
+  row
+    ? JSON.stringify(
+        Object.entries(row)
+          .filter(([, value]) => value !== null)
+          .sort(([a], [b]) => (a < b ? -1 : 1)),
+      )
+    : 'nothing';
 
 /** What hangs on a parked new row waits for the decision about that one. */
 const hasWaitingParts = (device: Device): boolean =>
