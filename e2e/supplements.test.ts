@@ -205,7 +205,7 @@ it('says what a client takes twice, from two plans that run side by side', async
   database.write('supplement_plan_items', { ...item, id: crypto.randomUUID(), plan_id });
   const panel = await owner.openClientPanel('Felix', 'supplementPlan');
   const row = panel.getByRole('region', { name: 'Second plan' });
-  await row.getByText(`so it is taken twice: ${item?.name}`).waitFor();
+  await row.getByText(`Also in another plan that runs at the same time: ${item?.name}`).waitFor();
 });
 
 it('says where the plan is that ran last', async () => {

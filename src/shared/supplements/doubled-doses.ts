@@ -5,23 +5,21 @@ import { type SupplementPlanFields, storedPlanSpan } from './dose-slots';
 
 type PlannedSupplement = RowFields<'supplement_plan_items', 'plan_id' | 'name'>;
 
-/** The names of what a client will take twice, since a plan runs beside another that asks for it as well. */
+/** What plans ask for while another runs that asks for it as well, once for each of them. */
 export function doubledSupplements(
-  plan: SupplementPlanFields,
   plans: readonly SupplementPlanFields[],
   items: readonly PlannedSupplement[],
   { today, timeZone }: ClientDay,
-): string[] {
-  const ahead = { from: today, to: null };
-  const daysOf = (each: SupplementPlanFields) =>
-    overlap(storedPlanSpan(each, { today: '9999-12-31', timeZone }), ahead);
-  const days = daysOf(plan);
-  const isBeside = (each: SupplementPlanFields) =>
-    each.id !== plan.id && overlap(days, daysOf(each)) !== null;
-  const beside = new Set<unknown>(plans.filter(isBeside).map(({ id }) => id));
-  const isTaken = ({ name }: PlannedSupplement) =>
-    items.some((item) => beside.has(item.plan_id) && item.name === name);
-  return items
-    .filter((item) => item.plan_id === plan.id && isTaken(item))
-    .map(({ name }) => name ?? '');
+): { readonly planId: string; readonly name: string }[] {
+  const planned = plans.flatMap((plan) => {
+    const span = storedPlanSpan(plan, { today: '9999-12-31', timeZone });
+    const days = overlap(span, { from: today, to: null });
+    const own = items.filter(({ plan_id }) => plan_id === plan.id).map(({ name }) => name);
+    return [...new Set(own)].map((name) => ({ planId: plan.id, name: name ?? '', days }));
+  });
+  return planned.filter(({ planId, name, days }) =>
+    planned.some(
+      (each) => each.planId !== planId && each.name === name && overlap(each.days, days),
+    ),
+  );
 }

@@ -66,12 +66,14 @@ describe('items and plans', () => {
       ...days,
     }));
     const items = plans.flatMap(({ id: plan_id }) => [
-      { plan_id, name: 'Zinc' },
+      // One in the morning, one in the evening.
+      ...[1, 2].map(() => ({ plan_id, name: 'Zinc' })),
       { plan_id, name: `Only in ${plan_id}` },
     ]);
     const client = { today: '2030-12-31', timeZone: 'UTC' };
-    for (const plan of plans)
-      expect(doubledSupplements(plan, plans, items, client)).toEqual(doubled);
+    expect(doubledSupplements(plans, items, client)).toMatchObject(
+      plans.flatMap(({ id: planId }) => doubled.map((name) => ({ planId, name }))),
+    );
   });
 
   it.each([

@@ -23,15 +23,13 @@ it('still shows what is chosen once a search has found something else', async ()
   render(
     <TemplateChoice
       table="workoutTemplates"
-      label="Templates"
+      icon="clipboard"
       items={[{ id: 'b', name: 'Back', description: null }]}
       selectedId="a"
       onSelect={() => {}}
       query={{ paging, isLoading: false, isFetching: false, error: null, refetch() {} }}
       search="back"
-      searchPlaceholder="Search"
       onSearch={() => {}}
-      empty={null}
     />,
     withCache(),
   );

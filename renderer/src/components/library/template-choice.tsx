@@ -1,13 +1,15 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ErrorState, SearchInput, Spinner } from '@/components/ui';
+import { EmptyState, ErrorState, SearchInput, Spinner } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
+import type { IconName } from '@/components/ui/uicon';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
 import { ChoiceList } from './choice-list';
 
 const SEARCH_ABOVE = 5;
 
-interface TemplateChoiceProps extends ComponentProps<typeof ChoiceList> {
+interface TemplateChoiceProps extends Omit<ComponentProps<typeof ChoiceList>, 'label'> {
+  icon: IconName;
   table: 'workoutTemplates' | 'nutritionTemplates' | 'supplementTemplates';
   query: {
     readonly paging: NonNullable<ComponentProps<typeof PageNavigation>['paging']>;
@@ -18,19 +20,16 @@ interface TemplateChoiceProps extends ComponentProps<typeof ChoiceList> {
   };
   /** Null until somebody types: a field that was just cleared must not vanish under the cursor. */
   search: string | null;
-  searchPlaceholder: string;
   onSearch: (search: string) => void;
-  empty: ReactNode;
 }
 
 /** Picks the template to assign from a page of a library, with a search once there are many. */
 export function TemplateChoice({
+  icon,
   table,
   query,
   search,
-  searchPlaceholder,
   onSearch,
-  empty,
   ...choice
 }: TemplateChoiceProps) {
   const { t } = useTranslation();
@@ -43,7 +42,11 @@ export function TemplateChoice({
   return (
     <div className="flex flex-col gap-2">
       {(search !== null || paging.total > SEARCH_ABOVE) && (
-        <SearchInput value={search ?? ''} onChange={onSearch} placeholder={searchPlaceholder} />
+        <SearchInput
+          value={search ?? ''}
+          onChange={onSearch}
+          placeholder={t('templateFolders.search')}
+        />
       )}
       {isLoading && <Spinner size="sm" />}
       {error ? (
@@ -54,9 +57,20 @@ export function TemplateChoice({
           retryDisabled={isFetching}
         />
       ) : (
-        !isLoading && items.length === 0 && empty
+        !isLoading &&
+        items.length === 0 && (
+          <EmptyState
+            icon={icon}
+            title={t('templateFolders.none')}
+            description={t(search ? 'templateFolders.noMatch' : 'templateFolders.createFirst')}
+          />
+        )
       )}
-      <ChoiceList {...choice} items={[...elsewhere, ...items]} />
+      <ChoiceList
+        {...choice}
+        label={t('templateFolders.templates')}
+        items={[...elsewhere, ...items]}
+      />
       <PageNavigation paging={paging} />
     </div>
   );

@@ -4,6 +4,14 @@ export const words = {
   templateFolders: {
     root: ['Library', 'Bibliothek'],
     all: ['All templates', 'Alle Vorlagen'],
+    templates: ['Templates', 'Vorlagen'],
+    search: ['Search templates', 'Vorlagen suchen'],
+    none: ['No templates', 'Keine Vorlagen'],
+    noMatch: ['No name contains this text.', 'Kein Name enthält diesen Text.'],
+    createFirst: [
+      'Create one in the library, or begin without under “New”.',
+      'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
+    ],
     folders: ['Folders', 'Ordner'],
     path: ['Folder path', 'Ordnerpfad'],
     empty: ['Empty', 'Leer'],

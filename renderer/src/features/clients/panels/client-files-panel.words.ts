@@ -15,7 +15,7 @@ export const words = {
       removeQuestion: ['Remove “{{name}}” from the list?', '„{{name}}“ aus der Liste nehmen?'],
       mayRemain: [
         'It disappears for everybody. The document itself may remain on the server.',
-        'Sie verschwindet für alle. Das Dokument selbst kann auf dem Server bleiben.',
+        'Die Datei verschwindet für alle. Das Dokument selbst kann auf dem Server bleiben.',
       ],
     },
   },

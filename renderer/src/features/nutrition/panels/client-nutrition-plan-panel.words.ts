@@ -24,21 +24,7 @@ export const words = {
       planFallback: ['Nutrition plan', 'Ernährungsplan'],
       untitledPlan: ['Untitled plan', 'Unbenannter Plan'],
       description: ['Description', 'Beschreibung'],
-      startDate: ['Start', 'Beginn'],
-      endDate: ['End', 'Ende'],
       noStart: ['No start', 'Kein Beginn'],
-      templates: ['Templates', 'Vorlagen'],
-      searchTemplates: ['Search templates', 'Vorlagen suchen'],
-      noTemplates: ['No templates', 'Keine Vorlagen'],
-      noTemplatesSearch: [
-        'No template matches this search.',
-        'Keine Vorlage passt zu dieser Suche.',
-      ],
-      createTemplateFirst: [
-        'Create one in the library, or begin without under “New”.',
-        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
-      ],
-      sourceClient: ['Copy from', 'Kopieren von'],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
       copyStructureFailed: [
         'Copied the plan, but its full schedule could not be carried over — review the targets before activating.',

@@ -65,8 +65,6 @@ interface PlanAssignmentDatesProps {
   endDate: string;
   onStartDateChange: (day: string) => void;
   onEndDateChange: (day: string) => void;
-  startLabel: string;
-  endLabel: string;
   /** Assigns the plan, as its button does. */
   onEnter: () => void;
   errors?: { readonly startDate?: string | undefined; readonly endDate?: string | undefined };
@@ -79,12 +77,13 @@ export function PlanAssignmentDates({
   errors,
   ...props
 }: PlanAssignmentDatesProps) {
+  const { t } = useTranslation();
   const onKeyDown = ({ key }: { key: string }) => key === 'Enter' && props.onEnter();
   return (
     <div ref={fields} className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
       <Input
         type="date"
-        label={props.startLabel}
+        label={t('clients.planList.start')}
         value={startDate}
         max={endDate || undefined}
         error={errors?.startDate}
@@ -94,7 +93,7 @@ export function PlanAssignmentDates({
       />
       <Input
         type="date"
-        label={props.endLabel}
+        label={t('clients.planList.end')}
         value={endDate}
         min={startDate || undefined}
         error={errors?.endDate}

@@ -15,6 +15,7 @@ export const words = {
         create: ['Create plan', 'Plan erstellen'],
         copy: ['Copy plan', 'Plan kopieren'],
       },
+      copyFrom: ['Copy from', 'Kopieren von'],
       searchForClient: ['Search for a client', 'Klienten suchen'],
       planToCopy: ['Plan to copy', 'Zu kopierender Plan'],
       noPlans: ['This client has no plans.', 'Dieser Klient hat keine Pläne.'],
@@ -35,6 +36,8 @@ export const words = {
         '“{{name}}” isn’t running. You find it under “{{list}}”.',
         '„{{name}}“ läuft nicht. Du findest den Plan unter „{{list}}“.',
       ],
+      start: ['Start', 'Beginn'],
+      end: ['End', 'Ende'],
       // Also of a plan that was switched off and may be switched on again.
       noEnd: ['No end date', 'Kein Enddatum'],
       phase: ['Phase', 'Phase'],

@@ -36,6 +36,7 @@ export function PlanCopySource({
   const { t } = useTranslation();
   return (
     <>
+      <h4 className="-mb-2 font-medium">{t('clients.planList.copyFrom')}</h4>
       <ClientPicker
         autoFocus
         value={source.clientId}

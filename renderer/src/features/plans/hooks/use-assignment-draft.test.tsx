@@ -10,7 +10,7 @@ function Assignment({ assign }: { assign: (endDate: string) => void }) {
   const submit = () => hasValidPeriod() && assign(period.endDate);
   return (
     <>
-      <PlanAssignmentDates {...dates} startLabel="Start" endLabel="End" onEnter={submit} />
+      <PlanAssignmentDates {...dates} onEnter={submit} />
       <button type="button" onClick={submit}>
         Assign
       </button>
@@ -24,7 +24,7 @@ it.each([
 ])('%s', (_name, badInput, assigned) => {
   const assign = vi.fn();
   render(<Assignment assign={assign} />);
-  const end = screen.getByLabelText('End');
+  const end = screen.getByLabelText('Ende');
   // Only a browser has fields that it can't read.
   Object.defineProperty(end, 'validity', { value: { badInput } });
   Object.defineProperty(end, 'checkValidity', { value: () => !badInput });
@@ -35,7 +35,7 @@ it.each([
 it('assigns a plan with Enter in a date field', () => {
   const assign = vi.fn();
   render(<Assignment assign={assign} />);
-  fireEvent.keyDown(screen.getByLabelText('End'), { key: 'Enter' });
+  fireEvent.keyDown(screen.getByLabelText('Ende'), { key: 'Enter' });
   expect(assign).toHaveBeenCalledOnce();
 });
 
@@ -45,7 +45,7 @@ it.each([
 ])('lets a plan without a start end on %s: %i', (endDate, times) => {
   const assign = vi.fn();
   render(<Assignment assign={assign} />);
-  fireEvent.change(screen.getByLabelText('End'), { target: { value: endDate } });
+  fireEvent.change(screen.getByLabelText('Ende'), { target: { value: endDate } });
   fireEvent.click(screen.getByRole('button', { name: 'Assign' }));
   expect(assign).toHaveBeenCalledTimes(times);
 });

@@ -59,12 +59,7 @@ export function AssignPlanForm({
       {mode === 'copy' && (
         <CopyFromClientTab currentClientId={clientId} source={copied} onChange={draft.setCopied} />
       )}
-      <PlanAssignmentDates
-        {...draft.dates}
-        startLabel={t('supplements.plan.startDate')}
-        endLabel={t('supplements.plan.endDate')}
-        onEnter={submit}
-      />
+      <PlanAssignmentDates {...draft.dates} onEnter={submit} />
       {mode !== 'copy' && (
         <div className="grid grid-cols-2 items-start gap-4">
           <Select

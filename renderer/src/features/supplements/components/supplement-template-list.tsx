@@ -1,35 +1,21 @@
-import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { type ComponentProps, useState } from 'react';
 import { TemplateChoice } from '@/components/library/template-choice';
-import { EmptyState } from '@/components/ui';
 import { useSupplementTemplates } from '../hooks/use-supplement-templates';
 
-export function SupplementTemplateList(choice: {
-  selectedId: string | null;
-  onSelect: (id: string) => void;
-}) {
-  const { t } = useTranslation();
+export function SupplementTemplateList(
+  choice: Pick<ComponentProps<typeof TemplateChoice>, 'selectedId' | 'onSelect'>,
+) {
   const [search, setSearch] = useState<string | null>(null);
   const query = useSupplementTemplates(search?.trim() ?? '', { followNavigation: false });
   return (
     <TemplateChoice
-      table="supplementTemplates"
       {...choice}
-      label={t('supplements.list.title')}
+      icon="flask"
+      table="supplementTemplates"
       items={query.templates}
       query={query}
       search={search}
-      searchPlaceholder={t('supplements.plan.searchTemplates')}
       onSearch={setSearch}
-      empty={
-        <EmptyState
-          icon="flask"
-          title={t('supplements.plan.noTemplates')}
-          description={t(
-            search ? 'supplements.plan.noTemplatesSearch' : 'supplements.plan.createTemplateFirst',
-          )}
-        />
-      }
     />
   );
 }

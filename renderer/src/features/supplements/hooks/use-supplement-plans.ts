@@ -32,13 +32,14 @@ export function useClientSupplementPlans(clientUserId: Id) {
   return { plans: data?.items.map(toPlanListItem), isLoading, error, refetch };
 }
 
-/** What the client takes twice, since the plan runs beside another. */
-export function useDoubledSupplements(clientId: string, planId: string): readonly string[] {
+/** What a plan asks for while another one runs that does so, too. */
+export function useDoubledSupplements(clientId: string, ofPlan: string): readonly string[] {
   const { today, timezone: timeZone } = useClientDay(clientId);
   const plans = useRowsOfClient('supplementPlans', clientId).data?.items ?? [];
   const items = useRowsOfClient('supplementPlanItems', clientId).data?.items ?? [];
-  const plan = plans.find(({ id }) => id === planId);
-  return plan ? doubledSupplements(plan, plans, items, { today, timeZone }) : [];
+  return doubledSupplements(plans, items, { today, timeZone }).flatMap(({ planId, name }) =>
+    planId === ofPlan ? name : [],
+  );
 }
 
 export function useSupplementPlanDetail(planId: string | undefined) {

@@ -110,20 +110,11 @@ export const words = {
         'Supplementpläne lassen sich zuweisen, sobald der Klient einen Vertrag hat.',
       ],
       assignTitle: ['Assign a supplement plan', 'Supplementplan zuweisen'],
-      searchTemplates: ['Search templates', 'Vorlagen suchen'],
-      noTemplates: ['No templates', 'Keine Vorlagen'],
-      noTemplatesSearch: ['No name contains this text.', 'Kein Name enthält diesen Text.'],
-      createTemplateFirst: [
-        'Create one in the library, or begin without under “New”.',
-        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
-      ],
       status: ['Status', 'Status'],
-      startDate: ['Start', 'Beginn'],
-      endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
       doubled: [
-        'Another plan runs at the same time and asks for this as well, so it is taken twice: {{names}}',
-        'Ein anderer Plan läuft zur selben Zeit und enthält das auch, es wird also doppelt eingenommen: {{names}}',
+        'Also in another plan that runs at the same time: {{names}}',
+        'Auch in einem anderen Plan, der zur selben Zeit läuft: {{names}}',
       ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',
@@ -131,7 +122,6 @@ export const words = {
       ],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
-      sourceClient: ['Copy from', 'Kopieren von'],
       createFailed: [
         'The plan could not be assigned. Nothing was changed.',
         'Der Plan konnte nicht zugewiesen werden. Es wurde nichts geändert.',

@@ -41,13 +41,8 @@ export const words = {
     },
     companyList: {
       noMatch: ['No survey matches.', 'Kein Fragebogen passt.'],
-      createFirst: [
-        'Create one in the library, or begin without under “New”.',
-        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
-      ],
     },
     copyTab: {
-      sourceClient: ['Copy from', 'Kopieren von'],
       pickClient: ['Choose a client', 'Klient wählen'],
       selectSurvey: ['Survey', 'Fragebogen'],
       noClientSurveys: ['This client has no surveys.', 'Dieser Klient hat keine Fragebögen.'],

@@ -30,7 +30,7 @@ export function WorkoutSidebar() {
     <div className="flex min-h-0 flex-1 flex-col">
       <SearchInput value={search} onChange={setSearch} className="mx-4 mt-2" />
       <div className="flex h-10 shrink-0 items-center justify-between pr-2 pl-4 text-2xs text-foreground-subtle">
-        <h3>{t('workouts.plans.templates')}</h3>
+        <h3>{t('templateFolders.templates')}</h3>
         {canCreate && (
           <EntryAction icon="plus" onClick={() => openList({ create: 'workout-template' })}>
             {t('workouts.sidebar.new')}
@@ -42,7 +42,7 @@ export function WorkoutSidebar() {
         {list.isLoading && <Spinner size="sm" className="m-2" />}
         {!list.isLoading && !list.error && list.total === 0 && (
           <EmptyNote className="p-2">
-            {t(search.trim() ? 'workouts.plans.noMatchingTemplates' : 'workouts.plans.noTemplates')}
+            {t(search.trim() ? 'templateFolders.noMatch' : 'templateFolders.none')}
           </EmptyNote>
         )}
         <TemplateLibrarySidebar

@@ -60,7 +60,7 @@ export function WorkoutTemplateListPage() {
       <SearchInput
         value={search}
         onChange={setSearch}
-        placeholder={t('workouts.plans.searchTemplates')}
+        placeholder={t('templateFolders.search')}
         className="max-w-80"
       />
       <LibraryFolderBar folders={folders} searchActive={search.trim() !== ''} />
@@ -78,9 +78,7 @@ export function WorkoutTemplateListPage() {
           folders={folders}
           isNarrowed={search.trim() !== ''}
           icon="clipboard"
-          title={t(
-            search.trim() ? 'workouts.plans.noMatchingTemplates' : 'workouts.plans.noTemplates',
-          )}
+          title={t(search.trim() ? 'templateFolders.noMatch' : 'templateFolders.none')}
           description={t('workouts.templateList.emptyHelp')}
         />
       )}

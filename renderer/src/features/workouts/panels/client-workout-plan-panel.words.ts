@@ -14,8 +14,6 @@ export const words = {
         '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, zählen nicht mehr als geplant. Aufgezeichnete Trainings bleiben erhalten.',
       ],
       planNamePlaceholder: ['For example: Strength block 1', 'Zum Beispiel: Kraftblock 1'],
-      startDate: ['Start', 'Beginn'],
-      endDate: ['End', 'Ende'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],
       outsidePeriod_one: [
         'A workout on a fixed date outside the plan’s new period no longer takes place.',
@@ -32,14 +30,6 @@ export const words = {
         'Starts an empty plan. You add its days afterwards.',
         'Erstellt einen leeren Plan. Die Tage fügst du danach hinzu.',
       ],
-      noTemplates: ['No templates yet', 'Noch keine Vorlagen'],
-      createTemplateFirst: [
-        'Create one in the library, or begin without under “New”.',
-        'Erstelle eine in der Bibliothek, oder beginne ohne unter „Neu“.',
-      ],
-      searchTemplates: ['Search templates', 'Vorlagen suchen'],
-      noMatchingTemplates: ['No template matches', 'Keine Vorlage passt'],
-      templates: ['Templates', 'Vorlagen'],
       copyHelp: [
         "Copies another client's plan with its days, exercises and progression rules.",
         'Kopiert den Plan eines anderen Klienten mit Tagen, Übungen und Progressionsregeln.',

@@ -2,9 +2,8 @@ import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import type { ClientDay } from '@shared/days/client-day';
 import { coversDay } from '@shared/days/day-term';
-import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
+import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
 import { isPlanOpen } from '@shared/supplements/schedule';
 import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
@@ -31,39 +30,32 @@ export async function isTaken(plan: UnknownRecord, builder: StepBuilder, day: st
   return coversDay(storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone }), day);
 }
 
-/** Every supplement that a client will take twice, by its plan. */
-function doubledIn(
-  rows: readonly UnknownRecord[],
-  items: readonly UnknownRecord[],
-  client: ClientDay,
-) {
-  const plans = rows.map((row): SupplementPlanFields => ({ ...row, id: key(row) }));
-  const namesIn = (plan: SupplementPlanFields) => doubledSupplements(plan, plans, items, client);
-  return new Map(
-    plans.flatMap((plan) => namesIn(plan).map((name) => [`${plan.id} ${name}`, name])),
-  );
-}
-
 /** Plans that overlap already may be brought apart. */
 export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
-  const client = await builder.clientDay();
+  const { today, timeZone } = await builder.clientDay();
   const stored = await builder.allRows(PLANS);
   const closed = stored.filter((plan) => !isPlanOpen(plan)).map(key);
-  const plans = (await builder.rowsAfter(PLANS)).map((row) => {
-    const plan = { assigned_at: new Date().toISOString(), ...row };
-    if (!isPlanOpen(row) || !closed.includes(key(row))) return plan;
+  const doubledIn = (plans: readonly UnknownRecord[], items: readonly UnknownRecord[]) =>
+    doubledSupplements(
+      plans.map((plan) => ({ assigned_at: new Date().toISOString(), ...plan, id: key(plan) })),
+      items,
+      { today, timeZone },
+    );
+  const plans = (await builder.rowsAfter(PLANS)).map((plan) => {
+    if (!isPlanOpen(plan) || !closed.includes(key(plan))) return plan;
     // What runs again has no end in the past.
-    const isOver = (dateOnly(row.end_date) ?? '') <= client.today;
+    const isOver = (dateOnly(plan.end_date) ?? '') <= today;
     return { ...plan, archived_at: null, ...(isOver && { end_date: null }) };
   });
-  const known = doubledIn(stored, await builder.allRows(ITEMS), client);
-  const after = doubledIn(plans, await builder.rowsAfter(ITEMS), client);
-  const [, doubled] = [...after].find(([dose]) => !known.has(dose)) ?? [];
+  const known = doubledIn(stored, await builder.allRows(ITEMS));
+  const doubled = doubledIn(plans, await builder.rowsAfter(ITEMS)).find(
+    ({ planId, name }) => !known.some((each) => each.planId === planId && each.name === name),
+  );
   requireAi(
     !doubled,
     'invalid_input',
-    `${doubled} stünde in zwei Plänen, die zugleich laufen, und würde doppelt eingenommen. Wähle Tage, an denen der andere nicht läuft.`,
+    `${doubled?.name} stünde in zwei Plänen, die zugleich laufen, und würde doppelt verlangt. Ändere es im anderen, oder wähle Tage, an denen der nicht läuft.`,
   );
 }
 

@@ -103,9 +103,9 @@ export class DayOverridesService {
     if (!mainSdkService.getUserId()) return failure('Not authenticated');
     const prior = mirrorReader.get('day_overrides', id);
     const pending = this.getPending();
-    const others = prior ? rowsOfDay(prior).filter((row) => row.id !== id) : [];
-    const deletions = [prior ?? { id }, ...others].map((row) => {
-      const { id, feature = null, override_date = null, client_contract_id = null }: Slot = row;
+    const rows: readonly Slot[] = prior ? rowsOfDay(prior) : [{ id }];
+    const deletions = rows.map((row) => {
+      const { id, feature = null, override_date = null, client_contract_id = null } = row;
       const slot = { feature, override_date, client_contract_id };
       const priorRow = prior && { priorRow: { ...row } };
       return stamped(

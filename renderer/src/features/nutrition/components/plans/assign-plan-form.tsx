@@ -93,12 +93,7 @@ export function AssignPlanForm({
   const withDates = (choice: ReactNode) => (
     <div className="flex flex-col gap-4">
       {choice}
-      <PlanAssignmentDates
-        {...draft.dates}
-        startLabel={t('nutrition.plan.startDate')}
-        endLabel={t('nutrition.plan.endDate')}
-        onEnter={onEnter}
-      />
+      <PlanAssignmentDates {...draft.dates} onEnter={onEnter} />
       {replaced && (
         <p className="text-foreground-muted">
           {t('nutrition.plan.replaces', {

@@ -9,17 +9,9 @@ import { useClientNutritionPlansToday } from '../../hooks/use-nutrition-plans';
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
   const { plans = [], ...query } = useClientNutritionPlansToday(props.source.clientId);
-  return (
-    <div className="flex flex-col gap-2">
-      <h4 className="font-medium">{t('nutrition.plan.sourceClient')}</h4>
-      <PlanCopySource
-        {...props}
-        query={query}
-        plans={plans.map(({ isActive, ...plan }) => ({
-          ...plan,
-          description: isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>,
-        }))}
-      />
-    </div>
-  );
+  const choices = plans.map(({ isActive, ...plan }) => ({
+    ...plan,
+    description: isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>,
+  }));
+  return <PlanCopySource {...props} query={query} plans={choices} />;
 }

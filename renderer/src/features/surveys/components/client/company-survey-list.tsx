@@ -44,9 +44,7 @@ export function CompanySurveyList({
         <EmptyState
           icon="list-multiple-choice"
           title={t('surveys.noSurveys')}
-          description={t(
-            search ? 'surveys.companyList.noMatch' : 'surveys.companyList.createFirst',
-          )}
+          description={t(search ? 'surveys.companyList.noMatch' : 'templateFolders.createFirst')}
         />
       );
     }

@@ -23,7 +23,7 @@ export function CopyFromClientTab({
   const { t } = useTranslation();
   return (
     <div className="flex flex-col gap-1">
-      <p className="font-medium">{t('surveys.copyTab.sourceClient')}</p>
+      <p className="font-medium">{t('clients.planList.copyFrom')}</p>
       <ClientPicker
         value={source.clientId}
         excludeIds={[ownClientId]}

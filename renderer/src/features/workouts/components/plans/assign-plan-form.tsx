@@ -82,12 +82,7 @@ export function AssignPlanForm({
   const withDates = (choice: ReactNode) => (
     <div className="flex flex-col gap-4">
       {choice}
-      <PlanAssignmentDates
-        {...draft.dates}
-        startLabel={t('workouts.plans.startDate')}
-        endLabel={t('workouts.plans.endDate')}
-        onEnter={submit}
-      />
+      <PlanAssignmentDates {...draft.dates} onEnter={submit} />
     </div>
   );
 
