@@ -34,6 +34,19 @@ const step = fc.record({
   act: fc.constantFrom('type', 'type', 'machine', 'activity', 'move', 'remove', 'add'),
 });
 
+it.each([
+  ['running_treadmill', { distance_m: 400, pace: 255 }],
+  ['rowing', { distance_m: 400 }],
+])('asks for %s as %j in place of running', (type, set) => {
+  const prescription = { sets: [{ distance_m: 400, pace: 255 }] };
+  const exercises = [{ id: 'run', kind: 'activity', activity_type: 'running', prescription }];
+  let plan = templateStructure({ data: { workouts: [{ id: 'day', exercises }] } });
+  structureOperations((change) => {
+    plan = change(plan);
+  }).setActivityType('day', 'run', type);
+  expect(plan.days[0]?.exercises[0]?.prescription).toEqual({ sets: [set] });
+});
+
 it('never has a number read for anything but what it was typed for, and changes nothing else', () => {
   fc.assert(
     fc.property(fc.array(step, { maxLength: 12 }), (steps) => {

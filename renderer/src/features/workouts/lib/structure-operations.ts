@@ -1,6 +1,8 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
+import { lookupActivityType } from '@shared/training/activity-catalogue';
 import { withActivityChoice } from '@shared/training/activity-entry';
+import { outsideProgram } from '@shared/training/prescription';
 import { withoutLoads } from '@shared/training/set-metrics';
 import {
   newTemplateActivity,
@@ -73,8 +75,12 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
   /** In an entry of its own: what single days ask for, and what is suggested next, was meant for the other. */
   const exchange: typeof setEntry = (dayId, entryId, fields) =>
     editEntry(dayId, entryId, (entry) => {
-      const left = withoutLoads(entry.prescription);
-      const prescription = withActivityChoice(left, entry.activity_type, fields.activity_type);
+      const [former, next] = [entry.activity_type, fields.activity_type];
+      // On a treadmill, a runner runs as fast.
+      const isAlike =
+        next && lookupActivityType(next)?.family === lookupActivityType(former)?.family;
+      const left = (isAlike ? outsideProgram : withoutLoads)(entry.prescription);
+      const prescription = withActivityChoice(left, former, next);
       return { ...entry, ...fields, id: crypto.randomUUID(), prescription };
     });
 
