@@ -21,11 +21,17 @@ export function daysMoved(
 }
 
 /** By how much all that is in a plan moves with its start: nothing once it has begun, as no hidden one has. */
-export const daysPutOff = (
-  from: string | null | undefined,
-  to: typeof from,
-  today: string,
-): number => (from && to && today <= from && today <= to ? daysBetween(from, to) : 0);
+export function daysPutOff(
+  before: Plan,
+  after: Plan,
+  calendar: { readonly today: string; readonly timezone: string },
+  isHidden: boolean,
+): number {
+  const isAhead = (plan: Plan) => calendar.today <= (planAnchorDay(plan, calendar.timezone) ?? '');
+  return isHidden || (isAhead(before) && isAhead(after))
+    ? daysMoved(before, after, () => calendar)
+    : 0;
+}
 
 interface Scheduled {
   readonly rrule?: string | null;

@@ -1,6 +1,6 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
-import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
+import { isAssignedPlan } from '@shared/training/planned-days';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
@@ -35,10 +35,10 @@ export function useMoveAlong(entity: keyof typeof PLAN_IDS, clientId: string, ..
     { id, listStartDate }: PlanListEntry,
     saved: Partial<TableRow<'workout_plans'>> | null,
   ): Promise<number> => {
-    const { today, timezone } = clientDay(clientId);
-    const isHidden = entity === 'workouts' && saved !== null && !isAssignedPlan(saved, clientId);
-    const to = saved && planAnchorDay(saved, timezone);
-    const days = daysPutOff(listStartDate, to, isHidden ? '' : today);
+    if (!saved) return 0;
+    const isHidden = entity === 'workouts' && !isAssignedPlan(saved, clientId);
+    const before = { start_date: listStartDate };
+    const days = daysPutOff(before, saved, clientDay(clientId), isHidden);
     if (days !== 0) await finishBeforeClosing(move(id, days));
     if (days !== 0 && exceptions)
       toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));

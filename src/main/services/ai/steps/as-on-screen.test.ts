@@ -83,6 +83,14 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { rrule: null, specific_dates: ['2031-05-05'] },
   ],
   [
+    'workout_entry',
+    'workout_exercises',
+    // As a phone names it.
+    { kind: 'activity', activity_type: 'BIKING', ...sets({ duration_seconds: 600 }) },
+    { notes: 'Locker' },
+    { activity_type: 'BIKING', notes: 'Locker' },
+  ],
+  [
     'progression_rule',
     'progression_rules',
     { type: 'linear', config: { repTarget: 10, applyMode: 'auto' } },
@@ -308,6 +316,7 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     notes: 'Rücken gerade',
     prescription: {
       metrics: ['duration'],
+      supersetId: 'superset-A',
       sets: [{ reps: 12, reps_min: 8, reps_max: 12, weight_kg: 60 }],
     },
   };
@@ -336,7 +345,11 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
     await refOf('workout_exercises', rowing),
   );
   const stored = (id: unknown) => app.server.database.live('workout_exercises', String(id));
-  expect(stored(activity?.id)?.prescription).toEqual({ sets: [{ duration_seconds: 600 }] });
+  // It takes the other one's place in the superset, too.
+  expect(stored(activity?.id)?.prescription).toEqual({
+    supersetId: 'superset-A',
+    sets: [{ duration_seconds: 600 }],
+  });
   expect(stored(next?.id)).toMatchObject({ prescription: { sets: [{ reps: 12 }] } });
   expect(JSON.stringify(stored(next?.id))).not.toMatch(/weight_kg|Rücken|duration/);
   expect(stored(heavier)?.prescription).toMatchObject({ sets: [{ reps: 5, weight_kg: 100 }] });

@@ -1,5 +1,4 @@
 import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
-import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
 import { describe, expect, it } from 'vitest';
 import { matchesServerField } from '../execution/server-fields';
 import { mergePlanData } from './nutrition-data';
@@ -34,16 +33,45 @@ describe('a prescription patch', () => {
     expect(() => mergePrescription(old, { sets: [set, {}] })).toThrow(message);
   });
 
-  it('takes over no load from the set that stood at another place', () => {
-    const work = { reps: 5, weight_kg: 100 };
-    const patch = (...sets: PrescriptionPatch['sets']) => mergePrescription(old, { sets }).sets;
-    expect(patch({})).toEqual([
-      { reps: 12, reps_min: 8, reps_max: 12, weight_kg: 40, is_warmup: true },
-    ]);
-    expect(() => patch(work)).toThrow('jeden Satz ganz');
-    expect(() => patch({ weight_kg: 60 }, {}, {})).toThrow('jeden Satz ganz');
-    expect(patch({ ...work, is_warmup: false })).toEqual([{ ...work, is_warmup: false }]);
-    expect(patch({}, {}, work)).toHaveLength(3);
+  const [warmup, light, heavy] = [
+    { reps: 10, weight_kg: 40, is_warmup: true },
+    { reps: 8, reps_min: 6, reps_max: 8, weight: 90, rest_seconds: 90 },
+    { reps: 5, weight_kg: 100, rest_seconds: 120 },
+  ];
+  const paced = { duration_seconds: 60, pace: 240 };
+  const work = { reps: 5, weight_kg: 100 };
+  it.each([
+    // A warm-up before the others, and one more after them.
+    [
+      [light, heavy],
+      [warmup, {}, {}],
+      [warmup, light, heavy],
+    ],
+    [
+      [light, heavy],
+      [{}, {}, heavy],
+      [light, heavy, heavy],
+    ],
+    [
+      [paced, paced, paced],
+      [{}, {}],
+      [paced, paced],
+    ],
+    [
+      [warmup, light, heavy],
+      [work, heavy],
+      [work, heavy],
+    ],
+    [[warmup, light, heavy], [{}, {}], 'auch reps'],
+    [[light, heavy], [warmup, work, work], 'auch rest_seconds.'],
+    [[light, heavy], [{ weight_kg: 60 }], 'auch reps, auch rest_seconds.'],
+    [[light, heavy], [{}, {}, {}], 'jeden Satz ganz'],
+    [[paced, heavy], [work], 'auch pace'],
+    [[], [{}, {}], 'jeden Satz ganz.'],
+  ])('makes of the sets %j with %j: %j', (sets, patch, expected) => {
+    const merged = () => mergePrescription({ sets }, { sets: patch }).sets;
+    if (typeof expected === 'string') expect(merged).toThrow(expected);
+    else expect(merged()).toMatchObject(expected);
   });
 
   it('leaves one list of the metrics that an entry asks for', () => {
@@ -122,11 +150,20 @@ describe('a nutrition patch', () => {
     expect(JSON.stringify(meals)).not.toMatch(/macros|portion/);
   });
 
+  it('swaps a food without what was said of the former one', async () => {
+    const salmon = { id: 'f', food_id: 'salmon', notes: 'Auf der Haut braten', iodine: 50 };
+    const stored = { calories: 2000, meals: [{ id: 'm', foods: [salmon] }] };
+    const tofu = { id: 'f', food_ref: 'r', quantity: 150, unit: 'g' };
+    const merged = await mergePlanData(stored, { meals: [{ id: 'm', foods: [tofu] }] }, source);
+    expect(JSON.stringify(merged)).not.toMatch(/braten|iodine/);
+  });
+
   const grams = { id: 'based', quantity: 1, unit: 'g' };
   it.each([
     [{ days: [{ dayNumber: 8, calories: 1 }] }, 'sieben eindeutige Tage'],
     [{ overrides: [{ date: '2031-01-05', notes: 'Viel trinken' }] }, 'Nenne auch calories'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
+    [{ days: [{ dayNumber: 1, meals: [{ id: 'Abends', name: 'Abends' }] }] }, 'mit ihrer id'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],
     [onDay3({ ...grams, id: 'new' }), 'Katalogreferenz'],
     [onDay3({ ...grams, id: 'plain' }), 'Ohne Mengenbasis'],

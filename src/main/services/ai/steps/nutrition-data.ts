@@ -66,8 +66,8 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
   const food = await source.rowOf('food_database', food_ref, 'Wähle ein echtes Lebensmittel.');
   const { brand = null, source: origin = null, barcode = null } = food;
   const basis = { ...NO_NUTRIENTS, ...basisOf(food) };
-  // Older editors kept the figures elsewhere.
-  const kept = omit({ ...old }, ['macros', 'portion', 'portionUnit']);
+  // How salmon is fried says nothing about tofu.
+  const kept = old?.food_id === key(food) ? old : {};
   const product = { food_id: key(food), brand, source: origin, barcode, basis };
   return { ...kept, id, ...product, ...snapshotOf(basis, patch) };
 }
@@ -86,6 +86,12 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
   const meals: UnknownRecord[] = [];
   for (const meal of patch.meals) {
     const oldMeal = withId(old.meals, meal.id);
+    // By another name, one that is to stay would lose its foods.
+    requireAi(
+      oldMeal || !jsonList(old.meals).length || ['foods', ...SNAPSHOT_KEYS].some((n) => n in meal),
+      'invalid_input',
+      'Nenne eine bisherige Mahlzeit mit ihrer id, zu einer neuen auch foods oder Nährwerte.',
+    );
     const foods: UnknownRecord[] = [];
     for (const food of meal.foods ?? [])
       foods.push(await overlayFood(withId(oldMeal?.foods, food.id), food, source));

@@ -82,10 +82,9 @@ export async function moveAlong(
 ): Promise<void> {
   const { row: plan } = builder.target ?? {};
   if (!plan || !('start_date' in values)) return;
-  const { today, timeZone } = await builder.clientDay();
-  const [from, to] = [plan, { ...plan, ...values }].map((each) => planAnchorDay(each, timeZone));
+  const { today, timeZone: timezone } = await builder.clientDay();
   const isHidden = table === 'workouts' && !isAssignedPlan(plan, builder.ctx.clientId);
-  const days = daysPutOff(from, to, isHidden ? '' : today);
+  const days = daysPutOff(plan, { ...plan, ...values }, { today, timezone }, isHidden);
   if (days === 0) return;
   for (const row of await builder.allRows(table)) {
     if (row[linkOf(table).column] !== key(plan)) continue;

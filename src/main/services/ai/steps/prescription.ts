@@ -21,7 +21,6 @@ import { omit } from './step-builder';
 const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
 
 const RANGE = ['reps_min', 'reps_max'];
-const REPS = ['reps', ...RANGE];
 
 /** Other apps write a target under the name of its metric alone, and would go on reading it there. */
 const outdatedBy = (patch: UnknownRecord): string[] => [
@@ -58,16 +57,31 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   return ofMiniSets === set.reps ? set : omit(set, [REST_PAUSE_CONFIG_KEY]);
 }
 
-/** With a set more or less, none is at its place any more: another one's load would be taken over. */
-function wholeSet(old: UnknownRecord, set: UnknownRecord): UnknownRecord {
-  if (Object.keys(set).length === 0) return old;
-  const isSaid = (name: string) => (REPS.includes(name) ? REPS : [name]).some((n) => n in set);
-  requireAi(
-    Object.keys(old).every(isSaid),
-    'invalid_input',
-    'Mit einem Satz mehr oder weniger nenne jeden Satz ganz, oder als {} einen, der an seiner Stelle bleibt.',
+/**
+ * With a set more or less, none is at its place any more: another one's load would be taken over. So each is
+ * said whole, unless all former ones stay, as {}, beside the new, or it doesn't matter which of them go.
+ */
+function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]) {
+  const isNew = (set: UnknownRecord) => Object.keys(set).length > 0;
+  const added = sets.filter(isNew).length;
+  const areAlike = new Set(old.map((set) => JSON.stringify(set))).size === 1;
+  const whole = sets.map((set) => mergeSet({}, set));
+  const said = sets.map((set, n) => [...Object.keys(whole[n] ?? {}), ...outdatedBy(set), ...RANGE]);
+  // What an assistant can't say, such as a pace, would be lost with any of them.
+  const isNeeded = (name: string) =>
+    old.every((set) => name in set) || !SET_SPEC_WIRE_FIELDS.some(({ key }) => key === name);
+  const missing = [...new Set(old.flatMap(Object.keys))].filter(
+    (name) => isNeeded(name) && !said.every((names) => names.includes(name)),
   );
-  return mergeSet({}, set);
+  requireAi(
+    added === sets.length - old.length ||
+      (added === 0 && areAlike && sets.length < old.length) ||
+      (added === sets.length && missing.length === 0),
+    'invalid_input',
+    `${['Nenne jeden Satz ganz', ...missing].join(', auch ')}. Kommen nur welche dazu, steht {} für jeden bisherigen.`,
+  );
+  const former = old.values();
+  return whole.map((set) => (isNew(set) ? set : former.next().value));
 }
 
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {
@@ -75,7 +89,6 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
   const old = serializePrescription(parsePrescription(stored));
   const oldSets = jsonList(old.sets).map(asRecord);
   const oldFields = jsonList(old.fields).filter(isRecord);
-  const merge = patch.sets.length === oldSets.length ? mergeSet : wholeSet;
   return {
     ...(patch.fields ? omit(old, ['metrics']) : old),
     ...patch,
@@ -85,7 +98,10 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
         ...field,
       })),
     }),
-    sets: patch.sets.map((set, index) => merge(oldSets[index] ?? {}, set)),
+    sets:
+      patch.sets.length === oldSets.length
+        ? oldSets.map((set, index) => mergeSet(set, patch.sets[index] ?? {}))
+        : otherSets(oldSets, patch.sets),
   };
 }
 

@@ -1,8 +1,9 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { ACTIVITY_TYPES } from '@shared/training/activity-types';
+import { resolveActivityType } from '@shared/training/activity-catalogue';
 import { isKilogramDenominated } from '@shared/training/load-units';
+import { parsePrescription } from '@shared/training/prescription';
 import { withoutLoads } from '@shared/training/set-metrics';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
@@ -43,7 +44,7 @@ export async function workoutBinding(
 ): Promise<LibraryBinding> {
   const { kind, exercise_id: exerciseId, equipment_variant_id: variantId } = entry;
   if (kind === 'activity') {
-    const type = ACTIVITY_TYPES.find(({ key }) => key === entry.activity_type);
+    const type = resolveActivityType(entry.activity_type);
     requireAi(type && !exerciseId && !variantId, 'invalid_input', NO_ACTIVITY);
     return { name: type.de, aliases: [type.de, type.en, type.key] };
   }
@@ -156,8 +157,10 @@ export async function entryValues(
       : await exerciseValues(payload, builder, old)),
   });
   requireAi(old || prescription, 'invalid_input', 'Vorgaben fehlen.');
-  // What was asked of one movement says nothing about another.
-  let kept = old && !isOtherMovement(columns, old) ? old.prescription : undefined;
+  // What was asked of one movement says nothing about another, which takes its place in a superset.
+  let kept = isOtherMovement(columns, old)
+    ? { supersetId: parsePrescription(old?.prescription).supersetId }
+    : old?.prescription;
   if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {
     ...columns,

@@ -1,0 +1,196 @@
+// @vitest-environment jsdom
+import { domainOf } from '@shared/ai/domain-sources';
+import type { AiClientContext } from '@shared/ai/records';
+import { AI_DOMAINS } from '@shared/ai/vocabulary';
+import { asArray, type UnknownRecord } from '@shared/core/guards';
+import type { PageFilter } from '@shared/mirror/page-query';
+import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
+import { canonicalActivityType } from '@shared/training/activity-catalogue';
+import fc from 'fast-check';
+import { expect, it, vi } from 'vitest';
+import { copyPlan } from '@/features/supplements/lib/plan-writes';
+import { assignPlan } from '@/features/workouts/lib/assign-plan';
+import { createQueryClient } from '@/lib/query/query-client';
+import { useAuthStore } from '@/stores/auth-store';
+import { AiReadSession } from '../reads/read-session';
+import { AiReferences } from '../references';
+import { buildSteps } from './build-steps';
+
+type Tables = Readonly<Record<string, readonly UnknownRecord[]>>;
+interface Created {
+  readonly table: string;
+  readonly id: string;
+  readonly values: UnknownRecord;
+}
+
+const context: AiClientContext = {
+  id: 'ctx',
+  connectionId: 'connection',
+  clientId: 'client',
+  contractId: 'contract',
+  domains: AI_DOMAINS,
+  identity: { actorId: 'trainer', companyId: 'company', roles: ['trainer'], brand: 'b' },
+  purpose: '',
+  scopeRevision: '',
+  createdAt: '',
+};
+const LIBRARY: Tables = {
+  client_contracts: [{ id: 'contract', client_id: 'client' }],
+  exercises: [{ id: 'squat', name: 'Kniebeuge' }],
+  exercise_equipment: [{ exercise_id: 'squat', equipment_id: 'bar' }],
+  equipment_variants: [{ id: 'olympic', name: 'Olympia', equipment_id: 'bar' }],
+};
+const PERIOD = { start_date: '2031-02-03', end_date: '2031-12-31' };
+const [startDate, endDate] = [PERIOD.start_date, PERIOD.end_date];
+
+async function copiedByStep(table: string, tables: Tables): Promise<readonly Created[]> {
+  const refs = new AiReferences();
+  const reads = new AiReadSession(
+    {
+      identity: () => context.identity,
+      readTable: async (name) => ({ complete: true, rows: tables[name] ?? LIBRARY[name] ?? [] }),
+      verifyClient: async () => ({ timezone: 'UTC' }),
+      specialDomain: async () => ({ records: [], status: 'complete' }),
+    },
+    context,
+  );
+  const source_ref = refs.add(context.id, domainOf(table), table, { ...tables[table]?.[0] });
+  const payload = { source_ref, ...PERIOD };
+  return (await buildSteps({ action: 'plan_copy', payload, targetRef: undefined, refs, reads }))
+    .steps;
+}
+
+async function copiedOnScreen(copy: () => Promise<unknown>, tables: Tables) {
+  const created: Created[] = [];
+  const done = (data: unknown) => ({ success: true, data });
+  vi.stubGlobal('api', {
+    entity(name: EntityName) {
+      const table = tableOfEntity(name);
+      const rows = tables[table] ?? [];
+      return {
+        get: async (id: string) => done(rows.find((row) => row.id === id) ?? null),
+        async getPageAdvanced({ filters }: { readonly filters: readonly PageFilter[] }) {
+          const items = rows.filter((row) =>
+            filters.every(({ field, value }) => [value].flat().some((each) => each === row[field])),
+          );
+          return done({ items, total: items.length });
+        },
+        async create(values: UnknownRecord) {
+          const id = `copy-${created.length}`;
+          created.push({ table, id, values });
+          return done({ ...values, id });
+        },
+      };
+    },
+  });
+  const account = { userId: 'trainer', companyId: 'company', role: 'trainer' } as const;
+  useAuthStore.getState().setAuth(account);
+  expect(await copy()).not.toHaveProperty('error');
+  return created;
+}
+
+/** Whose they are, and what the plan is called, differs. */
+const OWN =
+  /^(user_id|company_id|created_by|assigned_by|client_contract_id|is_template|name|display_name)$/;
+
+/** Each row by its place: rows of one table are copied in their order. */
+function shown(rows: readonly Created[]) {
+  const placeOf = ({ table, id }: Created) =>
+    `${table} ${rows.filter((row) => row.table === table).findIndex((row) => row.id === id)}`;
+  const places = new Map(rows.map((row) => [row.id, placeOf(row)]));
+  return Object.fromEntries(
+    rows.map((row) => {
+      const { activity_type, ...values } = row.values;
+      const columns = { ...values, activity_type: canonicalActivityType(activity_type) };
+      const filled = Object.entries(columns).flatMap(([name, value]) =>
+        OWN.test(name) || !(value ?? '') || (Array.isArray(value) && asArray(value).length === 0)
+          ? []
+          : [[name, places.get(String(value)) ?? value]],
+      );
+      return [placeOf(row), Object.fromEntries(filled)];
+    }),
+  );
+}
+
+const oneOf = fc.constantFrom;
+const some = <Model extends Record<string, fc.Arbitrary<unknown>>>(model: Model) =>
+  fc.record(model, { requiredKeys: [] });
+const rules = oneOf('FREQ=WEEKLY;BYDAY=MO', 'FREQ=DAILY;UNTIL=20310110T235959Z');
+const plan = {
+  ...{
+    id: 'plan',
+    user_id: 'client',
+    client_contract_id: 'contract',
+    name: 'Plan',
+    notes: 'Langsam',
+  },
+  ...{ start_date: '2031-01-01', end_date: '2031-01-31', phase_id: 'phase' },
+};
+
+it('copies of a supplement plan what its form copies', async () => {
+  const item = some({
+    ...{ amount: oneOf(2), unit: oneOf('capsules'), dosage: oneOf('200 mg'), brand: oneOf('B') },
+    ...{ comment: oneOf('Zum Essen'), category: oneOf('Vitamine'), rrule_string: rules },
+    ...{ specific_dates: oneOf(['2031-01-05']), scheduled_times: oneOf(['08:00']) },
+  });
+  await fc.assert(
+    fc.asyncProperty(fc.array(item, { minLength: 1, maxLength: 3 }), async (items) => {
+      const tables = {
+        supplement_plans: [{ ...plan, name: null, status: 'active' }],
+        supplement_plan_items: items.map((columns, n) => ({
+          ...{ id: `item-${n}`, plan_id: 'plan', name: `Supplement ${n}` },
+          ...columns,
+        })),
+      };
+      const copy = () => copyPlan('contract', 'plan', { startDate, endDate });
+      expect(shown(await copiedByStep('supplement_plans', tables))).toEqual(
+        shown(await copiedOnScreen(copy, tables)),
+      );
+    }),
+  );
+});
+
+it('copies of a workout plan what its form copies', async () => {
+  const program_context = { week: 1 };
+  const entry = oneOf<UnknownRecord>(
+    { exercise_id: 'squat', notes: 'Tief', prescription: { sets: [{ reps: 5 }], program_context } },
+    { exercise_id: 'squat', equipment_variant_id: 'olympic', prescription: { sets: [] } },
+    { kind: 'activity', activity_type: 'BIKING', prescription: { sets: [{ pace: 240 }] } },
+  );
+  const day = fc.record({
+    columns: some({
+      ...{ rrule: rules, specific_dates: oneOf(['2031-01-05']), scheduled_time: oneOf('08:00') },
+      ...{ notes: oneOf('Leicht'), order_in_day: oneOf(1) },
+    }),
+    entries: fc.array(entry, { maxLength: 2 }),
+  });
+  const rule = { type: 'linear', config: { repTarget: 8 }, exercise_id: 'squat', is_active: true };
+  await fc.assert(
+    fc.asyncProperty(fc.array(day, { minLength: 1, maxLength: 2 }), async (days) => {
+      const tables = {
+        workout_plans: [plan],
+        workouts: days.map(({ columns }, day_index) => ({
+          ...{ id: `day-${day_index}`, workout_plan_id: 'plan', name: 'Tag', day_index },
+          ...columns,
+        })),
+        workout_exercises: days.flatMap(({ entries }, n) =>
+          entries.map((columns, order_index) => ({
+            ...{ id: `entry-${n}-${order_index}`, workout_id: `day-${n}`, order_index },
+            ...{ kind: 'exercise', ...columns },
+          })),
+        ),
+        progression_rules: [{ id: 'rule', workout_plan_id: 'plan', name: 'Regel', ...rule }],
+      };
+      const copy = () =>
+        assignPlan(
+          createQueryClient(),
+          'contract',
+          { mode: 'copy', id: 'plan' },
+          { startDate, endDate },
+        );
+      expect(shown(await copiedByStep('workout_plans', tables))).toEqual(
+        shown(await copiedOnScreen(copy, tables)),
+      );
+    }),
+  );
+});
