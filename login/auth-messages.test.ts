@@ -24,7 +24,7 @@ it.each([
   [{ error: 'attempt to write a readonly database' }, /nichts speichern/],
   [{ error: 'Credential store unavailable for "a/b": no keyring' }, /Schlüsselbund/],
   [{ error: 'Login failed: 502', status: 502 }, /Server hat gerade ein Problem/],
-  [{ error: 'Login failed: 429', status: 429 }, /Zu viele Anfragen/],
+  [{ error: 'Too many requests', status: 429 }, /Zu viele Anfragen/],
   [{ error: 'Login failed: 404', status: 404 }, /^fallback$/],
   [{}, /^fallback$/],
 ])('says of %j: %s', (failure, words) => {

@@ -73,18 +73,17 @@ export function codeNotSentText(failure: unknown): string {
 }
 
 /** Nobody should look for a typing error when it is the server that has a problem. */
-function withoutReason({ status = 0 }: IpcFailure, fallback: string): string {
+function textOfStatus({ status = 0 }: IpcFailure): string | undefined {
   if (status >= 500) return errors.server[GERMAN];
-  return status === 429 ? errors.rateLimit[GERMAN] : fallback;
+  return status === 429 ? errors.rateLimit[GERMAN] : undefined;
 }
 
 /** A refusal by its code, else with the reason that it gives; it never reads as being offline. */
 export function refusalText(failure: IpcFailure, fallback: string): string {
-  const known = textOfCode(failure);
+  const known = textOfCode(failure) ?? textOfStatus(failure);
   if (known) return known;
-  const otherwise = withoutReason(failure, fallback);
-  const text = humanizeAuthError(failure.error, otherwise);
-  return text === OFFLINE_TEXT && failure.status !== undefined ? otherwise : text;
+  const text = humanizeAuthError(failure.error, fallback);
+  return text === OFFLINE_TEXT && failure.status !== undefined ? fallback : text;
 }
 
 type Words = Readonly<Record<Language, string>>;

@@ -192,7 +192,7 @@ form('sign-in').addEventListener('submit', (event) => {
 
 button('reset-password').addEventListener('click', async () => {
   const email = field('email').value.trim();
-  if (!email) {
+  if (!email.includes('@')) {
     messages.showError('Bitte gib zuerst deine E-Mail-Adresse ein');
     return;
   }

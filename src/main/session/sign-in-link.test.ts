@@ -79,6 +79,18 @@ describe('an emailed link', () => {
     expect(main.page.received('auth:logout')).toEqual([]);
   });
 
+  it("keeps whoever is signed in, unasked, when it is a client's", async () => {
+    const main = await app.shown('window');
+    await openLink('client');
+    await vi.waitFor(() =>
+      expect(main.page.received('auth:magic-link-error')).toMatchObject([
+        { code: 'DESKTOP_STAFF_ONLY' },
+      ]),
+    );
+    expect(app.desktop.dialogs.messages).toEqual([]);
+    expect(await signedInUser()).toBe(app.server.account('trainer').userId);
+  });
+
   it('hands the desktop over when the user agrees, once what is open is saved and sent', async () => {
     const former = await app.shown('window');
     holdDraft('Halb getippt');

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { dlog } from '@/lib/data-logger';
+import { showErrorToast } from '@/lib/feedback';
 import {
   clearTimezoneDismissal,
   dismissedTimezone,
@@ -67,9 +68,7 @@ function MismatchPrompt({
   const update = () => {
     setWriting(true);
     clearTimezoneDismissal();
-    writeOwnTimezone(machineTimezone)
-      .catch((error: unknown) => dlog.warn(TAG, 'update failed', String(error)))
-      .finally(onClose);
+    writeOwnTimezone(machineTimezone).catch(showErrorToast).finally(onClose);
   };
   const keep = () => {
     dismissTimezone(machineTimezone);

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { Toaster } from '@/components/ui/toaster';
 import { detectTimezone } from '@/lib/timezones';
 import { resetAccount } from '@/stores/account-reset';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -53,6 +54,14 @@ describe('a profile in another zone than the machine', () => {
     expect(updateOwnProfile.mock.calls).toEqual([[patch, { userId, companyId }]]);
     expect(updateNotificationPrefs.mock.calls).toEqual([[patch]]);
     expect(useLookupStore.getState().getProfile(userId)).toMatchObject(patch);
+  });
+
+  it('says so when it could not be updated', async () => {
+    stubBridge({ updateOwnProfile: async () => ({ success: false, error: 'fetch failed' }) });
+    start();
+    render(<Toaster />);
+    await userEvent.click(screen.getByRole('button', { name: 'Aktualisieren' }));
+    await screen.findByText(/Server ist nicht erreichbar/);
   });
 
   it('is kept without further questions, until another account signs in', async () => {

@@ -6,8 +6,8 @@ export const words = {
       general: ['General', 'Allgemein'],
       enabled: ['Receive notifications', 'Benachrichtigungen erhalten'],
       enabledHelp: [
-        'On this and all your other devices',
-        'Auf diesem und allen deinen anderen Geräten',
+        'On all your devices; an application open elsewhere follows at its next start',
+        'Auf allen deinen Geräten; eine anderswo geöffnete App folgt bei ihrem nächsten Start',
       ],
       sound: ['Play a sound', 'Ton abspielen'],
       soundHelp: ['On this device only', 'Nur auf diesem Gerät'],

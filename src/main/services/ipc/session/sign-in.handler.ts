@@ -28,8 +28,7 @@ async function sendCode(email: string): Promise<void> {
 
 async function requestReset(email: string, fallback: string): Promise<void> {
   logger.info('[Login] Password reset requested');
-  const result = await sdkAuthService.requestPasswordReset(email);
-  if (!result.success) refuse({ success: false, error: result.error || fallback });
+  accepted(await sdkAuthService.requestPasswordReset(email), fallback);
 }
 
 function announceSignIn(user: AuthUser | undefined) {

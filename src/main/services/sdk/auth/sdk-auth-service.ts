@@ -1,4 +1,5 @@
 import { messageOr } from '@shared/core/failure-text';
+import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mainSdkService } from '../main-sdk-service';
@@ -92,12 +93,15 @@ export class SdkAuthService extends AuthSession {
       if (!session.token || !session.user) return await this.rejectIncomplete(session);
       const user = completeUser(session.user, email, []);
       const incoming = { userId: user.id, email: user.email };
-      if (options.beforeAdopt && !(await options.beforeAdopt(incoming))) {
+      // Nobody is asked to leave their account for one that can't be used here.
+      const isOther = this.isAuthenticated() && user.id !== this.currentUserId;
+      const isUseless = isOther && !hasStaffRole(user.roles);
+      if (isUseless || (options.beforeAdopt && !(await options.beforeAdopt(incoming)))) {
         await this.revokeUnadoptedSession(session.token, session.refreshToken);
         return {
           success: false,
           error: 'Account switch cancelled',
-          errorCode: 'ACCOUNT_SWITCH_CANCELLED',
+          errorCode: isUseless ? 'DESKTOP_STAFF_ONLY' : 'ACCOUNT_SWITCH_CANCELLED',
         };
       }
       await this.adoptSession(user, session.token, session.refreshToken);
