@@ -30,8 +30,6 @@ export function LanguageSettings() {
   const unverified = useMutation({
     scope: OWN_PROFILE_WRITES,
     mutationFn: (isOn: boolean) => saveOwnProfile({ show_unverified_foods: isOn }),
-    // The server decides by the profile what it searches, so the local copy follows the write.
-    onSuccess: (_, isOn) => updateSettings({ showUnverifiedFoods: isOn }),
   });
 
   return (
