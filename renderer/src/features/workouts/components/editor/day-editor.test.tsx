@@ -7,6 +7,7 @@ import { showLanguage } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
+import { planEntry } from '../../lib/plan-rows';
 import { structureOperations, type WorkoutStructure } from '../../lib/structure-operations';
 import { DayEditor } from './day-editor';
 import { EditorScopeContext } from './editor-scope';
@@ -44,7 +45,10 @@ function Editor({ exercises, isPlan }: { exercises: object[]; isPlan: boolean })
     description: null,
     rules: [],
     root: null,
-    days: parseTemplateData({ workouts: [{ id: 'rehab', name: 'Rehab', exercises }] }),
+    days: parseTemplateData({ workouts: [{ id: 'rehab', name: 'Rehab' }] }).map((day) => ({
+      ...day,
+      exercises: exercises.map(planEntry),
+    })),
   }));
   days = structure.days;
   const scope = useMemo(
@@ -102,15 +106,17 @@ it('keeps the umlauts of a metric that is typed', async () => {
   expect(screen.getAllByText('Sitzhöhe').length).toBeGreaterThan(1);
 });
 
-it('takes no load along to a machine with levels, not even from another, nor those of single days', async () => {
-  open([{ id: 'stored', exercise_id: 'press', prescription: { sets: [{ weight_kg: 60 }] } }], true);
-  const ids = ['stored'];
-  for (const machine of ['Alpha', 'Beta']) {
+it('takes no load along to or from a machine with levels, or one that is gone, nor those of single days', async () => {
+  const prescription = { sets: [{ weight_kg: 9 }] };
+  open([{ id: 'old', exercise_id: 'press', equipment_variant_id: 'gone', prescription }], true);
+  const ids = ['old'];
+  for (const machine of ['Any machine', 'Alpha', 'Beta']) {
     fireEvent.click(screen.getByRole('button', { name: /^Machine/ }));
     fireEvent.click(await screen.findByRole('combobox', { name: 'Machine' }));
     fireEvent.click(await screen.findByRole('option', { name: machine }));
     const [entry] = days[0]?.exercises ?? [];
-    expect(entry).toMatchObject({ equipment_variant_id: machine, prescription: { sets: [{}] } });
+    const equipment_variant_id = machine === 'Any machine' ? null : machine;
+    expect(entry).toMatchObject({ equipment_variant_id, prescription: { sets: [{}] } });
     expect(entry?.prescription).not.toHaveProperty('sets.0.weight_kg');
     expect(ids).not.toContain(entry?.id);
     ids.push(entry?.id ?? '');
