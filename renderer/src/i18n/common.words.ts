@@ -102,6 +102,8 @@ export const words = {
       workout: ['Training', 'Training'],
       supplement: ['Supplements', 'Supplemente'],
       cycle: ['Cycle', 'Zyklus'],
+      exercise: ['Exercises', 'Übungen'],
+      progress: ['Company metrics', 'Eigene Messwerte'],
     },
   },
 } satisfies Words;

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
@@ -24,4 +24,18 @@ it.each([
   if (notice) await screen.findByText(notice);
   else await vi.waitFor(() => expect(getClientContracts).toHaveResolved());
   expect(screen.queryAllByRole('status')).toHaveLength(notice ? 1 : 0);
+});
+
+it('refuses an end before today while no start is given', () => {
+  stubBridge({ getClientContracts: async () => ok([]) });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(
+    <TakeOnClientPanel initialClientId="kim" onCreated={() => {}} onCancel={() => {}} />,
+    withCache(),
+  );
+  fireEvent.change(screen.getByLabelText('Ende'), { target: { value: '2020-12-31' } });
+  screen.getByText('Das Ende liegt vor dem Beginn.');
+  fireEvent.change(screen.getByLabelText('Beginn'), { target: { value: '2020-01-01' } });
+  expect(screen.queryByText('Das Ende liegt vor dem Beginn.')).toBeNull();
 });

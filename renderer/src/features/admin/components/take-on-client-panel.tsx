@@ -40,7 +40,7 @@ export function TakeOnClientPanel({
   const { options, error, refetch } = useClientOptions();
   const create = useCreateContractWithTrainers();
   const isPast = startDate !== '' && startDate < todayLocalKey();
-  const endsTooEarly = endDate !== '' && endDate < startDate;
+  const endsTooEarly = endDate !== '' && endDate < (startDate || todayLocalKey());
 
   const submit = () =>
     create.mutate(

@@ -28,8 +28,7 @@ export const words = {
           'No members yet. A client’s group is chosen in their profile, under “$t(clients.panels.featureSettings)”.',
           'Noch keine Mitglieder. Die Gruppe wählst du im Profil eines Klienten unter „$t(clients.panels.featureSettings)“.',
         ],
-        ownMembers_one: ['{{count}} of your clients', '{{count}} deiner Klienten'],
-        ownMembers_other: ['{{count}} of your clients', '{{count}} deiner Klienten'],
+        ownMembers: ['{{count}} of your clients', '{{count}} deiner Klienten'],
         noOwnMembers: [
           'None of your clients is in this group. You choose it in their profile, under “$t(clients.panels.featureSettings)”.',
           'Keiner deiner Klienten ist in dieser Gruppe. Du wählst sie in deren Profil unter „$t(clients.panels.featureSettings)“.',

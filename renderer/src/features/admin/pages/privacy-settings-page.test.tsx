@@ -9,7 +9,7 @@ import { PrivacySettingsPage } from './privacy-settings-page';
 
 signedIn();
 
-it('holds its tab open for a switch that was moved but not saved', async () => {
+it('holds its tab open for a switch that was moved but not saved, until it is moved back', async () => {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
   stubBridge({ legalStatus: () => new Promise(() => {}) });
   const company = { id: 'company', allow_client_contacts: 'true' };
@@ -21,4 +21,6 @@ it('holds its tab open for a switch that was moved but not saved', async () => {
   expect(isHeld()).toBe(false);
   fireEvent.click(control);
   expect(isHeld()).toBe(true);
+  fireEvent.click(control);
+  expect(isHeld()).toBe(false);
 });

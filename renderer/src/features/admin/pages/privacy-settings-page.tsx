@@ -21,6 +21,7 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
   const { data: settings, error, isLoading, refetch } = usePrivacySettings(companyId);
   const { canEdit } = useTablePermission('companies');
   const update = useUpdatePrivacy();
+  const isAllowed = String(settings?.allowClientContacts) === 'true';
   const [choice, setChoice] = useState<boolean>();
   // A switch looks as if it had taken effect already.
   useUnsentGuard({
@@ -67,11 +68,11 @@ function PrivacySettings({ companyId }: { companyId: string | undefined }) {
             >
               <Switch
                 aria-label={label}
-                checked={choice ?? String(settings.allowClientContacts) === 'true'}
+                checked={choice ?? isAllowed}
                 disabled={!canEdit || update.isPending}
                 onCheckedChange={(checked) => {
                   update.reset();
-                  setChoice(checked);
+                  setChoice(checked === isAllowed ? undefined : checked);
                 }}
               />
             </SettingsRow>

@@ -1,22 +1,23 @@
 import type { SurveyInsight } from '@shared/surveys/survey-metrics';
 import type { TFunction } from 'i18next';
+import { formatFixed } from '@/lib/format';
 import type { MetricLabelResolver } from '@/lib/labels/metric-label';
 
 /** The older form of an insight brings its texts in place of a key. */
-interface Wording extends Partial<Pick<SurveyInsight, 'variant' | 'params' | 'metricRefs'>> {
-  readonly key?: string;
-  readonly title?: string;
-  readonly description?: string;
-}
+type Worded = Partial<Omit<SurveyInsight, 'key'> & Record<'key' | 'title' | 'description', string>>;
 
 export function formatSurveyInsight(
-  insight: Wording,
+  insight: Worded,
   t: TFunction,
   metricLabel: MetricLabelResolver,
 ) {
   const { key, variant = 'plain', params = {}, metricRefs } = insight;
   const values = {
-    replace: { ...params, metric: metricRefs ? metricLabel(metricRefs.metric) : '' },
+    replace: {
+      ...params,
+      change: formatFixed(params.change, 1),
+      metric: metricRefs ? metricLabel(metricRefs.metric) : '',
+    },
     ...(typeof params.count === 'number' && { count: params.count }),
     defaultValue: '',
   };

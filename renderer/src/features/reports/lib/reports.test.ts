@@ -120,7 +120,7 @@ it.each([
     'decliningTrend',
     'withChange',
     { change: '-12.4' },
-    'Stimmung zeigt im Zeitraum nach unten (-12.4 %).',
+    'Stimmung zeigt im Zeitraum nach unten (-12,4 %).',
   ],
   [
     'staleMetric',

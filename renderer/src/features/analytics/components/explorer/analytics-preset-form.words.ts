@@ -23,15 +23,6 @@ export const words = {
       needsMetric: ['Choose at least one metric.', 'Wähle mindestens einen Messwert.'],
       needsTwoMetrics: ['Choose at least two metrics.', 'Wähle mindestens zwei Messwerte.'],
       tooManyMetrics: ['Choose at most {{max}} metrics.', 'Wähle höchstens {{max}} Messwerte.'],
-      group: {
-        workout: ['Training', 'Training'],
-        nutrition: ['Nutrition', 'Ernährung'],
-        health: ['Health', 'Gesundheit'],
-        supplement: ['Supplements', 'Supplemente'],
-        cycle: ['Cycle', 'Zyklus'],
-        exercise: ['Exercises', 'Übungen'],
-        progress: ['Company metrics', 'Eigene Messwerte'],
-      },
     },
   },
 } satisfies Words;

@@ -49,7 +49,7 @@ const Choices = memo(function Choices({
         const choices = found.filter(({ key }) => key.startsWith(`${group}.`));
         return (
           choices.length > 0 && (
-            <Group key={group} title={t(`analytics.presetForm.group.${group}`)}>
+            <Group key={group} title={t(`common.metricDomain.${group}`)}>
               <div className="grid grid-cols-2 gap-x-4 gap-y-1">
                 {choices.map(({ key, label }) => (
                   <Checkbox

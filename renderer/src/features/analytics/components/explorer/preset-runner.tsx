@@ -48,10 +48,8 @@ function Presets({ clientId, compact = false, current, setCurrent }: PresetsProp
   const [deletingId, setDeletingId] = useState<string | null>(null);
   const deleting = presets.data?.find(({ id }) => id === deletingId);
 
-  function confirmDeletion(presetId: string): void {
-    forget(presetId);
-    remove.mutate(presetId, { onSettled: () => setDeletingId(null) });
-  }
+  const confirmDeletion = (id: string) =>
+    remove.mutate(id, { onSuccess: () => forget(id), onSettled: () => setDeletingId(null) });
 
   return (
     <div className="flex flex-col gap-6">
