@@ -1,4 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import type { ClientContract } from '@/lib/contract-name';
 import { EndsWithContractContext } from '@/lib/editors/editor-tab-context';
@@ -7,16 +8,12 @@ import { EmptyState } from './ui/empty-state';
 
 interface WithWorkspaceContractProps {
   clientId: string;
-  noContract: ComponentProps<typeof EmptyState>;
   children: (contract: ClientContract) => ReactNode;
 }
 
 /** Starts afresh with every contract, so that nothing typed for one is submitted into another. */
-export function WithWorkspaceContract({
-  clientId,
-  noContract,
-  children,
-}: WithWorkspaceContractProps) {
+export function WithWorkspaceContract({ clientId, children }: WithWorkspaceContractProps) {
+  const { t } = useTranslation();
   const { contract, contracts } = useWorkspaceContract(clientId);
   return (
     <ReadView read={contracts}>
@@ -26,7 +23,7 @@ export function WithWorkspaceContract({
             {children(contract)}
           </EndsWithContractContext>
         ) : (
-          <EmptyState {...noContract} />
+          <EmptyState icon="file-signature" title={t('common.noContract')} />
         )
       }
     </ReadView>

@@ -21,6 +21,7 @@ export const words = {
       'What the client has logged since then appears here once there is a connection.',
       'Was der Klient seitdem eingetragen hat, erscheint hier, sobald es eine Verbindung gibt.',
     ],
+    noContract: ['This client has no contract yet', 'Dieser Klient hat noch keinen Vertrag'],
     create: ['Create', 'Erstellen'],
     copy: ['Copy', 'Kopieren'],
     copied: ['Copied', 'Kopiert'],

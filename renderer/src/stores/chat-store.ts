@@ -22,7 +22,7 @@ interface ChatData {
   readonly newMessageIndicator: boolean;
   /** Bubbles of sends that are in flight or have failed, by conversation. */
   readonly pendingMessages: ReadonlyMap<string, readonly MessageItem[]>;
-  /** These two are shared by all open conversations: check the message's `conversationId`. */
+  /** What was just chosen to be answered or edited, until its conversation takes it over. */
   readonly replyingTo: MessageItem | null;
   readonly editingMessage: MessageItem | null;
   readonly forwardMessageContent: string | null;

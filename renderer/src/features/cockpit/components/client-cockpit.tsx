@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { AfterFirstScreenful } from '@/components/layout/after-first-screenful';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import { PhaseExpiryNotice } from '@/features/habits/components/phase-expiry-notice';
@@ -29,21 +28,12 @@ export interface ClientCockpitProps {
 
 /** A client's landing view. It only reads; editing is left to the panels that it opens. */
 export function ClientCockpit(props: ClientCockpitProps) {
-  const { t } = useTranslation();
   return (
     <div className="@container px-6 pb-8">
       <div className="pt-3 empty:hidden">
         <PhaseExpiryNotice clientId={props.clientId} />
       </div>
-      <WithWorkspaceContract
-        clientId={props.clientId}
-        noContract={{
-          icon: 'file-signature',
-          title: t('clients.cockpit.noContract'),
-          description: t('clients.cockpit.noContractBody'),
-          className: 'pt-8',
-        }}
-      >
+      <WithWorkspaceContract clientId={props.clientId}>
         {({ id }) => <ContractCockpit contractId={id} {...props} />}
       </WithWorkspaceContract>
     </div>

@@ -18,11 +18,6 @@ export const words = {
   },
   clients: {
     cockpit: {
-      noContract: ['This client has no contract yet', 'Dieser Klient hat noch keinen Vertrag'],
-      noContractBody: [
-        'Activity and adherence appear here once there is one.',
-        'Aktivität und Plantreue erscheinen hier, sobald es einen gibt.',
-      ],
       feed: {
         title: ['Activity feed', 'Aktivitätsverlauf'],
         failed: ['Could not load the activity', 'Die Aktivität konnte nicht geladen werden'],

@@ -98,11 +98,6 @@ export const words = {
     cycleLength_other: ['cycle of {{count}} days', 'Zyklus von {{count}} Tagen'],
     recentLogs: ['Daily logs', 'Tageseinträge'],
     empty: {
-      noContractTitle: ['No contract', 'Kein Vertrag'],
-      noContractDesc: [
-        'Cycle data appears once the client has a contract.',
-        'Zyklusdaten erscheinen, sobald ein Vertrag besteht.',
-      ],
       title: ['No cycle data', 'Keine Zyklusdaten'],
       description: [
         'It appears when the client records it in the app and shares it.',

@@ -12,16 +12,8 @@ import { useCycleTracking } from '../hooks/use-cycle-tracking';
 const RECENT_PERIODS = 6;
 
 export function ClientCycleTrackingPanelWrapper({ clientId }: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={clientId}
-      noContract={{
-        icon: 'sync',
-        title: t('cycleTracking.empty.noContractTitle'),
-        description: t('cycleTracking.empty.noContractDesc'),
-      }}
-    >
+    <WithWorkspaceContract clientId={clientId}>
       {() => <ClientCycleTrackingPanel clientId={clientId} />}
     </WithWorkspaceContract>
   );

@@ -30,16 +30,8 @@ import {
 } from '../lib/meal-schedules';
 
 export function ClientMealSchedulePanelWrapper({ clientId }: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={clientId}
-      noContract={{
-        icon: 'clock',
-        title: t('nutrition.mealSchedule.noActiveContract'),
-        description: t('nutrition.mealSchedule.noActiveContractDesc'),
-      }}
-    >
+    <WithWorkspaceContract clientId={clientId}>
       {({ id }) => <ClientMealSchedulePanel userId={clientId} contractId={id} />}
     </WithWorkspaceContract>
   );

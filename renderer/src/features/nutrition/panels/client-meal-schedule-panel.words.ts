@@ -3,11 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   nutrition: {
     mealSchedule: {
-      noActiveContract: ['No contract', 'Kein Vertrag'],
-      noActiveContractDesc: [
-        'Meals can be scheduled once the client has a contract.',
-        'Mahlzeiten lassen sich planen, sobald der Klient einen Vertrag hat.',
-      ],
       filterLabel: ['Days shown', 'Angezeigte Tage'],
       filter: {
         upcoming: ['Upcoming', 'Kommende'],

@@ -1,4 +1,3 @@
-import { useTranslation } from 'react-i18next';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -10,12 +9,8 @@ import { PlanRow } from '../components/plans/plan-row';
 import { useClientNutritionPlansToday } from '../hooks/use-nutrition-plans';
 
 export function ClientNutritionPlanPanelWrapper(props: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={props.clientId}
-      noContract={{ icon: 'carrot', title: t('nutrition.plan.noContract') }}
-    >
+    <WithWorkspaceContract clientId={props.clientId}>
       {({ id }) => <ClientNutritionPlanPanel {...props} contractId={id} />}
     </WithWorkspaceContract>
   );

@@ -4,7 +4,6 @@ export const words = {
   nutrition: {
     plan: {
       assignTitle: ['Assign a nutrition plan', 'Ernährungsplan zuweisen'],
-      noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       active: ['Active', 'Aktiv'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],

@@ -21,12 +21,8 @@ import { overrideDateKey } from '../lib/session-format';
 const PAGE_SIZE = 20;
 
 export function ClientWorkoutSessionsPanel({ clientId }: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={clientId}
-      noContract={{ icon: 'history', title: t('workouts.plans.noContract') }}
-    >
+    <WithWorkspaceContract clientId={clientId}>
       {({ id }) => <History clientId={clientId} contractId={id} />}
     </WithWorkspaceContract>
   );

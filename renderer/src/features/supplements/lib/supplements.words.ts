@@ -104,11 +104,6 @@ export const words = {
     },
     plan: {
       fallbackName: ['Supplement Plan', 'Supplementplan'],
-      noContract: ['No contract', 'Kein Vertrag'],
-      noContractDesc: [
-        'Supplement plans can be assigned once the client has a contract.',
-        'Supplementpläne lassen sich zuweisen, sobald der Klient einen Vertrag hat.',
-      ],
       assignTitle: ['Assign a supplement plan', 'Supplementplan zuweisen'],
       status: ['Status', 'Status'],
       noStart: ['From assignment ({{day}})', 'Ab Zuweisung ({{day}})'],

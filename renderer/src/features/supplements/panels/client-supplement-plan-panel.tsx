@@ -11,16 +11,8 @@ import { usePlanAssignment } from '../hooks/use-plan-assignment';
 import { useClientSupplementPlans } from '../hooks/use-supplement-plans';
 
 export function ClientSupplementPlanPanelWrapper(props: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={props.clientId}
-      noContract={{
-        icon: 'flask',
-        title: t('supplements.plan.noContract'),
-        description: t('supplements.plan.noContractDesc'),
-      }}
-    >
+    <WithWorkspaceContract clientId={props.clientId}>
       {({ id }) => <ClientSupplementPlanPanel {...props} contractId={id} />}
     </WithWorkspaceContract>
   );

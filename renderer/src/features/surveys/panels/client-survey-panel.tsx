@@ -15,16 +15,8 @@ import { useClientSurveys } from '../hooks/use-surveys';
 import type { SurveyListItem } from '../lib/survey-records';
 
 export function ClientSurveyPanelWrapper({ clientId }: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={clientId}
-      noContract={{
-        icon: 'file-signature',
-        title: t('surveys.panel.noContract'),
-        description: t('surveys.panel.noContractDesc'),
-      }}
-    >
+    <WithWorkspaceContract clientId={clientId}>
       {({ id }) => <ClientSurveyPanel clientId={clientId} contractId={id} />}
     </WithWorkspaceContract>
   );

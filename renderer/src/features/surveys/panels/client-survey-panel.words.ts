@@ -20,11 +20,6 @@ export const words = {
       ],
       replacement: ['Survey for this day', 'Fragebogen für diesen Tag'],
       chooseReplacement: ['Choose a survey', 'Fragebogen wählen'],
-      noContract: ['No contract', 'Kein Vertrag'],
-      noContractDesc: [
-        'Surveys belong to a contract. Create one first.',
-        'Fragebögen gehören zu einem Vertrag. Erstelle zuerst einen.',
-      ],
       deleteMessage: [
         '$t(common.recycled) It no longer counts for the completion rates. Its answers stay in the calendar. “Deactivate” keeps the rates, too.',
         '$t(common.recycled) Er zählt nicht mehr für die Antwortquoten. Die Antworten bleiben im Kalender. „Deaktivieren“ behält auch die Quoten.',

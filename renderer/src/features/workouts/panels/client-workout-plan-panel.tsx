@@ -9,12 +9,8 @@ import { AssignPlanForm } from '../components/plans/assign-plan-form';
 import { PlanRow } from '../components/plans/plan-row';
 
 export function ClientWorkoutPlanPanelWrapper(props: PanelProps) {
-  const { t } = useTranslation();
   return (
-    <WithWorkspaceContract
-      clientId={props.clientId}
-      noContract={{ icon: 'dumbbell', title: t('workouts.plans.noContract') }}
-    >
+    <WithWorkspaceContract clientId={props.clientId}>
       {(contract) => (
         <ClientWorkoutPlanPanel
           {...props}

@@ -4,7 +4,6 @@ export const words = {
   workouts: {
     plans: {
       assignTitle: ['Assign a workout plan', 'Trainingsplan zuweisen'],
-      noContract: ['A plan needs a contract', 'Ein Plan braucht einen Vertrag'],
       preparing: [
         'The contract is still being prepared. Plans can be made ready now.',
         'Der Vertrag wird noch vorbereitet. Pläne kannst du schon jetzt erstellen.',
