@@ -96,6 +96,12 @@ it('sends a code once a person has passed the check, and signs in with it', asyn
   await code.fill('12');
   await page.getByRole('button', { name: 'Bestätigen' }).click();
   await says(/Bitte gib den 6-stelligen Code ein/);
+  await code.evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text', '31.12.2026 17:45\nDein Code: 123 456');
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData }));
+  });
+  expect(await code.inputValue()).toBe('123456');
   await code.fill('000000');
   await code.press('Enter');
   await says(/Der Code stimmt nicht/);

@@ -165,10 +165,10 @@ form('verify-code').addEventListener('submit', (event) => {
 /** Copied from the e-mail, the code may come with spaces or words, which the field would cut. */
 field('code').addEventListener('paste', (event) => {
   const text = event.clipboardData?.getData('text') ?? '';
-  const [code] = /\d{6}/.exec(text.replace(/\s/g, '')) ?? [];
+  const [code] = /(?<!\d)(\d{3}\s?\d{3}|\d(\s+\d){5})(?!\d)/.exec(text) ?? [];
   if (!code) return;
   event.preventDefault();
-  field('code').value = code;
+  field('code').value = code.replace(/\s/g, '');
 });
 
 /** A mistyped address gets no code. */
