@@ -102,17 +102,23 @@ export class DayOverridesService {
   async delete(id: string): Promise<DayOverrideResponse> {
     if (!mainSdkService.getUserId()) return failure('Not authenticated');
     const prior = mirrorReader.get('day_overrides', id);
-    const pending = this.getPending();
     const rows: readonly Slot[] = prior ? rowsOfDay(prior) : [{ id }];
-    const deletions = rows.map((row) => {
+    const deletions: Op[] = [];
+    for (const row of rows) {
       const { id, feature = null, override_date = null, client_contract_id = null } = row;
       const slot = { feature, override_date, client_contract_id };
       const priorRow = prior && { priorRow: { ...row } };
-      return stamped(
-        { op: 'delete', id, ns: namespace(), ...slot, ...priorRow, retryCount: 0 },
-        pending,
-      );
-    });
+      const deletion = {
+        op: 'delete',
+        id,
+        ns: namespace(),
+        ...slot,
+        ...priorRow,
+        retryCount: 0,
+      } as const;
+      // Two writes of one day are told apart by their stamps.
+      deletions.push(stamped(deletion, [...this.getPending(), ...deletions]));
+    }
     return this.#write(deletions);
   }
 

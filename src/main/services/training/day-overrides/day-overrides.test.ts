@@ -62,6 +62,21 @@ it("changes the client's own exception of a day, which names no contract", async
   expect(await mirrored('2027-02')).toMatchObject([{ id, note: 'Easy run' }]);
 });
 
+it('removes the older exceptions of a day with the one that holds, also offline', async () => {
+  const own = { ...skip('2027-03-01'), user_id: app.contract.clientId };
+  await app.given('day_overrides', { ...own, id: randomUUID(), client_contract_id: null });
+  await app.given('day_overrides', { ...own, id: randomUUID() });
+  const { id } = await app.given('day_overrides', own);
+  await app.server.goOffline();
+  expect(await app.call('deleteDayOverride', id)).toEqual({ success: true, queued: true });
+  expect(await mirrored('2027-03')).toEqual([]);
+  await app.restart();
+  await app.server.goOnline();
+  await app.drain();
+  expect(onServer('2027-03').filter((row) => !row.deleted_at)).toEqual([]);
+  expect(await mirrored('2027-03')).toEqual([]);
+});
+
 it('rolls back queued writes that the server refuses, with one dead letter each', async () => {
   const earlier = await given('2026-08-01');
   const created = skip('2026-08-02');
