@@ -27,10 +27,9 @@ export function daysPutOff(
   calendar: { readonly today: string; readonly timezone: string },
   isHidden: boolean,
 ): number {
-  const isAhead = (plan: Plan) => calendar.today <= (planAnchorDay(plan, calendar.timezone) ?? '');
-  return isHidden || (isAhead(before) && isAhead(after))
-    ? daysMoved(before, after, () => calendar)
-    : 0;
+  const firstDays = [before, after].map((plan) => planAnchorDay(plan, calendar.timezone) ?? '');
+  const hasBegun = !isHidden && firstDays.some((day) => day < calendar.today);
+  return hasBegun ? 0 : daysMoved(before, after, () => calendar);
 }
 
 interface Scheduled {

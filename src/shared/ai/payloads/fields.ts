@@ -1,5 +1,4 @@
 import { z } from 'zod';
-import { isReadableRule, parseRRuleString } from '../../rrule/rule-text';
 import { honouredRule } from '../../supplements/honoured-rule';
 
 const MAX_TEXT = 20_000;
@@ -14,21 +13,21 @@ export const isoDate = z.iso.date();
 export const isoDateTime = z.iso.datetime({ offset: true });
 export const timeOfDay = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 
-/** What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. */
-const ruleRead = (isRead: (text: string) => boolean, form: string) =>
-  z.string().max(500).refine(isRead, `Diese Regel versteht der Plan nicht. ${form}`).describe(form);
+const RULES =
+  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY.';
 
-const weekdaysIn = (text: string) => /BYDAY=([^;]*)/i.exec(text)?.[1]?.split(',').length ?? 0;
+/** What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. */
+const ruleRead = (isRead: (text: string) => unknown, form = RULES) =>
+  z
+    .string()
+    .max(500)
+    .refine(isRead, `Diese Regel versteht der Plan nicht. ${form}`)
+    .describe(form)
+    .transform((text) => honouredRule(text)?.text ?? '');
 
 export const rule = ruleRead(
-  (text) =>
-    !text.trim() ||
-    (isReadableRule(text) && parseRRuleString(text).byDayEntries.length === weekdaysIn(text)),
-  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Leer entfernt die Regel.',
-);
-const doseRule = ruleRead(
-  (text) => honouredRule(text) !== null,
-  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY.',
+  (text) => !text.trim() || honouredRule(text),
+  `${RULES} Leer entfernt die Regel.`,
 );
 
 /** Each once, in their order. */
@@ -52,7 +51,7 @@ export const scheduleFields = {
 /** Neither can be emptied: each takes the other's place, and without both a dose is due every day. */
 export const doseScheduleFields = {
   ...scheduleFields,
-  rrule_string: doseRule.optional(),
+  rrule_string: ruleRead(honouredRule).optional(),
   specific_dates: dates
     .min(1, 'Ohne Tage wäre es täglich fällig.')
     .optional()

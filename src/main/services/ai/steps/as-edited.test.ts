@@ -1,5 +1,6 @@
 import { AiError } from '@shared/ai/ai-error';
 import { domainOf } from '@shared/ai/domain-sources';
+import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
 import type { AiClientContext } from '@shared/ai/records';
 import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
@@ -16,6 +17,7 @@ import { type SetType, setTypeUpdate } from '@shared/training/set-types';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { draftColumns, editDraftDay, readDraft } from '@/features/nutrition/lib/editor-draft';
+import { entryFromPick, withQuantity } from '@/features/nutrition/lib/food-entries';
 import { itemPayload, toItemForm } from '@/features/supplements/lib/item-form';
 import { toPlanItemView } from '@/features/supplements/lib/supplement-records';
 import { withRepsText, withTempoText } from '@/features/workouts/lib/set-cells';
@@ -90,6 +92,33 @@ it('changes of a set what its cells change', () => {
       expect(merged.program_context).toEqual({ week: 1 });
       const after = jsonList(merged.sets).map(deserializeSetPrescription);
       expect(after.map(serializeSetPrescription)).toEqual(screen.map(serializeSetPrescription));
+    }),
+  );
+});
+
+const plainSet = fc.record(
+  {
+    ...{ reps: fc.nat(9), weight_kg: fc.nat(200), rest_seconds: oneOf(90), pace: oneOf(240) },
+    ...{ is_warmup: oneOf(true), notes: oneOf('Tief') },
+  },
+  { requiredKeys: ['reps'] },
+);
+
+it('adds and removes the sets that its buttons do', () => {
+  const warmup = { reps: 10, weight_kg: 40, is_warmup: true } as const;
+  const shown = (sets: unknown) =>
+    jsonList(sets).map((set) => serializeSetPrescription(deserializeSetPrescription(set)));
+  fc.assert(
+    fc.property(fc.array(plainSet, { minLength: 2, maxLength: 4 }), fc.nat(), (sets, at) => {
+      const place = at % sets.length;
+      const merged = (patch: PrescriptionPatch['sets']) =>
+        shown(mergePrescription({ sets }, { sets: patch }).sets);
+      const added = merged(sets.map(() => ({})).toSpliced(place, 0, warmup));
+      expect(added).toEqual(shown(sets.toSpliced(place, 0, warmup)));
+      const left = sets.toSpliced(place, 1);
+      const removed = () => merged(left.map(({ pace: _unsayable, ...set }) => set));
+      if (sets.some(({ pace }) => pace)) expect(removed).toThrow('pace');
+      else expect(removed()).toEqual(shown(left));
     }),
   );
 });
@@ -169,6 +198,58 @@ it('changes of a day what the plan editor changes', async () => {
         expect(shown(merged)).toEqual(shown(draftColumns(edited).data));
       },
     ),
+  );
+});
+
+const TOFU = { id: 'tofu', name: 'Tofu', source: 'custom', energy_kcal: 120, protein_g: 12 };
+const nutrients = { calories: 300, protein_g: 30, carbs_g: 0, fat_g: 9, fiber_g: 0 };
+const basis = { ...nutrients, serving_size_g: 50 };
+
+it('changes of a meal what the plan editor changes', async () => {
+  const food = oneOf<UnknownRecord>(
+    { quantity: 100, unit: 'g', ...nutrients, basis },
+    { quantity: 2, unit: 'serving', ...nutrients, basis, notes: 'Gedünstet' },
+    { quantity: 3, unit: 'Stück', ...nutrients, brand: 'B' },
+  );
+  const edits = fc.array(fc.tuple(food, oneOf('keep', 'drop', 'less', 'swap')), { minLength: 1 });
+  await fc.assert(
+    fc.asyncProperty(edits, async (list) => {
+      const foods = list.map(([columns], n) => ({ id: `${n}`, food_id: 'rice', ...columns }));
+      const stored = {
+        type: 'single-day',
+        calories: 2000,
+        meals: [{ id: 'a', foods }, { id: 'b' }],
+      };
+      const picked = entryFromPick(TOFU, 70, 'g');
+      const edited = editDraftDay(readDraft('plan', { data: stored }), 'root', ({ meals }) => ({
+        meals: meals.map((meal) => ({
+          ...meal,
+          foods: meal.foods?.flatMap((entry) => {
+            const edit = list[Number(entry.id)]?.[1];
+            if (edit === 'drop') return [];
+            if (edit === 'swap') return { ...picked, id: entry.id };
+            return edit === 'less' ? withQuantity(entry, 1) : entry;
+          }),
+        })),
+      }));
+      const said = foods.flatMap(({ id, ...columns }, n) => {
+        const { quantity, unit } = asRecord(columns);
+        const edit = list[n]?.[1];
+        if (edit === 'drop') return [];
+        if (edit === 'swap') return { id, food_ref: 'tofu', quantity: 70, unit: 'g' };
+        return { id, quantity: edit === 'less' ? 1 : Number(quantity), unit: String(unit) };
+      });
+      const patch = { meals: [{ id: 'a', foods: said }, { id: 'b' }] };
+      const merged = await mergePlanData(stored, patch, { rowOf: async () => TOFU });
+      const shown = (data: unknown) =>
+        readDraft('plan', { data }).days[0]?.meals.map(({ foods }) =>
+          (foods ?? []).map(({ id, foodId, quantity, unit, macros, [WIRE_RAW]: raw }) => [
+            ...[id, foodId, quantity, unit, macros, raw?.notes],
+          ]),
+        );
+      const expected = shown(draftColumns(edited).data);
+      expect(shown(merged)).toEqual(expected);
+    }),
   );
 });
 

@@ -83,6 +83,13 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { rrule: null, specific_dates: ['2031-05-05'] },
   ],
   [
+    'workout_session',
+    'workouts',
+    { name: 'A', rrule: 'FREQ=WEEKLY;BYDAY=MO' },
+    { rrule: 'RRULE:freq=weekly; byday=th' },
+    { rrule: 'FREQ=WEEKLY;BYDAY=TH' },
+  ],
+  [
     'workout_entry',
     'workout_exercises',
     // As a phone names it.
@@ -328,7 +335,7 @@ it('exchanges an exercise without its load, and changes what is asked for alone'
   const raise = await ai.libraryRef('exercises', await exercise('Seitheben'));
   const former = await refOf('workout_exercises', exchanged);
   const unsaid = ai.propose('workout_entry', { exercise_ref: raise }, former);
-  await expect(unsaid).rejects.toThrow('auch ihre Vorgaben');
+  await expect(unsaid).rejects.toThrow('Vorgaben fehlen');
   const [next] = await ai.apply(
     'workout_entry',
     { exercise_ref: raise, ...sets({ reps: 12 }) },

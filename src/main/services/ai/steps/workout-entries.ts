@@ -156,9 +156,10 @@ export async function entryValues(
       ? activityValues(payload, old)
       : await exerciseValues(payload, builder, old)),
   });
-  requireAi(old || prescription, 'invalid_input', 'Vorgaben fehlen.');
+  const isOther = isOtherMovement(columns, old);
+  requireAi(!isOther || prescription, 'invalid_input', 'Vorgaben fehlen.');
   // What was asked of one movement says nothing about another, which takes its place in a superset.
-  let kept = isOtherMovement(columns, old)
+  let kept = isOther
     ? { supersetId: parsePrescription(old?.prescription).supersetId }
     : old?.prescription;
   if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);

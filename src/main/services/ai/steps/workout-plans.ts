@@ -42,11 +42,6 @@ async function addEntry(
   const isOther = isOtherMovement(values, target?.row);
   if (target && !isOther && !(await isRescaled(values, target.row, builder)))
     return void (await appendEntry(builder, values, target));
-  requireAi(
-    !isOther || payload.prescription,
-    'invalid_input',
-    'Nenne zu einer anderen Übung oder Aktivität auch ihre Vorgaben in prescription.',
-  );
   const order_index =
     target?.row.order_index ??
     (await nextPosition(builder, 'workout_exercises', workout_id, 'order_index'));
