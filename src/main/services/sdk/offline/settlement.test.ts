@@ -363,6 +363,28 @@ describe('a nutrition plan that takes the place of another', () => {
     expect([running, next].map((id) => onServer(id)?.is_active)).toEqual([false, true]);
   });
 
+  it.each([
+    ['the other that was tried', null],
+    ['the one before both', { code: 'permission_denied' }],
+  ])('leaves %s on when it is chosen again and parked', async (_, refusal) => {
+    const running = await plan({});
+    const parked = { code: 'permission_denied', permission_reason: 'consent_missing' };
+    const fields = { client_contract_id: 'contract', is_active: true };
+    test.server.judge = ({ payload: { id } }) => (id === 'next' ? parked : refusal);
+    await test.repo(PLANS).create({ ...fields, id: 'next' });
+    // It is on its way.
+    await test.time.pass(0);
+    await test.repo(PLANS).create({ ...fields, id: 'other' });
+    await test.repo(PLANS).update('next', { is_active: true });
+    test.server.judge = ({ operation, payload: { id } }) =>
+      id === 'next' ? parked : operation === 'create' ? refusal : null;
+    await test.time.pass(60_000);
+    const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
+    expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([
+      { id: refusal ? running : 'other' },
+    ]);
+  });
+
   it('is on before that one is off, should the connection break in between', async () => {
     const running = await plan({});
     test.device.network.online = false;

@@ -48,20 +48,22 @@ export class SideWrites {
     return () => {
       for (const other of others) this.storeOther(other, timestamp, after);
       const live = outbox.get(id);
-      const replaced = others.flatMap((other) => [
-        other.id,
-        ...(outbox.get(other.id)?.replaced ?? []),
-      ]);
+      const replaced = others.flatMap(({ id: old }) => [old, ...(outbox.get(old)?.replaced ?? [])]);
       if (live && others.length > 0) outbox.put({ ...live, replaced });
     };
   }
 
   /** What was switched off for another row is off only if the server has that one. */
   settleReplaced(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
-    const { store, table } = this.core;
+    const { ledger, store, table } = this.core;
     if (!waitingFields(change).is_active) return;
-    const ids = change.replaced?.filter((id) => id !== change.id && store.getRowById(table, id));
-    for (const id of (isTaken ? ids : ids?.slice(0, 1)) ?? []) {
+    // What is parked as new is nobody's plan yet.
+    const isThere = (id: string) =>
+      id !== change.id &&
+      store.getRowById(table, id) &&
+      ledger.get(table, id)?.operation !== 'insert';
+    const ids = change.replaced?.filter(isThere) ?? [];
+    for (const id of isTaken ? ids : ids.slice(0, 1)) {
       const switched = { id, is_active: !isTaken };
       if (Boolean(store.getRowById(table, id)?.is_active) === isTaken)
         this.storeOther(switched, change.timestamp, after);

@@ -59,6 +59,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   const heldBack = latest(prev.heldBack, next.heldBack);
   const theirs = next.operation === 'update' && (next.theirs ?? prev.theirs);
   const { knownUntil, overtaken = unseenVersion(prev) } = next.knownUntil ? next : prev;
+  const { replaced = prev.replaced } = next;
   return {
     ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
     retryCount: 0,
@@ -69,7 +70,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
     ...(theirs && { theirs }),
     ...(knownUntil && { knownUntil }),
     ...(overtaken && { overtaken }),
-    ...(prev.replaced && { replaced: prev.replaced }),
+    ...(replaced && { replaced }),
   };
 }
 
