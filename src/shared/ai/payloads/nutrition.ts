@@ -44,11 +44,7 @@ const day = z.strictObject({
   ...each(['fiber', 'sugar', 'salt'], removable(1000)),
   water: removable(20).optional().describe('In Litern. 0 entfernt das Ziel.'),
   notes: longText.optional(),
-  meals: z
-    .array(meal)
-    .max(24)
-    .optional()
-    .describe('Ersetzt die des Tages. Von einer, die bleibt, genügt die id.'),
+  meals: z.array(meal).max(24).optional().describe('Ersetzt alle. Bleibt eine, genügt ihre id.'),
 });
 export type DayPatch = z.output<typeof day>;
 

@@ -39,9 +39,9 @@ export function useMoveAlong(entity: keyof typeof PLAN_IDS, clientId: string, ..
     const isHidden = entity === 'workouts' && !isAssignedPlan(saved, clientId);
     const before = { start_date: listStartDate };
     const days = daysPutOff(before, saved, clientDay(clientId), isHidden);
-    if (days !== 0) await finishBeforeClosing(move(id, days));
-    if (days !== 0 && exceptions)
-      toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
+    if (days === 0) return 0;
+    await finishBeforeClosing(move(id, days));
+    if (exceptions) toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
     return days;
   };
 }

@@ -6,14 +6,14 @@ import type { AiAction } from '@shared/ai/vocabulary';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { type ClientDay, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import type { Permission } from '@shared/sdk/generated/access';
+import { wholeOf } from '@shared/sdk/generated/references';
 import { tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { key, rowVersion } from '../digests';
-import { type AiReadSession, type AiRecord, once, rowsOf } from '../reads/read-session';
+import { type AiReadSession, type AiRecord, isInScope, once, rowsOf } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { type AiReferences, CATALOG_PREFIX } from '../references';
 import { sanitizeAiData } from '../sanitize';
-import { assertPlanContract } from './plan-contract';
 
 export const TARGET_CHANGED = 'Ziel geändert oder falscher Typ.';
 
@@ -29,6 +29,17 @@ export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
 
 const valuesBefore = (row: UnknownRecord, values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.keys(values).map((column) => [column, row[column] ?? null]));
+
+/** A row must belong to the granted contract, and so must the plan that it is part of. */
+async function assertPlanContract(record: AiRecord, reads: AiReadSession): Promise<void> {
+  requireAi(isInScope(record, reads.context), 'scope_denied', 'Falscher Kundenvertrag.');
+  const { table, column = '' } = wholeOf(record.table) ?? {};
+  if (!table) return;
+  const rows = rowsOf(await reads.dataset(domainOf(table)), table);
+  const row = rows.find(({ id }) => id === record.row[column]);
+  requireAi(row, 'scope_denied', 'Die Elternbindung ist nicht mehr zugänglich.');
+  await assertPlanContract({ table, row }, reads);
+}
 
 /** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
