@@ -363,6 +363,22 @@ describe('a nutrition plan that takes the place of another', () => {
     expect([running, next].map((id) => onServer(id)?.is_active)).toEqual([false, true]);
   });
 
+  it('leaves that one on when the server fails on it for days, whatever was edited meanwhile', async () => {
+    const running = await plan({});
+    test.server.judge = ({ payload: { id } }) => (id === 'next' ? { code: 'unknown_error' } : null);
+    await test.repo(PLANS).create({ id: 'next', client_contract_id: 'contract', is_active: true });
+    await test.time.pass(5000);
+    await test.repo(PLANS).update('next', { name: 'Cut' });
+    await test.time.pass(5000);
+    expect(onServer(running)).toMatchObject({ is_active: true });
+    test.device.network.online = false;
+    await test.time.pass(2 * DAY);
+    test.device.network.online = true;
+    await test.time.pass(DAY);
+    expect(test.device.ledger).toHaveLength(1);
+    expect(onServer(running)).toMatchObject({ is_active: true });
+  });
+
   it.each([
     ['the other that was tried', null],
     ['the one before both', { code: 'permission_denied' }],

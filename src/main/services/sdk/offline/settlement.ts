@@ -79,26 +79,21 @@ export class Settlement {
     const refusal = verdicts.refusalOf(mutationId);
     const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
     const accepted = !refusal || gone;
-    const outcome = accepted ? 'accepted' : 'refused';
     // No stamp comes with "not found", so nothing would stop an older page from restoring the row.
     if (gone) this.reconciler.restartPulls(after);
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
-      if (accepted) {
-        this.accept(live, verdicts, after);
-      } else {
+      if (accepted) this.accept(live, verdicts, after);
+      else {
         const refused = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
         this.refuse(refused, refusal, shipment, after);
-        if (!this.core.outbox.get(live.id)) this.side.settleReplaced(refused, false, after);
       }
-      return outcome;
-    }
-    if (isSameRevision(live.earlier, change)) {
+    } else if (isSameRevision(live.earlier, change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
       else this.refuseEarlier(live, refusal, after);
-      return outcome;
-    }
-    return 'outdated';
+    } else return 'outdated';
+    if (!this.core.outbox.get(live.id)) this.side.settleReplaced(live, accepted, after);
+    return accepted ? 'accepted' : 'refused';
   }
 
   // --- the revision that is still the latest -------------------------------------
@@ -113,7 +108,6 @@ export class Settlement {
     }
     outbox.remove(live.id);
     if (live.operation === 'insert') this.side.deleteReplaced(live.data ?? {});
-    this.side.settleReplaced(live, true, after);
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
