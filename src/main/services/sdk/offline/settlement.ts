@@ -84,10 +84,7 @@ export class Settlement {
     if (!live) return 'outdated';
     if (isSameRevision(live, change)) {
       if (accepted) this.accept(live, verdicts, after);
-      else {
-        const refused = { ...live, lastError: refusal, sent: !renewsKey(refusal) };
-        this.refuse(refused, refusal, shipment, after);
-      }
+      else this.refuse(live, refusal, shipment, after);
     } else if (isSameRevision(live.earlier, change)) {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
       else this.refuseEarlier(live, refusal, after);
@@ -153,12 +150,13 @@ export class Settlement {
   }
 
   private refuse(
-    live: PendingChange,
+    sent: PendingChange,
     verdict: Verdict,
     { attemptedBefore }: Shipment,
     after: AfterCommit,
   ): void {
     const { outbox, table } = this.core;
+    const live = { ...sent, lastError: verdict, sent: !renewsKey(verdict) };
     const edit = verdict.code === LOST_CONFLICT ? (asEditOfTheirs(live) ?? live) : live;
     if (isBased(edit) && isOutdated(verdict)) {
       this.waitForVersion(edit, verdict, after);
