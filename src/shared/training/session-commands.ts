@@ -23,10 +23,8 @@ export interface SessionPrescriptionUpdate {
 
 export interface SessionSwapResult {
   /** The swapped entry, which keeps the open sets. */
-  readonly workout_session_exercise_id?: string | null;
+  readonly workout_session_exercise_id?: unknown;
   /** A new entry with the sets that were already completed. */
-  readonly completed_sets_workout_session_exercise_id?: string | null;
-  readonly previous_exercise_id?: string | null;
-  readonly new_exercise_id?: string | null;
-  readonly swap_log_id?: string | null;
+  readonly completed_sets_workout_session_exercise_id?: unknown;
+  readonly swap_log_id?: unknown;
 }

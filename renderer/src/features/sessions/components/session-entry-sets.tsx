@@ -37,11 +37,10 @@ export function SessionEntrySets({
   // Either may have got another exercise since.
   const plan =
     (planned.data?.exercise_id ?? null) === (row.exercise_id ?? null) ? planned.data : null;
-  const machineId = isReplaced ? row.equipment_variant_id : null;
-  const machine = useEntityDetail('equipmentVariants', machineId).data;
+  const machine = useEntityDetail('equipmentVariants', row.equipment_variant_id).data;
   const ownUnit = { load_display_unit: machine?.load_display_unit ?? null };
   const outdatedOf = (set: SetRow) =>
-    isReplaced ? { ...OUTDATED_TARGETS, ...(isOpenSet(set) && ownUnit) } : {};
+    isReplaced ? { ...OUTDATED_TARGETS, ...(!set.actual_weight_kg && ownUnit) } : {};
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {

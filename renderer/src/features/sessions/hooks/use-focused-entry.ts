@@ -6,7 +6,13 @@ import { useSentence } from '@/hooks/use-sentence';
 import { ipc, unwrap } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
 import { refusalText } from '../lib/refusals';
-import { addEntry, isOpenSet, type NewEntry, type SessionEntry } from '../lib/session-writes';
+import {
+  addEntry,
+  clearTypedLoads,
+  isOpenSet,
+  type NewEntry,
+  type SessionEntry,
+} from '../lib/session-writes';
 import type { SessionWriter } from './use-session-tracker';
 
 const firstOpen = (entries: readonly SessionEntry[]) =>
@@ -27,6 +33,7 @@ export function useFocusedEntry(
   async function requestSwap(entryId: string, exerciseId: string): Promise<void> {
     try {
       const result = unwrap(await ipc.workouts.swapSessionExercise(sessionId, entryId, exerciseId));
+      await clearTypedLoads(sessionId, entryId);
       const { focusExerciseId } = swapFollowUp(result);
       // During a slow swap the trainer may have gone on to another exercise.
       setFocusId((shown) => (shown === entryId ? (focusExerciseId ?? entryId) : shown));

@@ -34,10 +34,11 @@ export const rebasedDraft = (
   base: SessionPrescriptionTarget,
   latest: SessionPrescriptionTarget,
   units: UnitSystem,
-): TargetDraft => ({
-  ...targetDraftOf(latest, units),
-  ...changedFields(draft, targetDraftOf(base, units)),
-});
+): TargetDraft => {
+  const now = targetDraftOf(latest, units);
+  const typed = { ...now, ...changedFields(draft, targetDraftOf(base, units)) };
+  return latest.loadDisplayUnit === base.loadDisplayUnit ? typed : { ...typed, weight: now.weight };
+};
 
 /** Why the plan can't take a draft; the key of a sentence. */
 export type TargetProblem = 'invalid' | 'noWorkingSets' | 'restPause';

@@ -93,6 +93,12 @@ it('keeps what was typed over a next target that was changed elsewhere, and noth
   });
 });
 
+it('reads no next weight in another unit than it was typed in', () => {
+  const [base, latest] = [targetIn('kg'), targetIn('level', [{ weightKg: 9, reps: 5 }])];
+  const draft = { weight: '90', reps: '8' };
+  expect(rebasedDraft(draft, base, latest, 'metric')).toEqual({ weight: '9', reps: '8' });
+});
+
 it.each([{ repsMin: 12, repsMax: 8 }, { weightKg: -1 }, { reps: 2.5 }])(
   'refuses the set %j',
   (set) => {

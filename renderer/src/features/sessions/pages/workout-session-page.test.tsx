@@ -190,7 +190,10 @@ it('neither shows nor logs the load of the exercise that another one replaces', 
   const entry = { id: 'phone', workout_session_exercise_id: 'entry', set_number: 3 };
   const doneOnPhone = { ...entry, ...set, load_display_unit: null, status: 'completed' };
   // The plan has followed meanwhile.
-  const { sets } = await openSession({}, [], [doneOnPhone], { set, swappedFrom: 'leg-curl' });
+  const skipped = { ...entry, ...set, id: 'skipped', set_number: 4, status: 'skipped' };
+  const others = [doneOnPhone, skipped];
+  const { sets } = await openSession({}, [], others, { set, swappedFrom: 'leg-curl' });
+  expect(screen.getByRole('listitem', { name: 'Set 4' })).toHaveTextContent(/^45Weightkg/);
   expect(screen.getByRole('listitem', { name: 'Set 1' })).toHaveTextContent(/^15Weightkg/);
   expect(screen.getByRole('listitem', { name: 'Set 3' })).toHaveTextContent(/^35Weightkg/);
   await userEvent.keyboard('{Enter}');
@@ -203,6 +206,20 @@ it('keeps the load of a replaced exercise, which may come back, until another on
   const { sets } = await openSession({}, [], [], { set, swappedFrom: 'leg-curl' });
   await userEvent.click(screen.getAllByRole('button', { name: 'Warm-up' })[0] ?? document.body);
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ is_warmup: true, planned_weight_kg: 90 }));
+});
+
+it('leaves a load that was typed, but never lifted, to the exercise it was typed for', async () => {
+  const { sets } = await openSession();
+  const row = screen.getByRole('listitem', { name: 'Set 2' });
+  await userEvent.keyboard('60{Tab}5{Enter}');
+  await userEvent.click(within(row).getByRole('button', { name: 'Skip' }));
+  await userEvent.type(within(row).getByLabelText('Weight'), '62{Tab}4{Tab}');
+  await vi.waitFor(() => expect(sets[1]).toMatchObject({ actual_weight_kg: 62, actual_reps: 4 }));
+  stubBridge({ swapSessionExercise: async () => ok({}) });
+  await userEvent.click(screen.getByRole('button', { name: 'Replace exercise' }));
+  await userEvent.click(screen.getByRole('button', { name: 'Curl' }));
+  await vi.waitFor(() => expect(sets[1]).toMatchObject({ actual_weight_kg: null, actual_reps: 4 }));
+  expect(sets[0]).toMatchObject({ actual_weight_kg: 60 });
 });
 
 it('logs no set of an exercise while it is replaced, but those of the others', async () => {

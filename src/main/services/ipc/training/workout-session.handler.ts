@@ -110,8 +110,7 @@ export class WorkoutSessionIpcHandler extends BaseIpcHandler {
     swapSessionExercise: {
       label: 'Failed to swap exercise',
       args: swapArgs,
-      run: ([sessionId, sessionExerciseId, newExerciseId, reason]) =>
-        swapSessionExercise({ sessionId, sessionExerciseId, newExerciseId, reason }),
+      run: (args) => swapSessionExercise(...args),
       failure,
     },
     getExerciseAlternatives: {

@@ -19,20 +19,13 @@ function withStatusInMessage(error: unknown): never {
   throw error;
 }
 
-export interface ExerciseSwap {
-  readonly sessionId: string;
-  readonly sessionExerciseId: string;
-  readonly newExerciseId: string;
-  readonly reason?: string;
-}
-
 /** The server splits off the completed sets, so it must first know all of them. */
-export async function swapSessionExercise({
-  sessionId,
-  sessionExerciseId,
-  newExerciseId,
-  reason,
-}: ExerciseSwap): Promise<SessionSwapResult> {
+export async function swapSessionExercise(
+  sessionId: string,
+  sessionExerciseId: string,
+  newExerciseId: string,
+  reason?: string,
+): Promise<SessionSwapResult> {
   await flushFirst(
     ['workout_sessions', 'workout_session_exercises', 'workout_session_sets'],
     'Session changes are still syncing. Please try again.',
@@ -58,22 +51,14 @@ export async function swapSessionExercise({
       return isUndone ? undefined : { ...log, swap_log_id: log.id };
     },
   );
-  const swap = asRecord(response);
-  await applySyncRowsOrPull(swap, [
+  await applySyncRowsOrPull(response, [
     'workout_session_exercises',
     'workout_session_sets',
     'exercise_swap_logs',
     'exercise_alternatives',
   ]);
-  return {
-    workout_session_exercise_id: textOrNull(swap.workout_session_exercise_id),
-    completed_sets_workout_session_exercise_id: textOrNull(
-      swap.completed_sets_workout_session_exercise_id,
-    ),
-    previous_exercise_id: textOrNull(swap.previous_exercise_id),
-    new_exercise_id: textOrNull(swap.new_exercise_id),
-    swap_log_id: textOrNull(swap.swap_log_id),
-  };
+  const { sync_rows: _applied, ...swap } = asRecord(response);
+  return swap;
 }
 
 export async function fetchExerciseAlternatives(
