@@ -67,11 +67,11 @@ export const toProgressionRuleView = (rule: StoredRule) => ({
 
 export type ProgressionRuleView = ReturnType<typeof toProgressionRuleView>;
 
-/** The exercise's own rules, and those for every entry. */
-export const rulesForExercise = (
-  rules: readonly ProgressionRuleView[],
+/** What is for this exercise, or for every entry: rules, and what came of them. */
+export const forExercise = <Each extends { readonly exerciseId: string | null }>(
+  list: readonly Each[],
   exerciseId: string | null | undefined,
-) => rules.filter((rule) => !exerciseId || !rule.exerciseId || rule.exerciseId === exerciseId);
+) => list.filter((each) => !exerciseId || !each.exerciseId || each.exerciseId === exerciseId);
 
 export const buildRulePayload = (
   name: string,

@@ -45,6 +45,32 @@ it('asks for no kilograms on a machine with levels, nor do single days', async (
   expect(next).not.toHaveProperty('values.prescription.sets.0.weight_kg');
 });
 
+it('reads no level of a deleted machine as kilograms', async () => {
+  const press = await givenExercise('Beinpresse');
+  const { id: equipment_id } = await app.given('equipment', { name: 'Presse' });
+  await app.given('exercise_equipment', { exercise_id: press.id, equipment_id });
+  const levels = { name: 'Stufen', equipment_id, load_display_unit: 'level' };
+  const machine = await app.given('equipment_variants', levels);
+  const other = await app.given('equipment_variants', { name: 'Scheiben', equipment_id });
+  const steps = await ai.apply(
+    'workout_plan',
+    planOf({
+      exercise_ref: press.exercise_ref,
+      equipment_variant_ref: await ai.libraryRef('equipment_variants', machine.id),
+      prescription: { sets: [{ reps: 12, weight_kg: 9 }] },
+    }),
+  );
+  await app.given('equipment_variants', { ...machine, deleted_at: new Date().toISOString() });
+  const entry = await ai.ref('workout_plans', 'workout_exercises', steps.at(-1)?.id);
+  const equipment_variant_ref = await ai.libraryRef('equipment_variants', other.id);
+  const [next] = await ai.apply('workout_entry', { equipment_variant_ref }, entry);
+  expect(onServer('workout_exercises', next?.id)).toMatchObject({
+    equipment_variant_id: other.id,
+    prescription: { sets: [{ reps: 12 }] },
+  });
+  expect(next).not.toHaveProperty('values.prescription.sets.0.weight_kg');
+});
+
 it('takes a workout plan from its draft through changes and a copy to its deletion', async () => {
   const [squat, lunge] = [await givenExercise('Kniebeuge'), await givenExercise('Ausfallschritt')];
   const { id: equipment_id } = await app.given('equipment', { name: 'Stange' });

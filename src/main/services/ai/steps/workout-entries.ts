@@ -136,8 +136,11 @@ export async function isRescaled(now: UnknownRecord, old: UnknownRecord, { reads
   const [next, former] = [now.equipment_variant_id, old.equipment_variant_id];
   if (next === undefined || next === former) return false;
   const { rows } = await reads.table('equipment_variants');
-  const machines = rows.filter(({ id }) => id === next || id === former);
-  return !machines.every((row) => isKilogramDenominated(textOrNull(row.load_display_unit)));
+  // A machine that is gone may have counted levels.
+  return ![next, former].every((id) => {
+    const row = rows.find((machine) => machine.id === id);
+    return !id || (row && isKilogramDenominated(textOrNull(row.load_display_unit)));
+  });
 }
 
 /** The columns of a new entry, or those that change in an old one. */

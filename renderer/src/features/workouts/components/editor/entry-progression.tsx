@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { useProgressionRules } from '../../hooks/use-progression';
-import { rulesForExercise, toProgressionRuleView } from '../../lib/progression-rules';
+import { forExercise, toProgressionRuleView } from '../../lib/progression-rules';
 import { EntrySection } from '../entry-action';
 import { ProgressionRulesPanel } from '../progression/progression-rules-panel';
 import { TemplateProgressionRulesPanel } from '../progression/template-progression-rules-panel';
@@ -22,7 +22,7 @@ export function EntryProgression({ entryId, sets, loadUnit, ...exercise }: Entry
   const { plan, templateRules, operations } = useEditorScope();
   const [open, setOpen] = useState(false);
   const planRules = useProgressionRules(plan?.id).rules;
-  const { length } = rulesForExercise(
+  const { length } = forExercise(
     plan ? planRules : templateRules.map(toProgressionRuleView),
     exercise.exerciseId,
   );

@@ -11,7 +11,7 @@ import {
   useProgressionRules,
   useUpdateProgressionRule,
 } from '../../hooks/use-progression';
-import { buildRulePayload } from '../../lib/progression-rules';
+import { buildRulePayload, forExercise } from '../../lib/progression-rules';
 import { HistoryRow } from './history-row';
 import { RuleList } from './rule-list';
 
@@ -45,6 +45,8 @@ export function ProgressionRulesPanel({
   };
   const isReviewing = reviews.accept.isPending || reviews.dismiss.isPending;
   const { error, isLoading, refetch } = combineReads(rules, decisions);
+  // Another program can have put another exercise in the place of the one that they were made for.
+  const history = forExercise(decisions.history, exerciseId);
   if (isLoading) return <Spinner size="sm" />;
   return (
     <>
@@ -63,13 +65,13 @@ export function ProgressionRulesPanel({
       />
       <h5 className="mt-1 text-2xs text-foreground-subtle">
         {t(
-          decisions.history.length > 0
+          history.length > 0
             ? 'workouts.progressionRules.history'
             : 'workouts.progressionRules.noHistory',
         )}
       </h5>
       <ul className="-mx-2 max-h-80 overflow-y-auto empty:hidden">
-        {decisions.history.map((view) => (
+        {history.map((view) => (
           <HistoryRow
             key={view.id}
             // The stored name is in the engine's language, not in the reader's.

@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
 import {
+  forExercise,
   type ProgressionRuleView,
   parseProgressionConfig,
-  rulesForExercise,
 } from '../../lib/progression-rules';
 import type { StructureOperations } from '../../lib/structure-operations';
 import { EntryAction } from '../entry-action';
@@ -37,7 +37,7 @@ export function RuleList({
   const { t } = useTranslation();
   const [isCreating, setCreating] = useState(false);
   const [doomed, setDoomed] = useState<ProgressionRuleView | null>(null);
-  const shown = rulesForExercise(rules, exerciseId);
+  const shown = forExercise(rules, exerciseId);
   return (
     <>
       <p className="flex items-center justify-between gap-2 text-2xs text-foreground-subtle">
