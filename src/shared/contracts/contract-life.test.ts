@@ -175,6 +175,10 @@ it('leaves a client to the trainers of the running contract, whatever nobody has
   ];
   expect(contractsInCare([over, next], TODAY)).toEqual([next]);
   expect(contractsInCare([over], TODAY)).toEqual([over]);
+  // One that begins later takes the client from nobody, and its trainers prepare it.
+  const coming = { ...year, id: 'coming', start_date: october(20) };
+  expect(contractsInCare([over, coming], TODAY)).toEqual([over, coming]);
+  expect(contractsInCare([next, coming], TODAY)).toEqual([next, coming]);
 });
 
 it('knows no end of a contract that was closed without a record of the day, and loses no client', () => {

@@ -157,8 +157,9 @@ export function contractsInCare<Contract extends ContractFields>(
 ): Contract[] {
   const open = openContracts(contracts, today);
   const terms = contractTerms(contracts, today);
-  const running = open.filter(({ id }) => !hasEnded(terms.get(id), today));
-  if (open.length > 0) return running.length > 0 ? running : open;
+  const isRunning = open.some(({ id }) => coversDay(terms.get(id) ?? null, today));
+  if (isRunning) return open.filter(({ id }) => !hasEnded(terms.get(id), today));
+  if (open.length > 0) return open;
   return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
 }
 
