@@ -273,9 +273,11 @@ it('tells once of a program that never reached a client who was lost meanwhile',
   const { userId } = app.server.account('trainer');
   Array.from(purgeClientScope(app.contract.clientId, userId, [], () => {}));
   const text = 'Twelve weeks of strength';
-  const letters = (await app.received('sync:dead-letter')).map(asRecord);
-  expect(letters.filter(({ id }) => id === refused.id || id === waiting.id)).toMatchObject([
-    { id: refused.id, code: 'rejected', text },
-    { id: waiting.id, permissionReason: 'client_lost', text },
-  ]);
+  await vi.waitFor(async () => {
+    const letters = (await app.received('sync:dead-letter')).map(asRecord);
+    expect(letters.filter(({ id }) => id === refused.id || id === waiting.id)).toMatchObject([
+      { id: refused.id, code: 'rejected', text },
+      { id: waiting.id, permissionReason: 'client_lost', text },
+    ]);
+  });
 });
