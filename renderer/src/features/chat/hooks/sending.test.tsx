@@ -1,6 +1,6 @@
 import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, type RenderHookOptions, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
 import { queryKeys } from '@/lib/query/keys';
@@ -144,19 +144,22 @@ it('sends no file whose upload was cancelled, and takes another one meanwhile', 
   await waitFor(() => expect(send.call).toHaveBeenCalledTimes(1));
 });
 
+const renderComposer = (id = 'c', options: RenderHookOptions<unknown> = withCache()) =>
+  renderHook(
+    () =>
+      useComposer(
+        id,
+        [],
+        useContextSend(id, false, () => {}),
+        false,
+      ),
+    options,
+  );
+
 it('keeps a half typed edit while it is being saved, and while another conversation has one', async () => {
   const update = held();
   stubBridge({ chatUpdateMessage: update.call });
-  const { result } = renderHook(
-    () =>
-      useComposer(
-        'c',
-        [],
-        useContextSend('c', false, () => {}),
-        false,
-      ),
-    withCache(),
-  );
+  const { result } = renderComposer();
   const type = (text: string) => act(() => result.current.setText(text));
   const message = bubbleOf({ conversationId: 'c', content: 'One' }, ACCOUNT.userId);
   act(() => useChatStore.getState().setEditingMessage(message));
@@ -173,23 +176,12 @@ it('keeps a half typed edit while it is being saved, and while another conversat
 });
 
 it('keeps what is half written while something else is answered or edited, here and elsewhere', () => {
-  const open = (id: string) =>
-    renderHook(
-      () =>
-        useComposer(
-          id,
-          [],
-          useContextSend(id, false, () => {}),
-          false,
-        ),
-      withCache(),
-    ).result;
   const message = (id: string, conversationId: string) => ({
     ...bubbleOf({ conversationId, content: id }, ACCOUNT.userId),
     id,
   });
   stubBridge({ chatSendTypingStart: async () => {}, chatSendTypingStop: async () => {} });
-  const [composer, other] = [open('c'), open('d')];
+  const [composer, other] = [renderComposer().result, renderComposer('d').result];
   const { setReplyingTo, setEditingMessage } = useChatStore.getState();
   const shown = () => {
     const { editing, replyingTo, text } = composer.current;
@@ -228,16 +220,7 @@ it('keeps the answer that was begun while a message with a set was on its way', 
     chatSendTypingStop: async () => {},
   });
   stage();
-  const { result } = renderHook(
-    () =>
-      useComposer(
-        'c',
-        [],
-        useContextSend('c', false, () => {}),
-        false,
-      ),
-    withCache(),
-  );
+  const { result } = renderComposer();
   act(() => result.current.setText('Well done'));
   act(() => result.current.submit());
   const asked = bubbleOf({ conversationId: 'c', content: 'And next time?' }, 'anna');
@@ -253,16 +236,7 @@ it('ends an edit when its message is deleted, and keeps the text as a draft', as
   const get = async () => ({ success: true, data: stored });
   vi.stubGlobal('api', { entity: () => ({ get }) });
   const { cache, wrapper } = withCache();
-  const { result } = renderHook(
-    () =>
-      useComposer(
-        'c',
-        [],
-        useContextSend('c', false, () => {}),
-        false,
-      ),
-    { wrapper },
-  );
+  const { result } = renderComposer('c', { wrapper });
   const message = { ...bubbleOf({ conversationId: 'c', content: 'One' }, ACCOUNT.userId), id: 'a' };
   act(() => useChatStore.getState().setEditingMessage(message));
   act(() => result.current.setText('Two'));

@@ -1,7 +1,4 @@
 // @vitest-environment jsdom
-import { domainOf } from '@shared/ai/domain-sources';
-import type { AiClientContext } from '@shared/ai/records';
-import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { asArray, type UnknownRecord } from '@shared/core/guards';
 import type { PageFilter } from '@shared/mirror/page-query';
 import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
@@ -12,9 +9,7 @@ import { copyPlan } from '@/features/supplements/lib/plan-writes';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import { createQueryClient } from '@/lib/query/query-client';
 import { useAuthStore } from '@/stores/auth-store';
-import { AiReadSession } from '../reads/read-session';
-import { AiReferences } from '../references';
-import { buildSteps } from './build-steps';
+import { stepsBesideRows } from '../testing/steps-beside-rows';
 
 type Tables = Readonly<Record<string, readonly UnknownRecord[]>>;
 interface Created {
@@ -23,17 +18,6 @@ interface Created {
   readonly values: UnknownRecord;
 }
 
-const context: AiClientContext = {
-  id: 'ctx',
-  connectionId: 'connection',
-  clientId: 'client',
-  contractId: 'contract',
-  domains: AI_DOMAINS,
-  identity: { actorId: 'trainer', companyId: 'company', roles: ['trainer'], brand: 'b' },
-  purpose: '',
-  scopeRevision: '',
-  createdAt: '',
-};
 const LIBRARY: Tables = {
   client_contracts: [{ id: 'contract', client_id: 'client' }],
   exercises: [{ id: 'squat', name: 'Kniebeuge' }],
@@ -43,22 +27,12 @@ const LIBRARY: Tables = {
 const PERIOD = { start_date: '2031-02-03', end_date: '2031-12-31' };
 const [startDate, endDate] = [PERIOD.start_date, PERIOD.end_date];
 
-async function copiedByStep(table: string, tables: Tables): Promise<readonly Created[]> {
-  const refs = new AiReferences();
-  const reads = new AiReadSession(
-    {
-      identity: () => context.identity,
-      readTable: async (name) => ({ complete: true, rows: tables[name] ?? LIBRARY[name] ?? [] }),
-      verifyClient: async () => ({ timezone: 'UTC' }),
-      specialDomain: async () => ({ records: [], status: 'complete' }),
-    },
-    context,
+const copiedByStep = (table: string, tables: Tables): Promise<readonly Created[]> =>
+  stepsBesideRows(
+    { table, row: { ...tables[table]?.[0] } },
+    (name) => tables[name] ?? LIBRARY[name] ?? [],
+    (source_ref) => ({ action: 'plan_copy', payload: { source_ref, ...PERIOD } }),
   );
-  const source_ref = refs.add(context.id, domainOf(table), table, { ...tables[table]?.[0] });
-  const payload = { source_ref, ...PERIOD };
-  return (await buildSteps({ action: 'plan_copy', payload, targetRef: undefined, refs, reads }))
-    .steps;
-}
 
 async function copiedOnScreen(copy: () => Promise<unknown>, tables: Tables) {
   const created: Created[] = [];

@@ -1,8 +1,6 @@
 import { AiError } from '@shared/ai/ai-error';
-import { domainOf } from '@shared/ai/domain-sources';
 import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
-import type { AiClientContext } from '@shared/ai/records';
-import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
+import type { AiAction } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { WIRE_RAW } from '@shared/core/wire-raw';
@@ -21,9 +19,7 @@ import { entryFromPick, withQuantity } from '@/features/nutrition/lib/food-entri
 import { itemPayload, toItemForm } from '@/features/supplements/lib/item-form';
 import { toPlanItemView } from '@/features/supplements/lib/supplement-records';
 import { withRepsText, withTempoText } from '@/features/workouts/lib/set-cells';
-import { AiReadSession } from '../reads/read-session';
-import { AiReferences } from '../references';
-import { buildSteps } from './build-steps';
+import { stepsBesideRows } from '../testing/steps-beside-rows';
 import { mergePlanData } from './nutrition-data';
 import { mergePrescription } from './prescription';
 
@@ -255,17 +251,6 @@ it('changes of a meal what the plan editor changes', async () => {
 
 type Item = TableRow<'supplement_plan_items'>;
 
-const context: AiClientContext = {
-  id: 'ctx',
-  connectionId: 'connection',
-  clientId: 'client',
-  contractId: 'contract',
-  domains: AI_DOMAINS,
-  identity: { actorId: 'trainer', companyId: 'company', roles: ['trainer'], brand: 'b' },
-  purpose: '',
-  scopeRevision: '',
-  createdAt: '',
-};
 const PARENTS: Record<string, UnknownRecord[]> = {
   client_contracts: [{ id: 'contract', client_id: 'client' }],
   supplement_plans: [{ id: 'plan', user_id: 'client', start_date: '2026-01-01', status: 'active' }],
@@ -280,23 +265,12 @@ async function changed<Row extends object>(
   payload: UnknownRecord,
 ): Promise<Row | undefined> {
   const stored: UnknownRecord = Object.fromEntries(Object.entries(row));
-  const refs = new AiReferences();
-  const reads = new AiReadSession(
-    {
-      identity: () => context.identity,
-      readTable: async (name) => ({
-        // The clients of a large company confirm more doses than can be read.
-        complete: name !== 'supplement_completions',
-        rows: name === table ? [stored] : (PARENTS[name] ?? []),
-      }),
-      verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
-      specialDomain: async () => ({ records: [], status: 'complete' }),
-    },
-    context,
-  );
-  const targetRef = refs.add(context.id, domainOf(table), table, stored);
   try {
-    const { steps } = await buildSteps({ action, payload, targetRef, refs, reads });
+    const steps = await stepsBesideRows(
+      { table, row: stored },
+      (name) => (name === table ? [stored] : (PARENTS[name] ?? [])),
+      (targetRef) => ({ action, payload, targetRef }),
+    );
     return { ...row, ...steps[0]?.values };
   } catch (error) {
     if (error instanceof AiError && error.code === 'invalid_input') return undefined;

@@ -58,8 +58,9 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
 }
 
 /**
- * With a set more or less, none is at its place any more: another one's load would be taken over. So each is
- * said whole, unless all former ones stay, as {}, beside the new, or it doesn't matter which of them go.
+ * With a set more or less, none is at its place any more: another one's load would be taken over.
+ * So each is said whole, unless all former ones stay, as {}, beside the new, or it doesn't matter
+ * which of them go.
  */
 function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]) {
   const isNew = (set: UnknownRecord) => Object.keys(set).length > 0;

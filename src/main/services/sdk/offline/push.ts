@@ -199,10 +199,10 @@ export class Pusher {
     let epochs: string | null = null;
     const waiting = outbox.all();
     const isOn = (change: PendingChange) => waitingFields(change).is_active;
-    const replaced = waiting.filter(isOn).flatMap((change) => change.replaced ?? []);
+    const switchedOff = waiting.filter(isOn).flatMap((change) => change.switchedOff ?? []);
     for (const live of this.inSendingOrder(waiting)) {
       // It is switched off only once the server has what takes its place.
-      if (replaced.includes(live.id) && isOn(live) === false) continue;
+      if (switchedOff.includes(live.id) && isOn(live) === false) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.

@@ -48,13 +48,16 @@ export class SideWrites {
     return () => {
       for (const other of others) this.storeOther(other, timestamp, after);
       const live = outbox.get(id);
-      const replaced = others.flatMap(({ id: old }) => [old, ...(outbox.get(old)?.replaced ?? [])]);
-      if (live && others.length > 0) outbox.put({ ...live, replaced });
+      const switchedOff = others.flatMap(({ id: old }) => [
+        old,
+        ...(outbox.get(old)?.switchedOff ?? []),
+      ]);
+      if (live && others.length > 0) outbox.put({ ...live, switchedOff });
     };
   }
 
   /** What was switched off for another row is off only if the server has that one. */
-  settleReplaced(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
+  settleSwitchedOff(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
     const { ledger, store, table } = this.core;
     if (!waitingFields(change).is_active) return;
     // What is parked as new is nobody's plan yet.
@@ -62,7 +65,7 @@ export class SideWrites {
       id !== change.id &&
       store.getRowById(table, id) &&
       ledger.get(table, id)?.operation !== 'insert';
-    const ids = change.replaced?.filter(isThere) ?? [];
+    const ids = change.switchedOff?.filter(isThere) ?? [];
     for (const id of isTaken ? ids : ids.slice(0, 1)) {
       const switched = { id, is_active: !isTaken };
       if (Boolean(store.getRowById(table, id)?.is_active) === isTaken)

@@ -59,7 +59,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
   const heldBack = latest(prev.heldBack, next.heldBack);
   const theirs = next.operation === 'update' && (next.theirs ?? prev.theirs);
   const { knownUntil, overtaken = unseenVersion(prev) } = next.knownUntil ? next : prev;
-  const { replaced = prev.replaced } = next;
+  const { switchedOff = prev.switchedOff } = next;
   return {
     ...settled(next.operation === 'update' ? foldUpdate(prev, next) : foldReplacement(prev, next)),
     retryCount: 0,
@@ -70,7 +70,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
     ...(theirs && { theirs }),
     ...(knownUntil && { knownUntil }),
     ...(overtaken && { overtaken }),
-    ...(replaced && { replaced }),
+    ...(switchedOff && { switchedOff }),
   };
 }
 

@@ -44,7 +44,7 @@ export interface PendingChange {
   /** Tells it from what another computer did to the row at the same time. */
   readonly origin?: string;
   /** The rows that it has switched off, latest first: should the server not take it, one is on again. */
-  readonly replaced?: readonly string[];
+  readonly switchedOff?: readonly string[];
   /** Increases with every fold; a response settles only the revision that was sent. */
   readonly revision?: number;
   readonly fkWaitCount?: number;

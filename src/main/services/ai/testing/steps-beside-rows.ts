@@ -1,0 +1,49 @@
+import { domainOf } from '@shared/ai/domain-sources';
+import type { AiClientContext } from '@shared/ai/records';
+import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
+import type { UnknownRecord } from '@shared/core/guards';
+import { AiReadSession, type AiRecord } from '../reads/read-session';
+import { AiReferences } from '../references';
+import { buildSteps } from '../steps/build-steps';
+
+const context: AiClientContext = {
+  id: 'ctx',
+  connectionId: 'connection',
+  clientId: 'client',
+  contractId: 'contract',
+  domains: AI_DOMAINS,
+  identity: { actorId: 'trainer', companyId: 'company', roles: ['trainer'], brand: 'b' },
+  purpose: '',
+  scopeRevision: '',
+  createdAt: '',
+};
+
+interface Request {
+  readonly action: AiAction;
+  readonly payload: UnknownRecord;
+  readonly targetRef?: string;
+}
+
+/** What a proposal about a record would store. No application runs around it, so it is quick. */
+export async function stepsBesideRows(
+  { table, row }: AiRecord,
+  rowsOf: (table: string) => readonly UnknownRecord[],
+  request: (ref: string) => Request,
+) {
+  const refs = new AiReferences();
+  const reads = new AiReadSession(
+    {
+      identity: () => context.identity,
+      readTable: async (name) => ({
+        // The clients of a large company confirm more doses than can be read.
+        complete: name !== 'supplement_completions',
+        rows: rowsOf(name),
+      }),
+      verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
+      specialDomain: async () => ({ records: [], status: 'complete' }),
+    },
+    context,
+  );
+  const ref = refs.add(context.id, domainOf(table), table, row);
+  return (await buildSteps({ targetRef: undefined, ...request(ref), refs, reads })).steps;
+}
