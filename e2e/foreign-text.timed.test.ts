@@ -35,8 +35,8 @@ beforeAll(async () => {
   return () => stranger.close();
 });
 
-/** How long the window takes to lay out all that it shows, whatever else the machine does. */
-async function timeToLayOut() {
+/** How long the window takes to lay out this, else all that it shows, whatever the machine does. */
+async function timeToLayOut(shown = owner.page.locator('body')) {
   const session = await owner.page.context().newCDPSession(owner.page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const spent = async () => {
@@ -46,10 +46,10 @@ async function timeToLayOut() {
   const times: number[] = [];
   for (let round = 0; round < 3; round += 1) {
     const before = await spent();
-    await owner.page.evaluate(() => {
-      document.body.style.display = 'none';
+    await shown.evaluate(({ style }) => {
+      style.display = 'none';
       document.body.getBoundingClientRect();
-      document.body.style.display = '';
+      style.display = '';
       document.body.getBoundingClientRect();
     });
     times.push((await spent()) - before);
@@ -153,17 +153,14 @@ it('shows replies of a language model at once', async () => {
   await press(settings, 'Set up the chat');
   await press(page, 'Show or hide the AI chat');
   const chat = page.getByRole('complementary', { name: 'AI', exact: true });
-  let before = 0;
   for (const text of HOSTILE) {
     const usage = { inputTokens: 1, outputTokens: 1, costMicroEur: 1 };
     server.answers.set('POST /api/v2/ai-chat/completions', () => ({ text, toolCalls: [], usage }));
     await chat.getByRole('textbox').fill('Hello');
     await press(chat, 'Send');
-    await chat.getByRole('log').getByText(kindOf(text)).waitFor();
+    const reply = chat.getByRole('log').locator('> div', { hasText: kindOf(text) });
     // The earlier ones stay in view.
-    const now = await timeToLayOut();
-    expect(now - before, kindOf(text)).toBeLessThan(LIMIT_MS);
-    before = now;
+    expect(await timeToLayOut(reply), kindOf(text)).toBeLessThan(LIMIT_MS);
   }
   await owner.pictures('foreign-text-ai');
 });

@@ -9,6 +9,7 @@ it.each([
   ['shades of a hand', `👍${'🏽'.repeat(100_000)}`, 18],
   ['joined letters', `${'ب'.repeat(100_000)} a`, 503],
   ['tabs', `\\${'\t'.repeat(50_000)}b`, 102],
+  ['blanks', `a${' '.repeat(50_000)}b`, 102],
   ['turns between letters', 'aא'.repeat(10_000), 403],
   ['turns between words and numbers', 'ب "٣"\n'.repeat(10_000), 1201],
   ['turns by invisible marks', 'a \u200f'.repeat(10_000), 604],

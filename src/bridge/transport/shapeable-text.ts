@@ -2,8 +2,8 @@
 const PILED_MARKS = /([\p{M}\p{Emoji_Modifier}]{8})[\p{M}\p{Emoji_Modifier}]{1,100000}/gu;
 const ENDLESS_WORD = /([^\0-\u02ff\s\p{P}]{500})[^\0-\u02ff\s\p{P}]{1,100000}/gu;
 
-/** As JSON writes them. */
-const ROW_OF_TABS = /((?:\\t){100})(?:\\t){1,100000}/g;
+/** Tabs as JSON writes them. */
+const ENDLESS_GAP = /((?:\\t| ){100})(?:\\t| ){1,100000}/g;
 
 /** What is written from right to left, without its numbers, which aren't. */
 const LEFTWARD =
@@ -27,7 +27,7 @@ function shapeable(_: string, value: unknown): unknown {
  * one text of a hundred thousand accents kept a window from ever opening.
  */
 export function shapeableMessage(encoded: string): string {
-  const message = encoded.replace(ROW_OF_TABS, '$1');
+  const message = encoded.replace(ENDLESS_GAP, '$1');
   return OTHER_SCRIPTS.test(message)
     ? message.charAt(0) + JSON.stringify(JSON.parse(message.slice(1), shapeable))
     : message;

@@ -1,7 +1,10 @@
 import { isText } from '../core/guards';
 import type { RowFields } from '../sdk/table-row';
 
-const trimmed = (name: unknown) => (isText(name) ? name.trim() : '');
+/** A list shows only the beginning of a name, but the browser lays out all that a stranger wrote. */
+const ENDLESS_NAME = /^(.{100}).+/su;
+
+const trimmed = (name: unknown) => (isText(name) ? name.trim().replace(ENDLESS_NAME, '$1') : '');
 
 /** First and last name, as far as they are known; empty without either. */
 export const joinName = (first: unknown, last: unknown): string =>

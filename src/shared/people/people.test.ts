@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { selectCoaches } from './coaching-roles';
+import { joinName } from './display-name';
 import { countOpenInvitations, selectOpenInvitations } from './open-invitations';
 import { canSupervise, selectSupervisorsFor, selectSupervisorsForRole } from './supervision';
 import {
@@ -9,6 +10,9 @@ import {
 } from './trainer-rosters';
 
 const ids = (rows: readonly { id: string }[] = []) => rows.map(({ id }) => id);
+
+it('joins no more of a name than a screen has room for', () =>
+  expect(joinName(' Ann ', '👍'.repeat(10_000))).toBe(`Ann ${'👍'.repeat(100)}`));
 
 describe('staff', () => {
   const profiles = [
