@@ -151,7 +151,7 @@ export const ACTION_PAYLOADS = {
   phase_change: z.strictObject({
     name: text,
     start_date: isoDate,
-    end_date: isoDate,
+    end_date: isoDate.nullable().describe('null: ohne Ende.'),
     intent: z.enum(PHASE_INTENTS).optional().describe('Bei einer neuen Phase sonst other.'),
     notes: text.optional(),
   }),

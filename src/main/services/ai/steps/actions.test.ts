@@ -1,7 +1,7 @@
 import type { AiAction } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
 
 const ai = eachAssistant();
@@ -246,8 +246,10 @@ it('lets a closed supplement plan run again from today', async () => {
   };
   const plan = await app.given('supplement_plans', { client_contract_id, user_id, ...closed });
   const target = await ai.ref('supplements', 'supplement_plans', plan.id);
-  await ai.apply('plan_lifecycle', { action: 'activate' }, target);
+  const [step] = await ai.apply('plan_lifecycle', { action: 'activate' }, target);
   const running = { status: 'active', archived_at: null, end_date: null };
+  // The trainer agrees to a plan without an end, and must see that.
+  expect(step?.values).toEqual(running);
   expect(onServer('supplement_plans', plan.id)).toMatchObject(running);
 });
 
@@ -277,6 +279,25 @@ it('lets a nutrition plan wait for its first day, but not a copy of it', async (
   ]);
 });
 
+it('changes of a replaced day of eating only what is said', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const plan = { client_contract_id, user_id, start_date: '2030-01-01' };
+  const race = { id: 'race', name: 'Lauf', calories: 3500, protein: 150, carbs: 500, fat: 60 };
+  const given = (is_active: boolean, data: UnknownRecord) =>
+    app.given('nutrition_plans', { ...plan, is_active, data: { type: 'single-day', ...data } });
+  await given(true, { calories: 2000 });
+  const { id: nutrition_plan_id } = await given(false, { calories: 3000, day_templates: [race] });
+  const day = { date: '2030-04-04', scope: 'day', feature: 'nutrition', action: 'replace' };
+  const item_ref = await ai.ref('nutrition_plans', 'nutrition_plans', nutrition_plan_id);
+  const payloadAfter = async (change: UnknownRecord) =>
+    (await ai.apply('schedule_change', { ...day, ...change }))[0]?.values.override_payload;
+  await payloadAfter({ item_ref });
+  const more = { nutrition_plan_id, adjust: { calories: 200 } };
+  expect(await payloadAfter({ adjust: { calories: 200 } })).toEqual(more);
+  await expect(payloadAfter({ adjust: { protein_g: 20 } })).rejects.toThrow('kein solches Ziel');
+  expect(await payloadAfter({ day_template_id: 'race' })).toEqual({ ...more, day_template: race });
+});
+
 const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };
 const weekly = { weekdays: [1, 3, 5], scheduled_times: ['07:30'] };
 
@@ -303,9 +324,9 @@ it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
   ],
   [
     'phase_change',
-    { name: 'Aufbau', start_date: '2031-01-01', end_date: '2031-03-01' },
+    { name: 'Aufbau', start_date: '2031-01-01', end_date: null },
     'phases',
-    { intent: 'other' },
+    { intent: 'other', end_date: null },
   ],
   [
     'supplement_plan',
@@ -455,6 +476,10 @@ it('decides on a suggested progression', async () => {
   const { id } = await app.given('progression_history', suggestion);
   const progression_ref = await ai.ref('workout_plans', 'progression_history', id);
   await ai.apply('progression_decision', { progression_ref, decision: 'dismiss' });
+  const hold = await app.given('progression_history', { ...suggestion, action: 'hold' });
+  const held = await ai.ref('workout_plans', 'progression_history', hold.id);
+  const dismissal = { progression_ref: held, decision: 'dismiss' };
+  await expect(ai.propose('progression_decision', dismissal)).rejects.toThrow('nichts zu');
   expect(onServer('progression_history', id)).toMatchObject({
     was_accepted: false,
     was_automatic: false,
@@ -495,7 +520,8 @@ it.each<[AiAction, UnknownRecord, string]>([
   ],
   [
     'metric_entry',
-    { metric_key: 'mood', value: 7, measured_at: '2124-05-01T08:00:00Z' },
+    // It would outrank what the client enters until then.
+    { metric_key: 'mood', value: 7, measured_at: new Date(Date.now() + 6e5).toISOString() },
     'Zukunft',
   ],
 ])('refuses %s with %j', async (action, payload, message) => {
@@ -530,4 +556,20 @@ it('ends nothing that came since the preview', async () => {
   expect(onServer('day_overrides', exception.id)).toMatchObject({ note: 'Feier' });
   expect(onServer('habits', added.id)).toMatchObject({ is_active: true });
   expect(onServer('workout_plans', plan.id)).toBeTruthy();
+});
+
+it('shows a plan to its client from the approval on, not from the evening before', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const draft = { client_contract_id, user_id, published_at: null };
+  const { id } = await app.given('workout_plans', draft);
+  const target = await ai.ref('workout_plans', 'workout_plans', id);
+  const { approve } = await ai.propose('plan_lifecycle', { action: 'publish' }, target);
+  // The stamps of this test lie ahead: it stays the last one.
+  const approvedAt = Date.now() + 20 * 3_600_000;
+  vi.useFakeTimers({ toFake: ['Date'], now: approvedAt });
+  onTestFinished(() => void vi.useRealTimers());
+  await approve();
+  const { mainSdkService } = await app.modules();
+  const plan = await mainSdkService.getOfflineRepo('workout_plans').getById(id);
+  expect(Date.parse(String(plan?.published_at))).toBeGreaterThanOrEqual(approvedAt);
 });

@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { asArray, type UnknownRecord } from '@shared/core/guards';
+import { todayInZone } from '@shared/days/client-day';
 import type { PageFilter } from '@shared/mirror/page-query';
 import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import fc from 'fast-check';
 import { expect, it, vi } from 'vitest';
 import { copyPlan } from '@/features/supplements/lib/plan-writes';
+import { copyForClient, newSurveyColumns } from '@/features/surveys/lib/survey-columns';
+import { toSurveyDetail } from '@/features/surveys/lib/survey-records';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import { createQueryClient } from '@/lib/query/query-client';
 import { useAuthStore } from '@/stores/auth-store';
@@ -165,6 +168,40 @@ it('copies of a workout plan what its form copies', async () => {
       expect(shown(await copiedByStep('workout_plans', tables))).toEqual(
         shown(await copiedOnScreen(copy, tables)),
       );
+    }),
+  );
+});
+
+it('copies of a questionnaire what its dialog copies', async () => {
+  const timezone = 'Europe/Berlin';
+  const today = todayInZone(timezone);
+  const columns = some({
+    ...{
+      description: oneOf('Kurz'),
+      survey_type: oneOf('custom'),
+      start_date: oneOf('2026-01-05'),
+    },
+    rrule_string: oneOf(
+      ...['FREQ=DAILY', 'FREQ=DAILY;COUNT=10', 'FREQ=DAILY;UNTIL=20260105T235959Z'],
+      'FREQ=WEEKLY;BYDAY=MO;UNTIL=20260301T235959Z',
+    ),
+    ...{ scheduled_times: oneOf(['08:00']), specific_dates: oneOf(['2031-01-05']) },
+  });
+  await fc.assert(
+    fc.asyncProperty(columns, async (stored) => {
+      const row = {
+        ...{ id: 's', name: 'Check-in', client_contract_id: 'contract' },
+        ...{ created_at: '2026-01-01T09:00:00Z', configuration: { pages: [] }, ...stored },
+      };
+      const survey = toSurveyDetail(row);
+      const copy = copyForClient(survey, { today, timezone });
+      const values = { ...newSurveyColumns({ ...copy, clientContractId: 'contract' }) };
+      const steps = await stepsBesideRows(
+        { table: 'surveys', row },
+        (name) => (name === 'surveys' ? [row] : (LIBRARY[name] ?? [])),
+        (survey_ref) => ({ action: 'survey_assignment', payload: { survey_ref } }),
+      );
+      expect(shown(steps)).toEqual(shown([{ table: 'surveys', id: 'copy', values }]));
     }),
   );
 });

@@ -14,6 +14,7 @@ import {
 import { type SetType, setTypeUpdate } from '@shared/training/set-types';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
+import { goalChanges, goalValues, prefillFromMetric } from '@/features/clients/lib/goal-form';
 import { draftColumns, editDraftDay, readDraft } from '@/features/nutrition/lib/editor-draft';
 import { entryFromPick, withQuantity } from '@/features/nutrition/lib/food-entries';
 import { itemPayload, toItemForm } from '@/features/supplements/lib/item-form';
@@ -251,9 +252,16 @@ it('changes of a meal what the plan editor changes', async () => {
 
 type Item = TableRow<'supplement_plan_items'>;
 
+const METRICS = [
+  { id: 'a', metric_key: 'body_weight', unit: 'kg' },
+  { id: 'b', metric_key: 'steps', unit: 'steps' },
+  { id: 'c', metric_key: 'waist_cm', unit: 'cm' },
+];
+
 const PARENTS: Record<string, UnknownRecord[]> = {
   client_contracts: [{ id: 'contract', client_id: 'client' }],
   supplement_plans: [{ id: 'plan', user_id: 'client', start_date: '2026-01-01', status: 'active' }],
+  progress_metrics: METRICS,
   workout_plans: [{ id: 'plan', client_contract_id: 'contract', start_date: '2026-01-01' }],
 };
 
@@ -312,6 +320,61 @@ it('changes of a supplement what its form changes, and takes no figure over to a
       expect(Boolean(isOther && row.amount) && !('amount' in texts)).toBe(false);
     }),
     { numRuns: 500 },
+  );
+});
+
+const bodyMetrics = [[], ['body_weight'], ['waist_cm', 'body_weight']];
+
+it('changes of a goal what its form changes', async () => {
+  const common = { start_value: oneOf(90, '90.00', 0), current_value: oneOf(85, '85.5') };
+  const stored = fc.oneof(
+    fc.record({
+      ...common,
+      unit: oneOf('kg'),
+      linked_metric_keys: oneOf(null, 'body_weight', '["waist_cm","body_weight"]'),
+      reducer: oneOf('latest', null),
+    }),
+    fc.record({
+      ...common,
+      unit: oneOf('steps'),
+      linked_metric_keys: oneOf('["steps"]'),
+      reducer: oneOf('sum'),
+      reducer_window_days: oneOf(1, 7),
+    }),
+  );
+  const typed = some({
+    title: oneOf('Neu'),
+    target_value: oneOf('70'),
+    start_value: oneOf('95'),
+    deadline: oneOf('2032-01-01'),
+    linked_metric_keys: oneOf(...bodyMetrics, ['steps']),
+  });
+  await fc.assert(
+    fc.asyncProperty(stored, typed, async (columns, edits) => {
+      const row: TableRow<'client_goals'> = {
+        ...{ id: 'goal', user_id: 'client', title: 'Alt', category: 'progress' },
+        ...{ target_value: 80, deadline: '2031-01-01', ...columns },
+      };
+      const initial = goalValues(row);
+      const draft = { ...initial, ...edits };
+      const [key] = draft.linked_metric_keys;
+      const linked = METRICS.find(({ metric_key }) => metric_key === key);
+      const isOther = linked && key !== initial.linked_metric_keys[0];
+      const { reducer = draft.reducer, reducer_window_days = draft.reducer_window_days } = isOther
+        ? prefillFromMetric(draft, {}, { ...linked, latest: null }, false)
+        : {};
+      const values = { ...draft, reducer, reducer_window_days };
+      const said = { ...edits, title: values.title, category: values.category, unit: values.unit };
+      const after = await changed('goals', 'client_goals', row, {
+        ...{ ...said, deadline: values.deadline, entry_date: '2030-01-01' },
+        ...{ start_value: Number(values.start_value), target_value: Number(values.target_value) },
+      });
+      if (after)
+        expect(goalValues(after)).toEqual(
+          goalValues({ ...row, ...goalChanges(values, initial, row) }),
+        );
+    }),
+    { numRuns: 300 },
   );
 });
 

@@ -7,7 +7,7 @@ import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
 import * as client from './client-records';
 import { endedRecords } from './ended-records';
-import { buildPlanLifecycle, buildRecordDelete } from './lifecycle';
+import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
 import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
@@ -77,6 +77,7 @@ export async function buildSteps<Action extends AiAction>(
   }
   await build(parsed, builder);
   await makeRoom(builder);
+  await showNewEnd(builder);
   await refuseDoubledDoses(builder);
   await guardNutrition(builder);
   for (const step of builder.steps)

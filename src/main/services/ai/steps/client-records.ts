@@ -9,7 +9,7 @@ import { followedKeys, isGoalConsentLocked, isRaceGoal } from '@shared/goals/pro
 import { arrayLiteral } from '@shared/habits/vocabulary';
 import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
-import { dayKeyFnFor, localDayKey } from '@shared/metrics/day-keys';
+import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
 import {
   allKeysFor,
@@ -176,20 +176,17 @@ export async function buildMetricEntry(
       ? 'Der Wert darf nicht negativ sein.'
       : `Der Wert muss zwischen ${min} und ${max} liegen.`,
   );
-  const { today, timeZone } = await builder.clientDay();
+  const typedAt = new Date(measured_at).toISOString();
+  const isAhead = typedAt > new Date().toISOString();
+  requireAi(!isAhead, 'invalid_input', 'Die Messung liegt in der Zukunft.');
+  const { timeZone } = await builder.clientDay();
   const day = dayKeyFnFor(key, timeZone)(measured_at);
-  requireAi(
-    localDayKey(measured_at, timeZone) <= today,
-    'invalid_input',
-    'Die Messung liegt in der Zukunft.',
-  );
   const readings = mirrorReader.rows('metric_entries', {
     where: {
       ...ofMetric,
       measured_at: { gte: `${addDays(day, -1)}T00:00:00Z`, lt: `${addDays(day, 2)}T00:00:00Z` },
     },
   });
-  const typedAt = new Date(measured_at).toISOString();
   const values = {
     ...builder.ofClient,
     // The name of a company's own metric and the goals linked to it are found by this id.

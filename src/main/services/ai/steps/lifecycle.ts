@@ -1,6 +1,9 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
+import { key } from '../digests';
 import { replaceNutritionPlans } from './nutrition-plans';
 import type { StepBuilder } from './step-builder';
 
@@ -43,6 +46,28 @@ export async function buildPlanLifecycle(
   );
   if (values.is_active) await replaceNutritionPlans(builder, target.row);
   builder.add(target.table, values, target);
+}
+
+/** A plan that runs again loses its end, or gets back the agreed one: the trainer is to see that before. */
+export async function showNewEnd(builder: StepBuilder): Promise<void> {
+  const { target, steps, ctx } = builder;
+  const change = steps.find(({ targetId }) => target && targetId === key(target.row))?.values;
+  if (!target || !change) return;
+  const { today, timeZone: zone } = await builder.clientDay();
+  const stored = editRulesOf(target.table).completed?.(
+    { before: target.row, change },
+    {
+      reader: mirrorReader,
+      now: new Date().toISOString(),
+      clientOf: () => ctx.clientId,
+      calendarOf: () => ({ today, zone }),
+    },
+  );
+  for (const column of ['end_date', 'archived_at']) {
+    const { [column]: value = today } = { ...stored };
+    if (value === null ? target.row[column] : String(value) > today)
+      builder.amend(target, { [column]: value });
+  }
 }
 
 /** What a trainer prescribes may be deleted, and takes its parts along. What the client recorded may not. */

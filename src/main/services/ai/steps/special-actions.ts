@@ -2,15 +2,16 @@ import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { compareText } from '@shared/core/compare-text';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { asRecord, isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
+import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
-import { pick, type StepBuilder, withoutUndefined } from './step-builder';
+import { pick, type StepBuilder } from './step-builder';
 import { isTaken } from './supplement-plans';
 
 type ScheduleChange = AiPayloads['schedule_change'];
@@ -18,24 +19,46 @@ type ScheduleChange = AiPayloads['schedule_change'];
 const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
 const NOT_RUNNING = 'Dieser Plan läuft an diesem Tag nicht.';
 
-async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder) {
+/** Another plan begins afresh. Else what isn't said stays: 200 kcal more don't bring back the usual plan. */
+async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder, stored: unknown) {
   const { item_ref, adjust, day_template_id, date } = change;
   const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
-  requireAi(plan || adjust || day_template_id, 'invalid_input', NO_REPLACEMENT);
+  const adjusted = Object.keys({ ...adjust });
+  requireAi(plan || adjusted[0] || day_template_id, 'invalid_input', NO_REPLACEMENT);
   requireAi(!plan || planCoversDay(plan, date), 'invalid_input', NOT_RUNNING);
-  const payload = withoutUndefined({ nutrition_plan_id: plan ? plan.id : undefined, adjust });
-  if (!day_template_id) return payload;
-
   requireDomain(builder.ctx, 'nutrition_plans');
   const rows = await builder.allRows('nutrition_plans');
   const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
-  const source = plan || selectNutritionPlanForDay(plans, date);
-  const day_template = readDayTemplates(source?.data).find(({ id }) => id === day_template_id);
-  requireAi(day_template, 'invalid_input', 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.');
-  return { ...payload, day_template };
+  const dayWith = (payload: UnknownRecord) =>
+    resolveNutritionDay(plans, date, [{ override_date: date, mode: 'replace', payload }]);
+
+  const kept: UnknownRecord = plan ? { nutrition_plan_id: plan.id } : jsonRecord(stored);
+  const templates = readDayTemplates(dayWith(kept).plan?.data);
+  const day_template = templates.find(({ id }) => id === day_template_id);
+  requireAi(
+    day_template || !day_template_id,
+    'invalid_input',
+    'Diese Tagesvorlage gehört nicht zum Ernährungsplan.',
+  );
+  const payload = {
+    ...kept,
+    ...(adjust && { adjust: { ...asRecord(kept.adjust), ...adjust } }),
+    ...(day_template && { day_template }),
+  };
+  const targets: UnknownRecord = { ...dayWith(payload).targets };
+  requireAi(
+    adjusted.every((name) => isFiniteNumber(targets[name])),
+    'invalid_input',
+    'Der Plan dieses Tages hat kein solches Ziel.',
+  );
+  return payload;
 }
 
-async function replacement(change: ScheduleChange, builder: StepBuilder): Promise<UnknownRecord> {
+async function replacement(
+  change: ScheduleChange,
+  builder: StepBuilder,
+  stored: unknown,
+): Promise<UnknownRecord> {
   const item = (table: string) => builder.ownRow(table, change.item_ref, NO_REPLACEMENT);
   switch (change.feature) {
     case 'workout': {
@@ -43,7 +66,7 @@ async function replacement(change: ScheduleChange, builder: StepBuilder): Promis
       return { workout_id: id, workout_plan_id };
     }
     case 'nutrition':
-      return nutritionReplacement(change, builder);
+      return nutritionReplacement(change, builder, stored);
     case 'supplement': {
       const plan = await item('supplement_plans');
       requireAi(await isTaken(plan, builder, change.date), 'invalid_input', NOT_RUNNING);
@@ -73,7 +96,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
   // As in its editor, a note leaves the day what it is, and what the day becomes leaves its note.
   const kept = action === 'reset' ? {} : { ...row };
-  const replaced = action === 'replace' ? await replacement(change, builder) : null;
+  const replaced = action === 'replace' ? await replacement(change, builder, kept.payload) : null;
   const payload = action === 'note' ? kept.payload : withAdjustedTargets(replaced, kept.payload);
   // What goes must show in the preview.
   const shown = (value: unknown, before: unknown) => value ?? (before ? null : undefined);
@@ -113,7 +136,14 @@ export async function buildProgressionDecision(
 ) {
   const refusal = 'Wähle einen Progressionsvorschlag.';
   const row = await builder.ownRow('progression_history', progression_ref, refusal);
-  const forPreview = pick(row, 'old_weight new_weight old_reps new_reps');
+  // To dismiss a hold would reset the engine's count of failures.
+  requireAi(
+    row.was_automatic && !row.was_accepted && row.action !== 'hold',
+    'invalid_input',
+    'Darüber ist nichts zu entscheiden.',
+  );
+  const changes = 'action old_weight new_weight old_reps new_reps old_sets new_sets';
+  const forPreview = pick(row, changes);
   const values = { progression_id: row.id, decision, ...forPreview };
   builder.special('progression_decision', values, String(row.exercise_name ?? ''));
 }
@@ -129,7 +159,7 @@ export async function buildHabitRollover(
   const habits: UnknownRecord[] = [];
   for (const ref of habit_refs) habits.push(await builder.ownRow('habits', ref, refusal));
   requireAi(
-    habits.every(({ phase_id }) => phase_id === from.id),
+    habits.every(({ phase_id, archived_at }) => phase_id === from.id && !archived_at),
     'invalid_input',
     refusal,
   );

@@ -1,11 +1,9 @@
 import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
-import { dateOnly } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
-import { isPlanOpen } from '@shared/supplements/schedule';
 import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
@@ -35,21 +33,14 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
   const { today, timeZone } = await builder.clientDay();
   const stored = await builder.allRows(PLANS);
-  const closed = stored.filter((plan) => !isPlanOpen(plan)).map(key);
   const doubledIn = (plans: readonly UnknownRecord[], items: readonly UnknownRecord[]) =>
     doubledSupplements(
       plans.map((plan) => ({ assigned_at: new Date().toISOString(), ...plan, id: key(plan) })),
       items,
       { today, timeZone },
     );
-  const plans = (await builder.rowsAfter(PLANS)).map((plan) => {
-    if (!isPlanOpen(plan) || !closed.includes(key(plan))) return plan;
-    // What runs again has no end in the past.
-    const isOver = (dateOnly(plan.end_date) ?? '') <= today;
-    return { ...plan, archived_at: null, ...(isOver && { end_date: null }) };
-  });
   const known = doubledIn(stored, await builder.allRows(ITEMS));
-  const doubled = doubledIn(plans, await builder.rowsAfter(ITEMS)).find(
+  const doubled = doubledIn(await builder.rowsAfter(PLANS), await builder.rowsAfter(ITEMS)).find(
     ({ planId, name }) => !known.some((each) => each.planId === planId && each.name === name),
   );
   requireAi(

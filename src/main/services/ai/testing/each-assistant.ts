@@ -101,7 +101,10 @@ export function eachAssistant() {
   function expectStored({ table, id, targetId = id, values, operation }: AiChangeStep): void {
     if (operation === 'special' || !isTableName(table)) return;
     const row = app.server.database.live(table, targetId) ?? {};
-    const isSettled = isWaiting(row) || isWaiting(values) || matchesRow(table, values, row);
+    // A plan is shown, or over, from its approval on.
+    const isStamp = (name: string) => /^(published|archived)_at$/.test(name) && values[name];
+    const said = Object.fromEntries(Object.entries(values).filter(([name]) => !isStamp(name)));
+    const isSettled = isWaiting(row) || isWaiting(values) || matchesRow(table, said, row);
     if (!isSettled) throw new Error(`${table} ${targetId} isn't stored as it was approved`);
   }
 

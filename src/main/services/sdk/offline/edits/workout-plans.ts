@@ -4,8 +4,12 @@ import { agreedEnd } from './agreed-end';
 import { rulesOf } from './edit-rules';
 
 export const workoutPlans = rulesOf<'workout_plans'>({
-  completed({ before, change, isDraft }, { now, reader, calendarOf }) {
-    if (!before) return isDraft ? change : { ...change, published_at: change.published_at ?? now };
+  completed({ before, change: given, isDraft }, { now, reader, calendarOf }) {
+    if (!before) return isDraft ? given : { ...given, published_at: given.published_at ?? now };
+    // What an assistant has prepared holds from its approval on, which may be a day later.
+    const since = (column: 'published_at' | 'archived_at') =>
+      given[column] && { [column]: before[column] ?? now };
+    const change = { ...given, ...since('published_at'), ...since('archived_at') };
     const { today, zone } = calendarOf(before);
     const [end, archived] = [dateOnly(before.end_date), dayKeyInZone(before.archived_at, zone)];
     // Phones look at `archived_at` only where there is no end: a plan that is prolonged runs again.
