@@ -14,8 +14,9 @@ import {
   name,
   planFields,
   reference,
-  scheduleFields,
+  rule,
   text,
+  times,
 } from './payloads/fields';
 import { nutritionPlan } from './payloads/nutrition';
 import { progressionRule, workoutEntry, workoutPlan, workoutSession } from './payloads/workouts';
@@ -55,8 +56,8 @@ const habit = z.strictObject({
     .optional()
     .describe('1 ist der Montag.'),
   weekly_target_count: z.int().min(1).max(7).optional(),
-  rrule_string: scheduleFields.rrule_string,
-  scheduled_times: scheduleFields.scheduled_times,
+  rrule_string: rule.optional(),
+  scheduled_times: times.optional(),
   cue_text: text.optional(),
   ...planFields,
 });
@@ -131,7 +132,8 @@ export const ACTION_PAYLOADS = {
         carbs_g: adjustment,
         fat_g: adjustment,
       })
-      .optional(),
+      .optional()
+      .describe('Kommt zu den Zielen des Tages hinzu, etwa calories -200.'),
     day_template_id: z.string().min(1).max(DAY_TEMPLATE_MAX_ID_CODEPOINTS).optional(),
   }),
   profile_update: z.strictObject({ fields: profileFields }),

@@ -14,14 +14,17 @@ export const isoDateTime = z.iso.datetime({ offset: true });
 export const timeOfDay = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 
 const RULES =
-  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY.';
+  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY. Das Ende nennt UNTIL, etwa UNTIL=20310131, nicht COUNT.';
 
-/** What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. */
+/**
+ * What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. Times count from
+ * the first day of the plan: ten of them, said weeks later, are over already.
+ */
 const ruleRead = (isRead: (text: string) => unknown, form = RULES) =>
   z
     .string()
     .max(500)
-    .refine(isRead, `Diese Regel versteht der Plan nicht. ${form}`)
+    .refine((text) => isRead(text) && !/COUNT/i.test(text), `Das versteht kein Plan. ${form}`)
     .describe(form)
     .transform((text) => honouredRule(text)?.text ?? '');
 
@@ -33,8 +36,7 @@ export const rule = ruleRead(
 /** Each once, in their order. */
 export const distinct = <Value>(all: readonly Value[]): Value[] => [...new Set(all)].sort();
 
-const dates = z.array(isoDate).max(366);
-const times = z.array(timeOfDay).max(24);
+export const times = z.array(timeOfDay).max(24).transform(distinct);
 
 export const planFields = {
   start_date: isoDate.optional(),
@@ -42,17 +44,13 @@ export const planFields = {
   phase_ref: reference.nullable().optional(),
 };
 
-export const scheduleFields = {
-  rrule_string: rule.optional(),
-  scheduled_times: times.transform(distinct).optional(),
-  specific_dates: dates.optional(),
-};
-
 /** Neither can be emptied: each takes the other's place, and without both a dose is due every day. */
 export const doseScheduleFields = {
-  ...scheduleFields,
   rrule_string: ruleRead(honouredRule).optional(),
-  specific_dates: dates
+  scheduled_times: times.optional(),
+  specific_dates: z
+    .array(isoDate)
+    .max(366)
     .min(1, 'Ohne Tage wäre es täglich fällig.')
     .optional()
     .describe('Einzelne Tage statt einer Regel; zusammen mit rrule_string zusätzlich zu ihr.'),

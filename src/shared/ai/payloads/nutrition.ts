@@ -1,15 +1,6 @@
 import { z } from 'zod';
 import { SNAPSHOT_KEYS } from '../../nutrition/food-snapshot';
-import {
-  isoDate,
-  longText,
-  name,
-  planFields,
-  reference,
-  scheduleFields,
-  text,
-  timeOfDay,
-} from './fields';
+import { isoDate, longText, name, planFields, reference, text, timeOfDay } from './fields';
 
 const amount = z.number().min(0).max(100_000);
 const each = <Amount extends z.ZodType>(keys: readonly string[], kind: Amount) =>
@@ -44,7 +35,11 @@ const day = z.strictObject({
   ...each(['fiber', 'sugar', 'salt'], removable(1000)),
   water: removable(20).optional().describe('In Litern. 0 entfernt das Ziel.'),
   notes: longText.optional(),
-  meals: z.array(meal).max(24).optional().describe('Ersetzt alle. Bleibt eine, genügt ihre id.'),
+  meals: z
+    .array(meal)
+    .max(24)
+    .optional()
+    .describe('Ersetzt alle. Bleibt eine desselben Tages, genügt ihre id.'),
 });
 export type DayPatch = z.output<typeof day>;
 
@@ -57,7 +52,7 @@ const data = day.extend({
     .array(day.extend({ dayNumber: z.int().min(1).max(366) }))
     .max(366)
     .optional()
-    .describe('Lückenlos ab Tag 1, der im Wochenplan der Montag ist.'),
+    .describe('Lückenlos ab Tag 1: im Wochenplan der Montag, sonst der Beginn des Plans.'),
   overrides: z
     .array(day.extend({ date: isoDate }))
     .max(366)
@@ -72,8 +67,6 @@ export const nutritionPlan = z.strictObject({
   data: data.optional(),
   ...planFields,
   is_active: z.boolean().optional(),
-  ...scheduleFields,
-  schedule_start: isoDate.nullish(),
   activity_allowance_mode: z.enum(['off', 'add_active']).optional(),
   activity_allowance_percent: z.int().min(0).max(100).optional(),
 });

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { ACTIVITY_TYPES } from '../../training/activity-types';
+import { isUsableMetricKey } from '../../training/metric-schema';
 import {
   APPLY_MODES,
   PROGRESSION_NUMBER_KEYS,
@@ -17,6 +18,9 @@ const set = z.strictObject(
   ),
 );
 
+/** Under the name of a set's own field, what is typed into its column would be lost. */
+const metric = name.refine(isUsableMetricKey, 'Etwa weight oder duration, ohne Einheit.');
+
 const prescription = z.strictObject({
   sets: z
     .array(set)
@@ -26,7 +30,7 @@ const prescription = z.strictObject({
       'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Kommen welche dazu, steht {} für jeden bisherigen; fallen welche weg, nenne jeden ganz. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl.',
     ),
   fields: z
-    .array(z.strictObject({ key: name, label: name.optional(), unit: name.optional() }))
+    .array(z.strictObject({ key: metric, label: name.optional(), unit: name.optional() }))
     .max(30)
     .optional(),
   supersetId: z.enum(SUPERSET_IDS).optional(),

@@ -4,7 +4,7 @@ import { isFiniteNumber, isText, textOrNull } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import { dailyAggFor } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
 import { createDailyHealthAccumulator } from '@shared/metrics/daily-fold';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
@@ -28,7 +28,7 @@ export const metricKeysOf = (records: readonly AiRecord[]) =>
       const times = entries.map(({ row }) => row.measured_at).filter(isText);
       return {
         metric_key,
-        unit: entries.find(({ row }) => row.unit)?.row.unit ?? null,
+        unit: metricUnitFor(metric_key) ?? entries.find(({ row }) => row.unit)?.row.unit ?? null,
         count: entries.length,
         first_measured_at: times.reduce((a, b) => (b < a ? b : a), times[0] ?? ''),
         last_measured_at: times.reduce((a, b) => (b > a ? b : a), ''),
@@ -59,7 +59,7 @@ export async function metricSeries(
     created_at: String(row.created_at),
     source_type: textOrNull(row.source_type),
     value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
-    unit: row.unit ?? null,
+    unit: metricUnitFor(metricKey) ?? row.unit ?? null,
     source: row.source_name ?? row.source_type ?? null,
   }));
   const sorted = await sortInTurns(unsorted, (a, b) => compareNewestEntryFirst(b, a));

@@ -10,10 +10,6 @@ const DEFAULT_LIMIT = 50;
 const MAX_PAGE_BYTES = 100_000;
 
 export interface ReadArguments extends Selection {
-  readonly query?: string | undefined;
-  readonly metric_keys?: readonly string[] | undefined;
-  readonly resolution?: string | undefined;
-  readonly series_key?: string | undefined;
   readonly cursor?: string | undefined;
   readonly limit?: number | undefined;
 }
@@ -26,18 +22,9 @@ export interface PageRequest {
   readonly cursorKey: Buffer;
 }
 
-const bindingOf = ({ args, ctx, key }: PageRequest) =>
-  hash({
-    context: ctx.id,
-    revision: ctx.scopeRevision,
-    key,
-    period: args.period,
-    filters: args.filters,
-    query: args.query,
-    metricKeys: args.metric_keys,
-    resolution: args.resolution,
-    series: args.series_key,
-  });
+/** Whatever else was asked for belongs to the list. */
+const bindingOf = ({ args: { cursor: _, limit: __, ...asked }, ctx, key }: PageRequest) =>
+  hash({ context: ctx.id, revision: ctx.scopeRevision, key, asked });
 
 async function stampOf(list: readonly unknown[]): Promise<string> {
   const digests: string[] = [];

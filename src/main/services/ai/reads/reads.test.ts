@@ -6,7 +6,7 @@ import { addDays } from '@shared/days/civil-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant, pageSchema } from '../testing/each-assistant';
-import { metricSeries } from './metric-series';
+import { metricKeysOf, metricSeries } from './metric-series';
 
 const ai = eachAssistant();
 const { app } = ai;
@@ -268,6 +268,13 @@ it('averages a week by its days, of which each has the value typed last', async 
   expect(await ai.tool('qv_read_metric_series', week)).toMatchObject({
     items: [{ start: '2024-03-04', count: 3, mean: 61.5, min: 60, last: 61 }],
   });
+});
+
+it('says in which unit a reading counts that was typed here', async () => {
+  const row = { metric_key: 'body_weight', measured_at: '2024-03-08T07:00:00Z', value_number: 80 };
+  const records = [{ table: 'metric_entries', row }];
+  expect(metricKeysOf(records)).toMatchObject([{ unit: 'kg' }]);
+  expect(await metricSeries('body_weight', records, 'raw', 'UTC')).toMatchObject([{ unit: 'kg' }]);
 });
 
 it('leaves the running day out of the mean steps of a week', async () => {

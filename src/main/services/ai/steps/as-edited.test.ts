@@ -4,7 +4,11 @@ import type { AiAction } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { WIRE_RAW } from '@shared/core/wire-raw';
+import { addDays, isoWeekday, laterDay } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import type { TableRow } from '@shared/sdk/table-row';
+import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { setFieldUpdate } from '@shared/training/set-metrics';
 import {
   deserializeSetPrescription,
@@ -263,7 +267,27 @@ const PARENTS: Record<string, UnknownRecord[]> = {
   supplement_plans: [{ id: 'plan', user_id: 'client', start_date: '2026-01-01', status: 'active' }],
   progress_metrics: METRICS,
   workout_plans: [{ id: 'plan', client_contract_id: 'contract', start_date: '2026-01-01' }],
+  workouts: [{ id: 'workout', workout_plan_id: 'plan', name: 'A' }],
+  exercises: [
+    { id: 'squat', name: 'Kniebeuge' },
+    { id: 'press', name: 'Beinpresse' },
+  ],
+  exercise_equipment: [
+    { exercise_id: 'squat', equipment_id: 'rack' },
+    { exercise_id: 'press', equipment_id: 'rack' },
+  ],
+  equipment_variants: [
+    { id: 'bar', name: 'Stange', equipment_id: 'rack' },
+    { id: 'stack', name: 'Turm', equipment_id: 'rack', load_display_unit: 'level' },
+  ],
 };
+
+/** Undefined for what is refused, which must be told from a failure. */
+const unlessRefused = <Result>(result: Promise<Result>): Promise<Result | undefined> =>
+  result.catch((error) => {
+    if (error instanceof AiError && error.code === 'invalid_input') return undefined;
+    throw error;
+  });
 
 /** The row after an approved change; undefined where that is refused. */
 async function changed<Row extends object>(
@@ -273,17 +297,14 @@ async function changed<Row extends object>(
   payload: UnknownRecord,
 ): Promise<Row | undefined> {
   const stored: UnknownRecord = Object.fromEntries(Object.entries(row));
-  try {
-    const steps = await stepsBesideRows(
+  const steps = await unlessRefused(
+    stepsBesideRows(
       { table, row: stored },
       (name) => (name === table ? [stored] : (PARENTS[name] ?? [])),
       (targetRef) => ({ action, payload, targetRef }),
-    );
-    return { ...row, ...steps[0]?.values };
-  } catch (error) {
-    if (error instanceof AiError && error.code === 'invalid_input') return undefined;
-    throw error;
-  }
+    ),
+  );
+  return steps && { ...row, ...steps[0]?.values };
 }
 
 it('changes of a supplement what its form changes, and takes no figure over to another one', async () => {
@@ -411,4 +432,156 @@ it.each([
       });
     }),
   );
+});
+
+const figures = (from: number) =>
+  fc.record(
+    {
+      reps: fc.integer({ min: from, max: from + 9 }),
+      weight_kg: fc.integer({ min: from, max: 99 }),
+    },
+    { requiredKeys: ['reps'] },
+  );
+const movementOf = ({ exercise_id, activity_type }: UnknownRecord) =>
+  exercise_id ?? canonicalActivityType(activity_type);
+const twoSets = (from: number) => fc.tuple(figures(from), figures(from));
+
+it('changes of an entry what is named, and takes no figure over to another exercise or scale', async () => {
+  const entries = fc.oneof(
+    some({ notes: oneOf('Tief'), equipment_variant_id: oneOf('bar', 'stack') }).map((columns) => ({
+      ...{ kind: 'exercise', exercise_id: 'squat' },
+      ...columns,
+    })),
+    some({ notes: oneOf('Locker') }).map((columns) => ({
+      ...{ kind: 'activity', activity_type: 'RUNNING' },
+      ...columns,
+    })),
+  );
+  const said = fc.oneof(
+    some({ kind: oneOf('exercise'), exercise_id: oneOf('squat', 'press'), notes: oneOf('Neu') }),
+    some({ equipment_variant_id: oneOf('bar', 'stack', null), exercise_id: oneOf('press') }),
+    some({ kind: oneOf('activity'), activity_type: oneOf('running', 'rowing') }),
+  );
+  const sets = fc.option(twoSets(20), { nil: undefined });
+  await fc.assert(
+    fc.asyncProperty(entries, twoSets(1), said, sets, async (columns, before, named, patch) => {
+      const row: UnknownRecord = {
+        ...{ id: 'entry', workout_id: 'workout', order_index: 0 },
+        ...columns,
+        prescription: { sets: before },
+      };
+      const { exercise_id, equipment_variant_id: machine, ...plain }: UnknownRecord = named;
+      const steps = await unlessRefused(
+        stepsBesideRows(
+          { table: 'workout_exercises', row },
+          (name) => (name === 'workout_exercises' ? [row] : (PARENTS[name] ?? [])),
+          (targetRef, libraryRef) => ({
+            action: 'workout_entry',
+            targetRef,
+            payload: {
+              ...plain,
+              ...(exercise_id
+                ? { exercise_ref: libraryRef('exercises', String(exercise_id)) }
+                : {}),
+              ...(machine !== undefined && {
+                equipment_variant_ref: machine && libraryRef('equipment_variants', String(machine)),
+              }),
+              ...(patch && { prescription: { sets: patch } }),
+            },
+          }),
+        ),
+      );
+      const [step, removed] = steps ?? [];
+      if (!step) return;
+      const after = step.operation === 'create' ? step.values : { ...row, ...step.values };
+      expect(after).toMatchObject(named);
+      // The trainer sees which one goes.
+      if (removed) expect(removed.label).toBe(row.exercise_id ? 'Kniebeuge' : 'RUNNING');
+      const isSame = movementOf(after) === movementOf(row);
+      const isLevel = (id: unknown) => id === 'stack';
+      const isRescaled = isLevel(after.equipment_variant_id) !== isLevel(row.equipment_variant_id);
+      const kept = before.map(({ weight_kg, ...set }) =>
+        weight_kg === undefined || isRescaled ? set : { ...set, weight_kg },
+      );
+      const expected = isSame ? kept.map((set, n) => ({ ...set, ...patch?.[n] })) : patch;
+      expect(asRecord(after.prescription).sets).toEqual(expected);
+    }),
+    { numRuns: 500 },
+  );
+});
+
+it('asks on each day for what was said of it', async () => {
+  const today = todayInZone('Europe/Berlin');
+  const dataOf = (type: string, calories: number) =>
+    type === 'single-day'
+      ? { type, calories }
+      : {
+          type,
+          days: Array.from({ length: 7 }, (_, n) => ({ dayNumber: n + 1, calories: calories + n })),
+        };
+  const first = oneOf(-40, 0, 3).map((days) => addDays(today, days));
+  const types = ['single-day', 'weekly-pattern', 'custom-daily'] as const;
+  const start = fc.option(
+    oneOf(0, 3).map((days) => addDays(today, days)),
+    { nil: undefined },
+  );
+  await fc.assert(
+    fc.asyncProperty(
+      ...([oneOf('single-day', 'weekly-pattern'), first, oneOf(...types), start] as const),
+      async (former, start_date, type, putOff) => {
+        const data = dataOf(former, 2000);
+        const plan = {
+          id: 'p',
+          user_id: 'client',
+          client_contract_id: 'contract',
+          start_date,
+          data,
+        };
+        const payload = { data: dataOf(type, 100), ...(putOff && { start_date: putOff }) };
+        const after = await changed('nutrition_plan', 'nutrition_plans', plan, payload);
+        if (!after) return void expect([type, putOff]).toEqual(['custom-daily', undefined]);
+        const from = laterDay(today, after.start_date);
+        for (const [n, day] of Array.from({ length: 7 }, (_, i) => addDays(from, i)).entries()) {
+          const place = {
+            'single-day': 0,
+            'weekly-pattern': isoWeekday(day) - 1,
+            'custom-daily': n,
+          };
+          const targets = resolveDailyTargets(after.data, day, after.start_date);
+          expect(targets?.calories).toBe(100 + place[type]);
+        }
+      },
+    ),
+  );
+});
+
+it.each<[AiAction, string, UnknownRecord, string]>([
+  // No app asks for a nutrition plan on some days only.
+  ['nutrition_plan', 'nutrition_plans', { rrule_string: 'FREQ=WEEKLY;BYDAY=MO' }, 'rrule_string'],
+  ['supplement_item', 'supplement_plan_items', { rrule_string: 'FREQ=DAILY;COUNT=10' }, 'UNTIL'],
+  [
+    'workout_entry',
+    'workout_exercises',
+    { prescription: { sets: [{}], fields: [{ key: 'weight_kg' }] } },
+    'ohne Einheit',
+  ],
+])('%s refuses what would come to nothing: %j', async (action, table, payload, message) => {
+  const row = { id: 'row', plan_id: 'plan', workout_id: 'workout', user_id: 'client' };
+  const steps = stepsBesideRows(
+    { table, row },
+    (name) => (name === table ? [row] : (PARENTS[name] ?? [])),
+    (targetRef) => ({ action, payload, targetRef }),
+  );
+  await expect(steps).rejects.toThrow(message);
+});
+
+it('names on the card of a day what takes its place', async () => {
+  const [row = {}] = PARENTS.workouts ?? [];
+  const day = { date: '2031-05-05', scope: 'day', action: 'replace' };
+  const [step] = await stepsBesideRows(
+    { table: 'workouts', row },
+    (name) => PARENTS[name] ?? [],
+    (item_ref) => ({ action: 'schedule_change', payload: { ...day, item_ref } }),
+  );
+  expect(step?.label).toBe('2031-05-05 · A');
 });

@@ -77,7 +77,7 @@ const DELETABLE: readonly string[] = [
   ...['client_notes', 'habits', 'tasks', 'phases', 'kb_assignments'],
 ];
 
-export function buildRecordDelete(_: unknown, builder: StepBuilder): void {
+export async function buildRecordDelete(_: unknown, builder: StepBuilder): Promise<void> {
   const { target } = builder;
   requireAi(target, 'invalid_input', 'Wähle den Datensatz über target_ref.');
   requireAi(
@@ -85,5 +85,5 @@ export function buildRecordDelete(_: unknown, builder: StepBuilder): void {
     'unsupported',
     'Dieser Datensatz kann nicht über die KI gelöscht werden.',
   );
-  builder.remove(target);
+  await builder.remove(target);
 }

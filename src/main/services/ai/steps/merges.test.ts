@@ -164,6 +164,8 @@ describe('a nutrition patch', () => {
     [{ overrides: [{ date: '2031-01-05', notes: 'Viel trinken' }] }, 'Nenne auch calories'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'Abends', name: 'Abends' }] }] }, 'mit ihrer id'],
+    // On a day of its own, a meal has no foods yet that could stay.
+    [{ overrides: [{ date: '2031-01-05', calories: 1, meals: [{ id: 'm' }] }] }, 'auch foods'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],
     [onDay3({ ...grams, id: 'new' }), 'Katalogreferenz'],
     [onDay3({ ...grams, id: 'plain' }), 'Ohne Mengenbasis'],

@@ -86,9 +86,9 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
   const meals: UnknownRecord[] = [];
   for (const meal of patch.meals) {
     const oldMeal = withId(old.meals, meal.id);
-    // By another name, one that is to stay would lose its foods.
+    // By another name, or on another day, one that is to stay would lose its foods.
     requireAi(
-      oldMeal || !jsonList(old.meals).length || ['foods', ...SNAPSHOT_KEYS].some((n) => n in meal),
+      oldMeal || ['foods', ...SNAPSHOT_KEYS].some((n) => n in meal),
       'invalid_input',
       'Nenne eine bisherige Mahlzeit mit ihrer id, zu einer neuen auch foods oder Nährwerte.',
     );

@@ -13,8 +13,6 @@ import { newSupplementPlan } from './supplement-plans';
 import { appendEntry, canonicalWorkoutValues } from './workout-entries';
 import { newWorkoutPlan } from './workout-plans';
 
-const SCHEDULE = 'rrule_string scheduled_times specific_dates';
-
 /** The columns that a copy takes over, as on the screens. */
 const COPIED = new Map([
   ['workout_plans', 'description notes template_id'],
@@ -24,12 +22,12 @@ const COPIED = new Map([
     'kind exercise_id equipment_variant_id activity_type notes order_index prescription',
   ],
   ['progression_rules', 'name type config is_active exercise_id exercise_name'],
-  [
-    'nutrition_plans',
-    `description data activity_allowance_mode activity_allowance_percent ${SCHEDULE}`,
-  ],
+  ['nutrition_plans', 'description data activity_allowance_mode activity_allowance_percent'],
   ['supplement_plans', 'notes'],
-  ['supplement_plan_items', `name brand dosage amount unit comment category ${SCHEDULE}`],
+  [
+    'supplement_plan_items',
+    'name brand dosage amount unit comment category rrule_string scheduled_times specific_dates',
+  ],
 ]);
 
 const NEW_PLANS = new Map<string, (builder: StepBuilder) => UnknownRecord>([

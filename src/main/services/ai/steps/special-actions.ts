@@ -8,6 +8,7 @@ import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
+import { joinFacts } from '@shared/text/join-facts';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
@@ -110,7 +111,8 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     override_payload: shown(payload, row?.payload),
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
-  builder.special('schedule_change', values, date, before);
+  const item = replaced && change.item_ref && (await builder.resolve(change.item_ref)).row.name;
+  builder.special('schedule_change', values, joinFacts(date, textOrNull(item)), before);
 }
 
 export async function buildMessage(

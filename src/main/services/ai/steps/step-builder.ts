@@ -107,14 +107,18 @@ export class StepBuilder {
     this.steps[index] = { ...step, values: { ...step.values, ...values }, ...before };
   }
 
-  remove(record: AiRecord): void {
+  async remove(record: AiRecord): Promise<void> {
     const { table, row } = record;
     requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');
+    // A workout entry has no name of its own, and the trainer must see which one goes.
+    const exercises = row.exercise_id ? (await this.reads.table('exercises')).rows : [];
+    const exercise = exercises.find(({ id }) => id === row.exercise_id);
+    const names = [row.name, row.title, exercise?.name, row.activity_type].map(textOrNull);
     this.#addOn(record, {
       id: randomUUID(),
       table,
       operation: 'delete',
-      label: textOrNull(row.name) ?? textOrNull(row.title) ?? table,
+      label: names.find(Boolean) ?? table,
       values: {},
       before: sanitizeAiData(row),
     });

@@ -1,7 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { resolveActivityType } from '@shared/training/activity-catalogue';
+import { canonicalActivityType, resolveActivityType } from '@shared/training/activity-catalogue';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import { parsePrescription } from '@shared/training/prescription';
 import { withoutLoads } from '@shared/training/set-metrics';
@@ -85,7 +85,9 @@ function assertWorkoutName(
 
 export const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
   ['exercise_id', 'activity_type'].some(
-    (column) => column in values && (values[column] ?? null) !== (old?.[column] ?? null),
+    (column) =>
+      column in values &&
+      canonicalActivityType(values[column]) !== canonicalActivityType(old?.[column]),
   );
 
 /**
@@ -110,7 +112,7 @@ async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?:
     'invalid_input',
     'Wähle eine vorhandene Bibliotheksübung über exercise_ref.',
   );
-  const values = { activity_type: null, exercise_id: chosen };
+  const values = { activity_type: payload.activity_type ?? null, exercise_id: chosen };
   if (!variantRef) {
     const isCleared = variantRef === null || exerciseId !== old?.exercise_id;
     return { ...values, ...(isCleared && { equipment_variant_id: null }) };

@@ -47,7 +47,7 @@ async function addEntry(
     (await nextPosition(builder, 'workout_exercises', workout_id, 'order_index'));
   const kept = target && !isOther && pick(target.row, 'exercise_id notes');
   await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...kept, ...values });
-  if (target) builder.remove(target);
+  if (target) await builder.remove(target);
 }
 
 async function addSession(

@@ -3,7 +3,7 @@ import type { AiClientContext } from '@shared/ai/records';
 import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { AiReadSession, type AiRecord } from '../reads/read-session';
-import { AiReferences } from '../references';
+import { AiReferences, CATALOG_PREFIX } from '../references';
 import { buildSteps } from '../steps/build-steps';
 
 const context: AiClientContext = {
@@ -28,7 +28,7 @@ interface Request {
 export async function stepsBesideRows(
   { table, row }: AiRecord,
   rowsOf: (table: string) => readonly UnknownRecord[],
-  request: (ref: string) => Request,
+  request: (ref: string, libraryRef: (table: string, id: string) => string) => Request,
 ) {
   const refs = new AiReferences();
   const reads = new AiReadSession(
@@ -45,5 +45,8 @@ export async function stepsBesideRows(
     context,
   );
   const ref = refs.add(context.id, domainOf(table), table, row);
-  return (await buildSteps({ targetRef: undefined, ...request(ref), refs, reads })).steps;
+  const libraryRef = (table: string, id: string) =>
+    refs.add(context.id, 'workout_plans', CATALOG_PREFIX + table, { id });
+  const asked = request(ref, libraryRef);
+  return (await buildSteps({ targetRef: undefined, ...asked, refs, reads })).steps;
 }
