@@ -211,6 +211,8 @@ it('changes of a meal what the plan editor changes', async () => {
     { quantity: 100, unit: 'g', ...nutrients, basis },
     { quantity: 2, unit: 'serving', ...nutrients, basis, notes: 'Gedünstet' },
     { quantity: 3, unit: 'Stück', ...nutrients, brand: 'B' },
+    // As another app has rounded them.
+    { quantity: 50, unit: 'g', ...nutrients, calories: 151, basis },
   );
   const edits = fc.array(fc.tuple(food, oneOf('keep', 'drop', 'less', 'swap')), { minLength: 1 });
   await fc.assert(

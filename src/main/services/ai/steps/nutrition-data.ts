@@ -54,7 +54,7 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
     if (unit === old.unit) {
       const macros = numbersOf(SNAPSHOT_KEYS, (name) => finiteOrNull(old[name]));
       const food = { basis, macros, quantity: old.quantity, unit };
-      return { ...old, quantity, ...requantified(food, quantity) };
+      return { ...old, quantity, ...(quantity !== old.quantity && requantified(food, quantity)) };
     }
     requireAi(
       isRecord(basis),

@@ -149,7 +149,7 @@ export const READ_TOOLS = {
   qv_search_catalog: contextTool(
     reading(
       'Katalog durchsuchen',
-      'Sucht in der Bibliothek von Quorvandel. Als Referenz dient die record_ref eines Treffers mit dem passenden entity_type: exercises als exercise_ref, food_database als food_ref, kb_courses als course_ref, surveys als survey_ref. Von anderen Treffern, etwa exercise_translations, führt qv_get_catalog_item mit ihrer exercise_id oder course_id dorthin.',
+      'Sucht in der Bibliothek von Quorvandel. Als Referenz dient die record_ref eines Treffers mit dem passenden entity_type: exercises als exercise_ref, food_database als food_ref (Nährwerte je 100 g oder ml), kb_courses als course_ref, surveys als survey_ref. Von anderen Treffern, etwa exercise_translations, führt qv_get_catalog_item mit ihrer exercise_id oder course_id dorthin.',
     ),
     {
       kind: z.enum(['exercise', 'equipment', 'food', 'recipe', 'knowledge', 'template']),
