@@ -1,6 +1,7 @@
 /** Access to a set's targets by metric key, whether they have a slot or are custom metrics. */
 
 import { isFiniteNumber, isText, type UnknownRecord } from '../core/guards';
+import { metricFieldDef } from './metric-fields';
 import { outsideProgram, parsePrescription, serializePrescription } from './prescription';
 import type { SetPrescription } from './set-prescription';
 import { type NumberSlot, SET_SPEC_COMPOSITE_METRICS, SET_SPEC_WIRE_FIELDS } from './set-spec';
@@ -31,13 +32,17 @@ export function setFieldUpdate(
   return { [slot]: value, ...(twin !== undefined && { customMetrics }) };
 }
 
-/** What is left of an entry that is trained in another way: neither as heavy nor as fast. */
+/** The rest tells how heavy or fast, or is one's own, such as the height of a seat. */
+const holdsElsewhere = ([key]: [string, unknown]) =>
+  metricFieldDef(key) !== undefined && !['weight', 'pace', 'power'].includes(key);
+
+/** What is left of an entry that is trained in another way. */
 export function withoutLoads(stored: unknown): UnknownRecord {
   const prescription = parsePrescription(stored);
-  const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => {
-    const { weight: _twin, pace: _pace, power: _power, ...others } = customMetrics;
-    return { ...set, customMetrics: others };
-  });
+  const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => ({
+    ...set,
+    customMetrics: Object.fromEntries(Object.entries(customMetrics).filter(holdsElsewhere)),
+  }));
   return outsideProgram(serializePrescription({ ...prescription, sets }));
 }
 

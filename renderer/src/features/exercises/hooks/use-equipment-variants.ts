@@ -1,8 +1,8 @@
 import type { PagedResult } from '@shared/mirror/page-query';
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
-import { useEntityPageAdvanced } from '@/hooks/use-entity';
-import { whereEquals } from '@/lib/query/filters';
+import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
+import { whereDeleted, whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
@@ -33,6 +33,18 @@ export function useEquipmentVariants({ equipmentId, equipmentIds }: EquipmentCho
   const variants =
     wanted.size === 0 ? data : data.filter((variant) => wanted.has(variant.equipmentId));
   return { variants, isLoading, error };
+}
+
+/** What the loads on a machine are. Those of one that is gone stay in its unit. */
+export function useLoadUnit(variantId: VariantId) {
+  const machine = useEntityDetail('equipmentVariants', variantId).data;
+  const filters = [whereEquals('id', variantId), whereDeleted];
+  const { data } = useEntityPageAdvanced(
+    'equipmentVariants',
+    { filters },
+    { enabled: machine === null },
+  );
+  return (machine ?? data?.items[0])?.load_display_unit;
 }
 
 export function useEquipmentMachineLabels() {

@@ -9,8 +9,8 @@ import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training
 import type { ExercisePrescription } from '@shared/training/prescription';
 import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrence';
 import { useTranslation } from 'react-i18next';
+import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
 import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
-import { useEntityDetail } from '@/hooks/use-entity';
 
 interface OccurrenceExerciseProps {
   exercise: WorkoutOccurrenceTarget['exercises'][number];
@@ -41,7 +41,6 @@ export function OccurrenceExercise({
   const name =
     prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
   const schema = catalog?.j_metrics_schema;
-  const machine = useEntityDetail('equipmentVariants', row.equipment_variant_id).data;
   const keys = resolveEffectiveMetricKeys(prescription.metricKeys, null, schema);
   return (
     <article aria-label={name} className="space-y-1">
@@ -57,7 +56,7 @@ export function OccurrenceExercise({
             ? activityMetricsSchema(row.activity_type)
             : entryMetricsSchema(keys, prescription, schema)
         }
-        loadUnit={machine?.load_display_unit}
+        loadUnit={useLoadUnit(row.equipment_variant_id)}
         readOnly={readOnly}
         draftRecovery={{ sourceId: `${sourceId}:${row.id}`, unavailable, isCurrent: () => true }}
         onChange={(sets) => onChange({ ...prescription, sets })}

@@ -1,11 +1,11 @@
 import { activityMetricsSchema } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
-import { OUTDATED_TARGETS } from '@shared/training/replaced-entry';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { toSessionExerciseView } from '@shared/training/session-views';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
 import { useExerciseDetails } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useClientMetricOverride } from '@/features/workouts/hooks/use-client-metric-override';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -14,6 +14,7 @@ import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import type { SetRowContext } from '../hooks/use-session-set';
 import { bestEstimateOf } from '../lib/best-estimate';
+import { outdatedTargets } from '../lib/replaced-targets';
 import { addSet, isOpenSet, type SessionEntry, type SetRow } from '../lib/session-writes';
 import { setFields } from '../lib/set-fields';
 import { fieldWidth, setRowRoom } from '../lib/set-row-room';
@@ -37,10 +38,8 @@ export function SessionEntrySets({
   // Either may have got another exercise since.
   const plan =
     (planned.data?.exercise_id ?? null) === (row.exercise_id ?? null) ? planned.data : null;
-  const machine = useEntityDetail('equipmentVariants', row.equipment_variant_id).data;
-  const ownUnit = { load_display_unit: machine?.load_display_unit ?? null };
-  const outdatedOf = (set: SetRow) =>
-    isReplaced ? { ...OUTDATED_TARGETS, ...(!set.actual_weight_kg && ownUnit) } : {};
+  const loadUnit = useLoadUnit(row.equipment_variant_id);
+  const outdatedOf = (set: SetRow) => (isReplaced ? outdatedTargets(set, loadUnit) : {});
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {

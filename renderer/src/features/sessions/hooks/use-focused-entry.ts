@@ -6,13 +6,8 @@ import { useSentence } from '@/hooks/use-sentence';
 import { ipc, unwrap } from '@/lib/ipc';
 import { trackUsage } from '@/lib/usage/reporting';
 import { refusalText } from '../lib/refusals';
-import {
-  addEntry,
-  clearTypedLoads,
-  isOpenSet,
-  type NewEntry,
-  type SessionEntry,
-} from '../lib/session-writes';
+import { clearTypedLoads } from '../lib/replaced-targets';
+import { addEntry, isOpenSet, type NewEntry, type SessionEntry } from '../lib/session-writes';
 import type { SessionWriter } from './use-session-tracker';
 
 const firstOpen = (entries: readonly SessionEntry[]) =>

@@ -4,6 +4,7 @@ import { resolveItemDisplayStatus } from '@shared/training/session-status';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { withoutTargets } from '../lib/replaced-targets';
 import {
   changeSet,
   isOpenSet,
@@ -39,7 +40,7 @@ export interface SetRowContext {
 interface SessionSetOptions extends Omit<SetRowContext, 'onRecord' | 'goOn'> {
   row: SetRow;
   planSet: SetPrescription | null;
-  /** Targets that no longer hold, and go once a load is entered: the exercise may come back. */
+  /** Targets that don't hold for the exercise. */
   outdated: SetUpdates;
 }
 
@@ -67,17 +68,7 @@ export function useSessionSet({
   });
   const fields = setFields(row, metricsSchema, isActivity, useUnitSystem());
   const change = (how: SetChange) =>
-    write((show) =>
-      changeSet(
-        sessionId,
-        row.id,
-        (stored) => {
-          const updates = how({ ...stored, ...outdated });
-          return 'actual_weight_kg' in updates ? { ...outdated, ...updates } : updates;
-        },
-        show,
-      ),
-    );
+    write((show) => changeSet(sessionId, row.id, withoutTargets(outdated, how), show));
 
   function parse(key: string, text: string | undefined) {
     const field = fields.find((each) => each.key === key);

@@ -175,14 +175,6 @@ export async function changeSet(
     await writeTotals(sessionId, stored.workout_session_exercise_id, 'status' in updates, stored);
 }
 
-/** What was typed into sets that were never done was meant for the exercise before a swap. */
-export async function clearTypedLoads(sessionId: string, entryId: string) {
-  const ofEntry = { filters: [whereEquals('workout_session_exercise_id', entryId)] };
-  for (const set of await fetchAllEntityRows('workoutSessionSets', ofEntry))
-    if (normalizeStatus(set.status) !== 'completed' && (set.actual_weight_kg || set.actual_metrics))
-      await changeSet(sessionId, set.id, () => ({ actual_weight_kg: null, actual_metrics: null }));
-}
-
 export async function removeSet(sessionId: string, setId: string) {
   const stored = await readSet(setId);
   unwrap(await sets().delete(setId));

@@ -39,10 +39,12 @@ export const isPendingSuggestion = (view: ProgressionHistoryView): boolean =>
 /** The plan no longer holds the weight that was to change. The server would refuse it. */
 export const isOutdatedSuggestion = (
   { oldWeight }: ProgressionHistoryView,
-  sets: readonly Pick<SetPrescription, 'weightKg'>[],
+  sets: readonly Pick<SetPrescription, 'weightKg' | 'isWarmup'>[],
 ): boolean =>
   oldWeight !== null &&
-  !sets.some(({ weightKg }) => Math.abs((weightKg ?? Infinity) - oldWeight) < 0.01);
+  !sets.some(
+    ({ weightKg, isWarmup }) => !isWarmup && Math.abs((weightKg ?? Infinity) - oldWeight) < 0.01,
+  );
 
 const NAMED_ACTIONS = ['increase', 'weight_increase', 'deload', 'hold'] as const;
 

@@ -34,12 +34,15 @@ const step = fc.record({
   act: fc.constantFrom('type', 'type', 'machine', 'activity', 'move', 'remove', 'add'),
 });
 
+const INTERVAL = { distance_m: 400, pace: 255, power: 200, resistance: 7 };
+
 it.each([
-  ['running_treadmill', { distance_m: 400, pace: 255 }],
-  ['rowing', { distance_m: 400 }],
-])('asks for %s as %j in place of running', (type, set) => {
-  const prescription = { sets: [{ distance_m: 400, pace: 255 }] };
-  const exercises = [{ id: 'run', kind: 'activity', activity_type: 'running', prescription }];
+  ['running', 'running_treadmill', INTERVAL],
+  ['running', 'rowing', { distance_m: 400 }],
+  ['cycling', 'hand_cycling', { distance_m: 400 }],
+])('in place of %s asks for %s as %j', (activity_type, type, set) => {
+  const prescription = { sets: [INTERVAL] };
+  const exercises = [{ id: 'run', kind: 'activity', activity_type, prescription }];
   let plan = templateStructure({ data: { workouts: [{ id: 'day', exercises }] } });
   structureOperations((change) => {
     plan = change(plan);

@@ -1,6 +1,5 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
-import { lookupActivityType } from '@shared/training/activity-catalogue';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { outsideProgram } from '@shared/training/prescription';
 import { withoutLoads } from '@shared/training/set-metrics';
@@ -76,9 +75,8 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
   const exchange: typeof setEntry = (dayId, entryId, fields) =>
     editEntry(dayId, entryId, (entry) => {
       const [former, next] = [entry.activity_type, fields.activity_type];
-      // On a treadmill, a runner runs as fast.
-      const isAlike =
-        next && lookupActivityType(next)?.family === lookupActivityType(former)?.family;
+      // On a treadmill, a runner runs as fast: "running" and "running_treadmill" are one movement.
+      const isAlike = next && next.split('_')[0] === former?.split('_')[0];
       const left = (isAlike ? outsideProgram : withoutLoads)(entry.prescription);
       const prescription = withActivityChoice(left, former, next);
       return { ...entry, ...fields, id: crypto.randomUUID(), prescription };

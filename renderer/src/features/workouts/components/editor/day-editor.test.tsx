@@ -109,6 +109,8 @@ it('keeps the umlauts of a metric that is typed', async () => {
 it('takes no load along to or from a machine with levels, or one that is gone, nor those of single days', async () => {
   const prescription = { sets: [{ weight_kg: 9 }] };
   open([{ id: 'old', exercise_id: 'press', equipment_variant_id: 'gone', prescription }], true);
+  // Its levels are not shown as kilograms.
+  await vi.waitFor(() => expect(screen.queryByText('kg')).toBeNull());
   const ids = ['old'];
   for (const machine of ['Any machine', 'Alpha', 'Beta']) {
     fireEvent.click(screen.getByRole('button', { name: /^Machine/ }));

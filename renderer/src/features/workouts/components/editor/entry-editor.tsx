@@ -6,7 +6,7 @@ import type { TemplateExerciseData } from '@shared/training/template-data';
 import { memo, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorState } from '@/components/ui';
-import { useEntityDetail } from '@/hooks/use-entity';
+import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
 import { unreadableDocument } from '@/lib/editors/unreadable-document';
 import { useClientMetricOverride } from '../../hooks/use-client-metric-override';
 import { templateExerciseToViewModel } from '../../lib/entry-view';
@@ -35,8 +35,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const { prescription, exerciseId, exerciseName } = view;
   const exercise = exercises.byId.get(exerciseId ?? '');
   const isActivity = view.kind === 'activity';
-  const loadUnit = useEntityDetail('equipmentVariants', entry.equipment_variant_id).data
-    ?.load_display_unit;
+  const loadUnit = useLoadUnit(entry.equipment_variant_id);
 
   const clientOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', {
     enabled: Boolean(plan?.clientId && exerciseId),

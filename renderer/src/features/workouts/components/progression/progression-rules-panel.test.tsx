@@ -17,10 +17,11 @@ const suggestion = {
   was_accepted: false,
 };
 
-it('offers a suggestion only for the exercise that it was made for', async () => {
+it('offers a suggestion only for the exercise and the working sets that it was made for', async () => {
   const items = [
     { ...suggestion, id: 'a', exercise_id: 'squat', new_weight: 102.5 },
     { ...suggestion, id: 'b', exercise_id: 'curl', new_weight: 101 },
+    { ...suggestion, id: 'c', exercise_id: 'curl', old_weight: 60, new_weight: 62.5 },
   ];
   vi.stubGlobal('api', {
     entity: (name: string) => {
@@ -29,10 +30,9 @@ it('offers a suggestion only for the exercise that it was made for', async () =>
     },
   });
   const entry = { workoutExerciseId: 'entry', exerciseId: 'curl', exerciseName: 'Curl' };
-  render(
-    <ProgressionRulesPanel planId="plan" {...entry} sets={[{ weightKg: 100 }]} />,
-    withCache(),
-  );
+  const sets = [{ weightKg: 60, isWarmup: true }, { weightKg: 100 }];
+  render(<ProgressionRulesPanel planId="plan" {...entry} sets={sets} />, withCache());
   await screen.findByText(/101/);
   expect(screen.queryByText(/102/)).toBeNull();
+  expect(screen.getAllByRole('button', { name: 'Accept' })).toHaveLength(1);
 });
