@@ -114,7 +114,7 @@ export interface StudioLocalDraft {
   readonly server_source: StudioTemplateRecord['source'] | null;
   readonly server_record: StudioTemplateRecord | null;
   /** Whether it holds edits that the server doesn't have. */
-  readonly is_unsaved?: boolean;
+  readonly is_unsaved: boolean;
   readonly updated_at: string;
 }
 
@@ -122,7 +122,7 @@ export interface StudioLocalInstanceDraft {
   readonly contract_id: string | null;
   readonly revision: number;
   readonly draft: Pick<StudioInstanceRecord, 'source' | 'reference_values'>;
-  readonly is_unsaved?: boolean;
+  readonly is_unsaved: boolean;
   readonly updated_at: string;
 }
 

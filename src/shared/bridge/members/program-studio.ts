@@ -80,8 +80,8 @@ export const programStudioMembers = {
     [instanceId: string],
     StudioLocalInstanceDraft | null
   >('localInstanceDraft'),
-  programStudioSaveLocalInstance:
-    inContract<[draft: StudioInput<'saveLocalInstance'>, localIdentity: StudioLocalIdentity]>(
-      'saveLocalInstance',
-    ),
+  programStudioSaveLocalInstance: inContract<
+    [draft: StudioInput<'saveLocalInstance'>, localIdentity: StudioLocalIdentity],
+    StudioLocalInstanceDraft
+  >('saveLocalInstance'),
 };

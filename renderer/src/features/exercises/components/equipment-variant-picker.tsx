@@ -67,7 +67,7 @@ export function EquipmentVariantPicker({
         disabled={disabled}
         placeholder={none}
         onBlur={() => list.close()}
-        chosen={machines.find((machine) => machine.value === value)?.label}
+        chosen={value ? nameOf(value) : undefined}
         className="h-6 gap-1 pr-1"
       />
       <OptionList list={list} aria-label={name} maxHeight={270}>

@@ -6,26 +6,17 @@ import {
   type PlanListEntry,
 } from '../lib/plan-list';
 
-export interface PlanListControls extends PlanFilter {
-  /** The opened plan is shown although the filter would hide it. */
-  readonly openOutsideFilter: boolean;
-  setAll(all: boolean): void;
-  setSearch(search: string): void;
-  setStatus(status: PlanFilter['status']): void;
-}
-
-export interface PlanListView<Plan extends PlanListEntry> extends PlanListControls {
-  readonly ordered: readonly Plan[];
-  visible(plan: Plan): boolean;
-  /** A row that was ever opened stays mounted, hidden, so that a save in flight isn't lost. */
-  shouldRender(plan: Plan): boolean;
-}
+export type PlanListView<Plan extends PlanListEntry> = ReturnType<typeof usePlanListView<Plan>>;
+export type PlanListControls = Omit<
+  PlanListView<PlanListEntry>,
+  'ordered' | 'visible' | 'shouldRender'
+>;
 
 export function usePlanListView<Plan extends PlanListEntry>(
   plans: readonly Plan[],
   today: string,
   expandedId: string | null,
-): PlanListView<Plan> {
+) {
   const [all, setAll] = useState(false);
   const [search, setSearch] = useState('');
   const [status, setStatus] = useState<PlanFilter['status']>('all');
@@ -37,7 +28,9 @@ export function usePlanListView<Plan extends PlanListEntry>(
   return {
     ordered: useMemo(() => orderPlans(plans, today), [plans, today]),
     visible,
-    shouldRender: (plan) => visible(plan) || opened.includes(plan.id),
+    /** A row that was ever opened stays mounted, hidden, so that a save in flight isn't lost. */
+    shouldRender: (plan: Plan) => visible(plan) || opened.includes(plan.id),
+    /** The opened plan is shown although the filter would hide it. */
     openOutsideFilter: plans.some((plan) => plan.id === expandedId && !matches(plan)),
     all,
     setAll,

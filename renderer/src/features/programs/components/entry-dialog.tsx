@@ -1,4 +1,5 @@
 import type { StudioEntry, StudioReference, StudioSource } from '@shared/programs/studio-source';
+import { joinFacts } from '@shared/text/join-facts';
 import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
@@ -68,7 +69,7 @@ export function EntryDialog({
       open
       size="wide"
       dismissable={!edit.isChanged}
-      title={`${entry.label} · ${t('programStudio.week', { number: place.week })}`}
+      title={joinFacts(entry.label, isException && t('programStudio.week', { number: place.week }))}
       onClose={onClose}
       footer={
         <DialogButtons

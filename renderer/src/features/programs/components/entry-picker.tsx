@@ -28,9 +28,10 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
   const gate = usePromotionGate({ templateRelease: true });
   const isExercise = kind === 'exercise';
   const found = isExercise
-    ? catalog.exercises.map((exercise) => ({
-        value: exercise.id,
-        label: exerciseDisplayName(exercise, i18n.language),
+    ? // By its own name: the exercise of each machine is displayed by that of all.
+      catalog.exercises.map(({ id, name, nameI18n }) => ({
+        value: id,
+        label: exerciseDisplayName({ name, nameI18n }, i18n.language),
       }))
     : ACTIVITY_TYPES.filter(({ de, en }) => containsText(search, de, en)).map((type) => ({
         value: type.key,

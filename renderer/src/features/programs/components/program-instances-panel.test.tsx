@@ -1,4 +1,5 @@
 import type { StudioInstanceRecord } from '@shared/programs/studio-protocol';
+import { sampleSource } from '@shared/programs/testing/sample-source';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
@@ -51,4 +52,28 @@ it('stays in the chosen week of a program that is saved, and begins another in i
   fireEvent.click(screen.getByRole('option', { name: /^Speed/ }));
   await screen.findByDisplayValue('Speed');
   expect(screen.getByRole('heading', week(1))).toBeVisible();
+});
+
+it('opens what was saved since an edit that was taken back', async () => {
+  const [before, since] = [100, 120].map((max) => ({
+    source: sampleSource('program'),
+    reference_values: { max },
+  }));
+  stubBridge({
+    programStudioInstances: async () =>
+      ok({ instances: [{ ...instance('Strength'), ...since, revision: 2 }] }),
+    programStudioLocalInstanceDraft: async () =>
+      ok({ contract_id: null, revision: 1, draft: before, is_unsaved: false }),
+    programStudioDecisions: async () => ok([]),
+    programStudioPending: async () => ok([]),
+  });
+  render(
+    <ProgramInstancesPanel
+      scope="personal"
+      context={{ instanceId: 'Strength' }}
+      onShowTemplates={() => {}}
+    />,
+    withCache(),
+  );
+  expect(await screen.findByLabelText('1RM (kg)')).toHaveValue(120);
 });

@@ -70,17 +70,19 @@ export function TargetEditor({
   const { t } = useTranslation();
   const { metric, target } = input;
   const name = t(`programStudio.metric_${metric}`);
-  const scale = clockScale(metric, input.swimming);
   /** Steps are typed in the unit that the value is shown in: a swimmer's per 100 m. */
-  const step = (field: 'weekly_increment' | 'round_to') => ({
-    step: 'any' as const,
-    unit: STUDIO_UNITS[metric],
-    hint: isClockMetric(metric) ? t('programStudio.inSeconds') : undefined,
-    value: target[field] && roundTo(target[field] / scale, 6),
-    onChange: (typed: number | null) =>
-      onChange((latest) => ({ ...latest, [field]: typed === null ? undefined : typed * scale })),
-  });
-  const { mode, reference_key } = target;
+  const step = (field: 'weekly_increment' | 'round_to', unit = STUDIO_UNITS[metric]) => {
+    const scale = unit === '%' ? 0.01 : clockScale(metric, input.swimming);
+    return {
+      step: 'any' as const,
+      unit,
+      hint: isClockMetric(metric) && !unit ? t('programStudio.inSeconds') : undefined,
+      value: target[field] && roundTo(target[field] / scale, 6),
+      onChange: (typed: number | null) =>
+        onChange((latest) => ({ ...latest, [field]: typed === null ? undefined : typed * scale })),
+    };
+  };
+  const { mode, reference_key, increment_mode } = target;
   return (
     <fieldset aria-label={name} className="grid grid-cols-[4fr_3fr_3fr_3fr_auto] items-start gap-2">
       <Select
@@ -101,7 +103,7 @@ export function TargetEditor({
       <NumberInput
         label={t('programStudio.weeklyIncrement')}
         disabled={isException}
-        {...step('weekly_increment')}
+        {...step('weekly_increment', increment_mode === 'percent' ? '%' : undefined)}
       />
       <NumberInput label={t('programStudio.roundTo')} min={0} {...step('round_to')} />
       <div className="mt-7">

@@ -39,7 +39,7 @@ export function TemplateEditor({
   const status = record?.status ?? 'draft';
   const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
   const isReleased =
-    status === 'published' && editor.isSaved && record?.published_revision === record?.revision;
+    status === 'published' && editor.isSaved && record?.published_revision === editor.revision;
 
   return (
     <StudioFieldValidity value={report}>

@@ -5,7 +5,7 @@ import type {
   StudioLocalInstanceDraft,
   StudioScope,
 } from '@shared/programs/studio-protocol';
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
@@ -14,7 +14,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { isSameContent } from '../lib/studio-shelf';
-import { useStudioCommand } from './use-studio-command';
+import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
 import { useStudioIdentity } from './use-studio-reads';
 
@@ -36,23 +36,26 @@ export function useInstanceEditor(
   const { id: instance_id, revision, source, reference_values } = initial;
   const [identity] = useState(useStudioIdentity(scope));
   const saved = useMemo(() => ({ source, reference_values }), [source, reference_values]);
-  const hasDraft = useRef(localDraft !== null);
-  const draft = useStudioDraft(instance_id, localDraft?.draft ?? saved, async (content) => {
-    hasDraft.current = true;
+  const cache = useQueryClient();
+  // One whose edits were all taken back would hide what has been saved since.
+  const unsaved = localDraft?.is_unsaved ? localDraft : { revision, draft: saved };
+  const newest = localDraft ? unsaved.draft : undefined;
+  const draft = useStudioDraft(instance_id, unsaved.draft, newest, async (content) => {
     const is_unsaved = !isSameContent(content, saved);
-    const edit = { instance_id, revision, ...content, is_unsaved };
-    unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
+    const edit = { instance_id, revision: unsaved.revision, ...content, is_unsaved };
+    const stored = unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
+    const { actorId, companyId } = identity;
+    const place = [actorId, companyId, scope, contractId, instance_id, revision] as const;
+    cache.setQueryData(queryKeys.programStudio.localInstance(...place), stored);
   });
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
   const { t } = useTranslation();
-  const cache = useQueryClient();
   const [changes, setChanges] = useState<StudioChangePreview>();
   const isSaved = isSameContent(useDebouncedValue(draft.value, 250), saved);
 
-  /** Also sends a draft that changes nothing: only a save ends it, and it would hide what follows. */
   async function save(): Promise<number> {
     await draft.flush();
-    if (!hasDraft.current) return revision;
+    if (isSameContent(draft.value, saved)) return revision;
     const { instance } = await send((operation_id) =>
       studio.updateInstance(scope, contractId, {
         operation_id,
@@ -70,7 +73,7 @@ export function useInstanceEditor(
     isWaiting,
     isSaved,
     /** The draft was begun before somebody else saved. */
-    isBehind: !isSaved && localDraft !== null && localDraft.revision < revision,
+    isBehind: !isSaved && unsaved.revision < revision,
     takeServer: () => draft.change(saved),
     save: () => run(save),
     changes,
@@ -84,7 +87,7 @@ export function useInstanceEditor(
     publish: () =>
       run(async () => {
         setChanges(undefined);
-        const expected_revision = await save();
+        const expected_revision = await save().catch(sayOnlySaved);
         await send((operation_id) =>
           studio.publishInstance(scope, contractId, {
             operation_id,
@@ -96,7 +99,7 @@ export function useInstanceEditor(
     review: (offered: StudioDecision, verdict: 'accepted' | 'dismissed') =>
       run(async () => {
         const decision_id = offered.id;
-        await save();
+        await save().catch(sayOnlySaved);
         if (verdict === 'accepted') {
           // It starts from the stored reference, which this save or a colleague's may have changed.
           const latest = await studio.decisions(scope, contractId, instance_id);

@@ -1,25 +1,18 @@
-import {
-  type StudioScope,
-  type StudioTemplateRecord,
-  studioTemplateSchema,
-} from '@shared/programs/studio-protocol';
+import type { StudioScope, StudioTemplateRecord } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { i18n } from '@/i18n';
-import { showErrorToast } from '@/lib/feedback';
-import { IpcError, ipc, unwrap } from '@/lib/ipc';
+import { ipc, unwrap } from '@/lib/ipc';
 import {
   isSameContent,
-  newestRecord,
   newShelfItem,
   relationToServer,
   type ShelfItem,
   shelfItemOf,
 } from '../lib/studio-shelf';
 import { studioId } from '../lib/studio-structure';
-import { useCanReplaceEditor } from './use-can-replace-editor';
-import { useStudioCommand } from './use-studio-command';
+import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
 import { useStudioIdentity, useStudioShelf } from './use-studio-reads';
 
@@ -35,38 +28,25 @@ export function useTemplateEditor(
   const [identity] = useState(useStudioIdentity(scope));
   const { items, drafts } = useStudioShelf(scope);
   const [base, setBase] = useState(opened.base);
-  const [replied, setReplied] = useState(opened.record);
+  const newest = items.find(({ source }) => source.id === id);
+  const record = newest?.record;
 
   async function saveLocal(content: StudioSource): Promise<void> {
     const is_unsaved = !isSameContent(content, base.source);
     const { revision } = base;
     unwrap(await studio.saveLocal(scope, { source: content, revision, is_unsaved }, identity));
-    await drafts.refetch();
+    await drafts.refetch({ throwOnError: true });
   }
-  const draft = useStudioDraft(id, opened.source, saveLocal);
+  const draft = useStudioDraft(id, opened.source, newest?.source, saveLocal);
   const source = draft.value;
 
-  const record = newestRecord(replied, items.find((item) => item.source.id === id)?.record);
   const ownRevision = drafts.data?.find((each) => each.source.id === id)?.revision ?? 0;
   const relation = relationToServer(source, base, record, ownRevision);
   if (record && relation === 'rebase') setBase(record);
-  const reload = useEffectEvent(() => record && onOpen(shelfItemOf(record)));
-  const isOutdated = useCanReplaceEditor(relation === 'reload');
-  useEffect(() => {
-    if (isOutdated) reload();
-  }, [isOutdated]);
 
-  const { run, send, isBusy, isWaiting } = useStudioCommand(scope, id, (error) => {
-    const { data: newer } = studioTemplateSchema.safeParse(
-      error instanceof IpcError && error.details?.template,
-    );
-    setReplied((known) => newer ?? known);
-    if (!newer || isSameContent(newer.source, base.source) || isSameContent(source, base.source))
-      showErrorToast(error);
-  });
+  const { run, send, isBusy, isWaiting } = useStudioCommand(scope, id);
 
   function confirm({ template }: { template: StudioTemplateRecord }): number {
-    setReplied(template);
     setBase(template);
     return template.revision;
   }
@@ -86,7 +66,7 @@ export function useTemplateEditor(
 
   const saveAnd = (action: 'publishTemplate' | 'archiveTemplate') =>
     run(async () => {
-      const expected_revision = await save();
+      const expected_revision = await save().catch(sayOnlySaved);
       confirm(
         await send((operation_id) =>
           studio[action](scope, { operation_id, expected_revision, template_id: id }),
@@ -112,6 +92,7 @@ export function useTemplateEditor(
   return {
     draft,
     record,
+    revision: base.revision,
     isBusy,
     isWaiting,
     isSaved: isSameContent(useDebouncedValue(source, 250), base.source),

@@ -27,9 +27,6 @@ export interface ShelfItem {
   readonly record?: StudioTemplateRecord | undefined;
 }
 
-export const newestRecord = (...records: (StudioTemplateRecord | null | undefined)[]) =>
-  records.flatMap((record) => record ?? []).sort((a, b) => b.revision - a.revision)[0];
-
 export const shelfItemOf = (record: StudioTemplateRecord): ShelfItem => ({
   source: record.source,
   base: record,
@@ -43,12 +40,11 @@ export const newShelfItem = (source: StudioSource): ShelfItem => ({
 
 /** A draft outlives its save, so it wins over the server's record only while it holds an edit. */
 function withDraft(draft: StudioLocalDraft, listed: StudioTemplateRecord | undefined): ShelfItem {
-  const { source, revision, server_record } = draft;
-  const record = newestRecord(listed, server_record);
-  const origin =
-    [listed, server_record].find((each) => each?.revision === revision)?.source ?? null;
-  if (record && (isSameContent(source, origin) || isSameContent(source, record.source)))
-    return shelfItemOf(record);
+  const { source, revision, server_record, is_unsaved } = draft;
+  const records = [listed, server_record].flatMap((record) => record ?? []);
+  const record = records.sort((a, b) => b.revision - a.revision)[0];
+  if (record && (!is_unsaved || isSameContent(source, record.source))) return shelfItemOf(record);
+  const origin = records.find((each) => each.revision === revision)?.source ?? null;
   return { source, base: { revision, source: origin }, record };
 }
 
@@ -83,5 +79,5 @@ export function relationToServer(
     isSameContent(server.source, source)
   )
     return 'rebase';
-  return isSameContent(source, base.source) ? 'reload' : 'conflict';
+  return isSameContent(source, base.source) ? 'current' : 'conflict';
 }

@@ -205,6 +205,7 @@ describe('a local draft', () => {
       revision: 1,
       server_record: record(1, 'Saved'),
       server_source: named('Saved'),
+      is_unsaved: name === 'Edited',
       updated_at: '',
     };
     expect(studioShelf([record(2, 'Newer')], [draft]).map(({ source }) => source.name)).toEqual([
@@ -214,7 +215,7 @@ describe('a local draft', () => {
 
   it.each([
     ['Mine', 'Theirs', 1, 'conflict'],
-    ['Base', 'Theirs', 1, 'reload'],
+    ['Base', 'Theirs', 1, 'current'],
     ['Mine', 'Base', 1, 'rebase'],
     ['Mine', 'My queued save', 2, 'rebase'],
   ])('"%s" against "%s" (own revision %i) means %s', (local, server, own, relation) =>

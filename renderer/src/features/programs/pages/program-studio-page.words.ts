@@ -44,6 +44,10 @@ export const words = {
       '{{count}} Änderungen warten auf den Server.',
     ],
     sendNow: ['Send now', 'Jetzt senden'],
+    onlySaved: [
+      'Your changes are waiting for the server. Once they are sent, do this again.',
+      'Deine Änderungen warten auf den Server. Wiederhole diesen Schritt, sobald sie übertragen sind.',
+    ],
     publish: ['Publish', 'Veröffentlichen'],
     archive: ['Archive', 'Archivieren'],
     archiveMessage: [
@@ -192,8 +196,8 @@ export const words = {
         'Was du änderst, wird zur Ausnahme jeder gewählten Woche.',
       ],
       pattern: [
-        'Changes this entry in these weeks: {{weeks}}',
-        'Ändert diesen Eintrag in diesen Wochen: {{weeks}}',
+        'Changes this entry in these weeks: {{weeks}}. What grows each week is shown as it begins.',
+        'Ändert diesen Eintrag in diesen Wochen: {{weeks}}. Was wöchentlich steigt, steht hier mit seinem Anfangswert.',
       ],
       block: [
         'What you change reaches every entry of this progression within the block.',

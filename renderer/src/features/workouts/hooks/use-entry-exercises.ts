@@ -22,7 +22,10 @@ export function useEntryExercises(days: readonly TemplateDayData[]): EntryExerci
     () => ({
       byId: new Map(known.map((exercise) => [exercise.id, exercise])),
       names: new Map(
-        known.map((exercise) => [exercise.id, exerciseDisplayName(exercise, language)]),
+        known.map(({ id, name, nameI18n }) => [
+          id,
+          exerciseDisplayName({ name, nameI18n }, language),
+        ]),
       ),
       isLoading,
     }),

@@ -106,18 +106,13 @@ export function saveLocalInstance(
   contractId: string | null,
   { instance_id, revision, is_unsaved = true, ...draft }: StudioInput<'saveLocalInstance'>,
   editor: StudioLocalIdentity,
-): void {
+): StudioLocalInstanceDraft {
   instancesPath(scope, contractId);
   assertBounded(draft);
   const id = keyOf(editorIdentity(scope, editor), idPath(instance_id));
-  instanceDrafts.put({
-    id,
-    contract_id: contractId,
-    revision,
-    draft,
-    is_unsaved,
-    updated_at: now(),
-  });
+  const stored = { id, contract_id: contractId, revision, draft, is_unsaved, updated_at: now() };
+  instanceDrafts.put(stored);
+  return stored;
 }
 
 /** A template's draft follows the server forward; an instance's ends once the server has it all. */
