@@ -10,7 +10,6 @@ import { callEndpoint } from '../../sdk/call-endpoint';
 import { captureIdentity } from '../../sdk/identity-guard';
 import { flushFirst } from '../../sync/server-commands';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
-import { sharesSlot } from '../../training/day-overrides/pending-op';
 import type { StepResult } from '../ai-deps';
 
 type Run = (step: AiChangeStep, ctx: AiClientContext) => Promise<StepResult>;
@@ -30,11 +29,6 @@ const scheduleValues = z.object({
 const changeSchedule: Run = async (step) => {
   const { action, override_id: id, feature, note, ...values } = scheduleValues.parse(step.values);
   const slot = { feature, override_date: values.date, client_contract_id: values.contract_id };
-  requireAi(
-    !dayOverridesService.getPending().some((op) => sharesSlot(op, slot)),
-    'version_conflict',
-    'Für dieses Ziel sind noch andere Änderungen ausstehend.',
-  );
   const payload = values.override_payload ?? null;
   const { success, queued, superseded } = await (action === 'reset'
     ? dayOverridesService.delete(id)

@@ -54,20 +54,14 @@ export async function showNewEnd(builder: StepBuilder): Promise<void> {
   const change = steps.find(({ targetId }) => target && targetId === key(target.row))?.values;
   if (!target || !change) return;
   const { today, timeZone: zone } = await builder.clientDay();
-  const stored = editRulesOf(target.table).completed?.(
-    { before: target.row, change },
-    {
-      reader: mirrorReader,
-      now: new Date().toISOString(),
-      clientOf: () => ctx.clientId,
-      calendarOf: () => ({ today, zone }),
-    },
-  );
-  for (const column of ['end_date', 'archived_at']) {
-    const { [column]: value = today } = { ...stored };
-    if (value === null ? target.row[column] : String(value) > today)
-      builder.amend(target, { [column]: value });
-  }
+  const [clientOf, calendarOf] = [() => ctx.clientId, () => ({ today, zone })];
+  const moment = { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
+  const edit = { before: target.row, change };
+  const { end_date = today, archived_at } = {
+    ...editRulesOf(target.table).completed?.(edit, moment),
+  };
+  if (target.row.archived_at && archived_at === null) builder.amend(target, { archived_at });
+  if (end_date === null || String(end_date) > today) builder.amend(target, { end_date });
 }
 
 /** What a trainer prescribes may be deleted, and takes its parts along. What the client recorded may not. */

@@ -36,30 +36,20 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const kept: UnknownRecord = plan ? { nutrition_plan_id: plan.id } : jsonRecord(stored);
   const templates = readDayTemplates(dayWith(kept).plan?.data);
   const day_template = templates.find(({ id }) => id === day_template_id);
-  requireAi(
-    day_template || !day_template_id,
-    'invalid_input',
-    'Diese Tagesvorlage gehört nicht zum Ernährungsplan.',
-  );
+  const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';
+  requireAi(day_template || !day_template_id, 'invalid_input', noTemplate);
   const payload = {
     ...kept,
     ...(adjust && { adjust: { ...asRecord(kept.adjust), ...adjust } }),
     ...(day_template && { day_template }),
   };
   const targets: UnknownRecord = { ...dayWith(payload).targets };
-  requireAi(
-    adjusted.every((name) => isFiniteNumber(targets[name])),
-    'invalid_input',
-    'Der Plan dieses Tages hat kein solches Ziel.',
-  );
+  const hasTargets = adjusted.every((name) => isFiniteNumber(targets[name]));
+  requireAi(hasTargets, 'invalid_input', 'Der Plan dieses Tages hat kein solches Ziel.');
   return payload;
 }
 
-async function replacement(
-  change: ScheduleChange,
-  builder: StepBuilder,
-  stored: unknown,
-): Promise<UnknownRecord> {
+async function replacement(change: ScheduleChange, builder: StepBuilder, stored: unknown) {
   const item = (table: string) => builder.ownRow(table, change.item_ref, NO_REPLACEMENT);
   switch (change.feature) {
     case 'workout': {
@@ -145,8 +135,7 @@ export async function buildProgressionDecision(
     'Darüber ist nichts zu entscheiden.',
   );
   const changes = 'action old_weight new_weight old_reps new_reps old_sets new_sets';
-  const forPreview = pick(row, changes);
-  const values = { progression_id: row.id, decision, ...forPreview };
+  const values = { progression_id: row.id, decision, ...pick(row, changes) };
   builder.special('progression_decision', values, String(row.exercise_name ?? ''));
 }
 
