@@ -8,8 +8,8 @@ import { sampleSource } from '@shared/programs/testing/sample-source';
 import { act, renderHook } from '@testing-library/react';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
-import { STUDIO_EDIT_SCOPES, type StudioEditScope } from '../lib/studio-entry-edit';
-import { entriesOf } from '../lib/studio-structure';
+import { STUDIO_EDIT_SCOPES, type StudioEditScope, withExercise } from '../lib/studio-entry-edit';
+import { entriesOf, newStudioEntry, withDuplicate, withEntries } from '../lib/studio-structure';
 import { useEntryEdit } from './use-entry-edit';
 
 const place = { block_id: 'block', session_id: 'session', week: 3 };
@@ -99,6 +99,77 @@ it('gives a week what its dialog says, and leaves the others alone, after any hi
         if (last === 'pattern') continue;
         const stated = value * (mode === 'fixed' ? 1 : reference_values.max);
         expect(weightsOf(program)).toEqual(typed ? before.with(week - 1, stated) : before);
+      }
+    }),
+    { numRuns: 60 },
+  );
+});
+
+/** What the client is asked for, in the order of the calendar. */
+const askedBy = (program: StudioSource) =>
+  compileStudioPreview(program, { start_date: '2026-10-05' }).weeks.flatMap((week) =>
+    week.sessions.flatMap(({ source_id: session_id, entries }) =>
+      entries.map(({ id, exercise_id, values, exception }) => ({
+        place: { block_id: week.block_id, session_id, week: week.index },
+        entry: entriesOf(program.blocks).find((entry) => entry.id === id) ?? squat,
+        weight: values.weight_kg ?? 0,
+        exercise_id,
+        exception,
+      })),
+    ),
+  );
+
+it('asks for a weight where it was typed alone, and for none with another exercise', () => {
+  const squats = { ...sampleSource('program'), rules: [] };
+  const blocks = withEntries(squats.blocks, (entry) => ({ ...entry, exercise_id: 'squat' }));
+  const weeks = blocks.flatMap((block) => block.weeks);
+  const twoWeeks = weeks.reduce<StudioSource>(withDuplicate, { ...squats, blocks });
+  const start = twoWeeks.blocks.reduce(withDuplicate, twoWeeks);
+  const step = fc.record({
+    at: fc.nat(11),
+    scope: fc.constantFrom(...STUDIO_EDIT_SCOPES),
+    isExchange: fc.boolean(),
+  });
+  fc.assert(
+    fc.property(fc.array(step, { maxLength: 6 }), (steps) => {
+      let program = start;
+      const exerciseOf = new Map<number, string | undefined>();
+      for (const [index, { at, isExchange, ...picked }] of steps.entries()) {
+        const before = askedBy(program);
+        const opened = before[at];
+        if (!opened) throw new Error('No such entry');
+        const { place, entry, exception } = opened;
+        const scope = isExchange ? 'pattern' : picked.scope;
+        const exercise = isExchange ? `exercise ${index}` : entry.exercise_id;
+        const typed = 1000 + index;
+        exerciseOf.set(typed, exercise);
+        const { result } = renderHook(() => useEntryEdit(program, source.references, place, entry));
+        act(() => result.current.setScope(scope));
+        act(() =>
+          result.current.change((latest) => {
+            const next = isExchange
+              ? withExercise(latest, entry, newStudioEntry('Other', exercise))
+              : latest;
+            const weight_kg = { mode: 'fixed', value: typed } as const;
+            return { ...next, targets: { ...next.targets, weight_kg } };
+          }),
+        );
+        program = result.current.result();
+        for (const [position, now] of askedBy(program).entries()) {
+          const then = before[position];
+          const isEntry = then?.entry.id === entry.id;
+          const isLine = then?.entry.track_id === entry.track_id;
+          const isMeant = {
+            single: position === at,
+            selected: position === at,
+            pattern: isEntry,
+            block: isLine && then.place.block_id === place.block_id,
+            track: isLine,
+          }[scope];
+          if (now.weight !== then?.weight) expect([now.weight, isMeant]).toEqual([typed, true]);
+          if (exerciseOf.has(now.weight)) expect(exerciseOf.get(now.weight)).toBe(now.exercise_id);
+          if (position === at && !exception) expect(now.weight).toBe(typed);
+        }
       }
     }),
     { numRuns: 60 },
