@@ -32,17 +32,14 @@ export function setFieldUpdate(
   return { [slot]: value, ...(twin !== undefined && { customMetrics }) };
 }
 
-/** The rest tells how heavy or fast, or is one's own, such as the height of a seat. */
-const holdsElsewhere = ([key]: [string, unknown]) =>
-  metricFieldDef(key) !== undefined && !['weight', 'pace', 'power'].includes(key);
-
-/** What is left of an entry that is trained in another way. */
+/** What is left of an entry that is trained in another way: no load, speed or seat height of one's own. */
 export function withoutLoads(stored: unknown): UnknownRecord {
   const prescription = parsePrescription(stored);
-  const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => ({
-    ...set,
-    customMetrics: Object.fromEntries(Object.entries(customMetrics).filter(holdsElsewhere)),
-  }));
+  const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => {
+    const { weight: _twin, pace: _pace, power: _power, ...others } = customMetrics;
+    const known = Object.entries(others).filter(([key]) => metricFieldDef(key));
+    return { ...set, customMetrics: Object.fromEntries(known) };
+  });
   return outsideProgram(serializePrescription({ ...prescription, sets }));
 }
 

@@ -38,12 +38,9 @@ export function useEquipmentVariants({ equipmentId, equipmentIds }: EquipmentCho
 /** What the loads on a machine are. Those of one that is gone stay in its unit. */
 export function useLoadUnit(variantId: VariantId) {
   const machine = useEntityDetail('equipmentVariants', variantId).data;
-  const filters = [whereEquals('id', variantId), whereDeleted];
-  const { data } = useEntityPageAdvanced(
-    'equipmentVariants',
-    { filters },
-    { enabled: machine === null },
-  );
+  const gone = { filters: [whereEquals('id', variantId), whereDeleted] };
+  const enabled = machine === null;
+  const { data } = useEntityPageAdvanced('equipmentVariants', gone, { enabled });
   return (machine ?? data?.items[0])?.load_display_unit;
 }
 

@@ -1,6 +1,7 @@
 /** What a swap in a session leaves of the sets that are still to be done. */
 import { OUTDATED_TARGETS } from '@shared/training/replaced-entry';
 import { normalizeStatus } from '@shared/training/session-status';
+import { changedFields } from '@/lib/changed-fields';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 import { changeSet, type SetChange, type SetRow, type SetUpdates } from './session-writes';
@@ -20,9 +21,8 @@ export const withoutTargets =
   (stored) => {
     const updates = how({ ...stored, ...outdated });
     if (!('actual_weight_kg' in updates)) return updates;
-    const targets = Object.keys(outdated).map((key) => [key, Reflect.get(stored, key) ?? null]);
-    const former = { ...Object.fromEntries(targets), ...formerTargets.get(stored.id) };
-    formerTargets.set(stored.id, former);
+    const former = changedFields(stored, { ...stored, ...outdated });
+    formerTargets.set(stored.id, { ...former, ...formerTargets.get(stored.id) });
     return { ...outdated, ...updates };
   };
 
