@@ -25,6 +25,7 @@ it.each<[string, KeyboardEventInit, 'page' | 'field', string, boolean]>([
   ['alt+arrowleft', { key: 'ArrowLeft', altKey: true }, 'field', 'darwin', false],
   ['ctrl+k', { key: 'k', metaKey: true }, 'page', 'darwin', true],
   ['ctrl+k', { key: 'k', ctrlKey: true }, 'page', 'darwin', false],
+  ['ctrl+k', { key: 'κ', code: 'KeyK', ctrlKey: true }, 'page', 'linux', true],
   ['ctrl+tab', { key: 'Tab', ctrlKey: true }, 'page', 'darwin', true],
 ])('%s on %j in a %s on %s fires: %s', (keys, press, place, platform, fires) => {
   stubBridge({ platform });

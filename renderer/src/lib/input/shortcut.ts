@@ -8,7 +8,7 @@ export interface ParsedShortcut {
   readonly key: string;
 }
 
-type KeyPress = Pick<KeyboardEvent, 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'>;
+type KeyPress = Pick<KeyboardEvent, 'key' | 'code' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'>;
 
 const MODIFIERS = ['alt', 'ctrl', 'meta', 'shift'] as const;
 
@@ -62,12 +62,14 @@ export function formatShortcut(text: string, mac = isMac()): string {
 export function matchesShortcut(press: KeyPress, wanted: ParsedShortcut): boolean {
   // Command+Tab never reaches a page, so there the real Control key has to serve.
   const usesCommand = isMac() && wanted.ctrl && !(wanted.key === 'tab' && press.ctrlKey);
+  // Greek has no K: there the key's place counts.
+  const typed = press.key > '~' && press.code.startsWith('Key') ? press.code.slice(3) : press.key;
   return (
     press.ctrlKey === (wanted.ctrl && !usesCommand) &&
     press.metaKey === (wanted.meta || usesCommand) &&
     press.altKey === wanted.alt &&
     press.shiftKey === wanted.shift &&
-    press.key.toLowerCase() === (KEY_ALIASES[wanted.key] ?? wanted.key)
+    typed.toLowerCase() === (KEY_ALIASES[wanted.key] ?? wanted.key)
   );
 }
 

@@ -12,6 +12,12 @@ export const requiredId = (name: string) =>
 /** A record that is sent to the server as it is. The server checks its fields. */
 export const relayed = <T extends object>() => z.custom<T>(isRecord);
 
+/** The account that a page claims to act for. Not every user has a company. */
+export const expectedIdentity = z.object({
+  userId: z.string().nullable(),
+  companyId: z.string().nullable(),
+});
+
 export const dashboardCards = z.unknown().transform((cards, context) => {
   const slots = sanitizeCards(cards);
   if (!slots) context.issues.push({ code: 'custom', input: cards });

@@ -2,19 +2,22 @@
 // into frames as text: each uses nothing from outside itself.
 
 /** Cancels a browser shortcut in the capture phase, before anything can stop its propagation. */
-export function refuseBrowserKeys(allowsDeveloperKeys: boolean): void {
+export function refuseBrowserKeys(allowsDeveloperKeys: boolean, isMac: boolean): void {
   // Editing and zooming stay, and on a Mac what ends, hides or shrinks every application.
   const kept = (event: KeyboardEvent) =>
-    event.shiftKey ? 'vz+' : `acvxyz0+-=${event.metaKey ? 'qhm' : ''}`;
+    event.shiftKey ? 'vz+' : `acvxyz0+-=${isMac ? 'qhm' : ''}`;
   const refuse = (event: KeyboardEvent) => {
-    const key = event.key.length === 1 ? event.key.toLowerCase() : event.key;
+    // Greek has no C: like the browser itself, this then goes by the key's place.
+    const typed = event.key > '~' && event.code.startsWith('Key') ? event.code.slice(3) : event.key;
+    const key = typed.length === 1 ? typed.toLowerCase() : typed;
     // With Alt, this is AltGr, which types characters.
-    const command = (event.ctrlKey || event.metaKey) && !event.altKey;
+    const command = (isMac ? event.metaKey : event.ctrlKey) && !event.altKey;
     const developer = allowsDeveloperKeys && (key === 'F12' || (event.shiftKey && key === 'i'));
     const browsers =
       (command && (key.length === 1 ? !kept(event).includes(key) : key === 'F4')) ||
       (event.shiftKey && (key === 'Escape' || (command && key === 'Delete'))) ||
-      (event.altKey && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
+      // On a Mac these move by words.
+      (event.altKey && !isMac && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
       // With Shift, F10 opens the context menu, for which many keyboards have no other key.
       (key === 'F10' && !event.shiftKey) ||
       ['F1', 'F3', 'F5', 'F6', 'F7', 'F12'].includes(key);

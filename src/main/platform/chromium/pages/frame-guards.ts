@@ -22,7 +22,7 @@ export async function guardFrames(session: DevToolsSession, rules: FrameRules): 
   await Promise.all([
     session.send('Page.enable'),
     session.send('Page.addScriptToEvaluateOnNewDocument', {
-      source: `(${refuseBrowserKeys})(${rules.allowsDeveloperKeys});
+      source: `(${refuseBrowserKeys})(${rules.allowsDeveloperKeys}, ${process.platform === 'darwin'});
         if (${menuCondition}) (${refuseBrowserMenu})()`,
       worldName: 'guards',
       runImmediately: true,

@@ -2,7 +2,7 @@ import type { IpcFailure } from '@shared/core/ipc-response';
 import { TIMEFRAME_PRESETS } from '@shared/days/timeframe';
 import { z } from 'zod';
 import { logger } from '../../../logger';
-import * as server from '../../analytics/server/insights-client';
+import * as api from '../../analytics/server/insights-client';
 import { requiredId } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse } from '../failure';
@@ -16,7 +16,8 @@ const selection = z.object({
   from: text,
   to: text,
 });
-const overTimeframe = z.tuple([userId, selection, z.string()]);
+const period = z.tuple([userId, selection, z.string()]);
+const client = z.tuple([userId]);
 
 const INVALID = 'Invalid parameters';
 const id = z.string(INVALID).min(1, INVALID);
@@ -29,71 +30,48 @@ function insightsPackFailure(error: unknown): IpcFailure {
   return { ...failure, ...(code && { errorCode: code }) };
 }
 
-const failedToLoad = (what: string) => (error: unknown) => {
-  logger.error(`[AnalyticsIpcHandler] Error loading ${what}:`, error);
-  return insightsPackFailure(error);
-};
+const loads = <Args extends readonly unknown[], Data>(
+  what: string,
+  args: z.ZodType<Args>,
+  load: (...args: Args) => Promise<Data>,
+) => ({
+  label: `Load ${what}`,
+  args,
+  run: (given: Args) => load(...given),
+  failure(error: unknown) {
+    logger.error(`[AnalyticsIpcHandler] Error loading ${what}:`, error);
+    return insightsPackFailure(error);
+  },
+});
 
 export class InsightsIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
-    getStaffTrainingInsights: {
-      label: 'Load training insights',
-      args: overTimeframe,
-      run: (args) => server.getStaffTrainingInsights(...args),
-      failure: failedToLoad('training insights'),
-    },
-    getStaffInsightsSummary: {
-      label: 'Load insights summary',
-      args: overTimeframe,
-      run: (args) => server.getStaffInsightsSummary(...args),
-      failure: failedToLoad('insights summary'),
-    },
-    getStaffNutritionInsights: {
-      label: 'Load nutrition insights',
-      args: overTimeframe,
-      run: (args) => server.getStaffNutritionInsights(...args),
-      failure: failedToLoad('nutrition insights'),
-    },
-    getStaffAdherenceInsights: {
-      label: 'Load adherence insights',
-      args: overTimeframe,
-      run: (args) => server.getStaffAdherenceInsights(...args),
-      failure: failedToLoad('adherence insights'),
-    },
-    getStaffCrossDomainInsights: {
-      label: 'Load cross-domain insights',
-      args: overTimeframe,
-      run: (args) => server.getStaffCrossDomainInsights(...args),
-      failure: failedToLoad('cross-domain insights'),
-    },
-    getStaffErholungInsights: {
-      label: 'Load recovery insights',
-      args: z.tuple([userId, z.int().positive()]),
-      run: (args) => server.getStaffErholungInsights(...args),
-      failure: failedToLoad('erholung insights'),
-    },
-    getStaffBehaviourInsights: {
-      label: 'Load behaviour insights',
-      args: z.tuple([userId]),
-      run: (args) => server.getStaffBehaviourInsights(...args),
-      failure: failedToLoad('behaviour insights'),
-    },
-    getStaffFitnessAge: {
-      label: 'Load fitness age',
-      args: z.tuple([userId]),
-      run: (args) => server.getStaffFitnessAlter(...args),
-      failure: failedToLoad('fitness age'),
-    },
+    getStaffTrainingInsights: loads('training insights', period, api.getStaffTrainingInsights),
+    getStaffInsightsSummary: loads('insights summary', period, api.getStaffInsightsSummary),
+    getStaffNutritionInsights: loads('nutrition insights', period, api.getStaffNutritionInsights),
+    getStaffAdherenceInsights: loads('adherence insights', period, api.getStaffAdherenceInsights),
+    getStaffCrossDomainInsights: loads(
+      'cross-domain insights',
+      period,
+      api.getStaffCrossDomainInsights,
+    ),
+    getStaffErholungInsights: loads(
+      'erholung insights',
+      z.tuple([userId, z.int().positive()]),
+      api.getStaffErholungInsights,
+    ),
+    getStaffBehaviourInsights: loads('behaviour insights', client, api.getStaffBehaviourInsights),
+    getStaffFitnessAge: loads('fitness age', client, api.getStaffFitnessAlter),
     getStaffActivityEnergy: {
       label: 'Load activity energy',
       args: z.tuple([id, day.optional()], INVALID),
-      run: (args) => server.getStaffActivityEnergy(...args),
+      run: (args) => api.getStaffActivityEnergy(...args),
       failure: insightsPackFailure,
     },
     putStaffActivityBasal: {
       label: 'Save resting energy',
       args: z.tuple([id, id, basalKcal.nullable()], INVALID),
-      run: (args) => server.putStaffActivityBasal(...args),
+      run: (args) => api.putStaffActivityBasal(...args),
       failure: insightsPackFailure,
     },
   };

@@ -1,5 +1,4 @@
 import { failureText } from '@shared/core/failure-text';
-import { asRecord } from '@shared/core/guards';
 import type { IpcFailure } from '@shared/core/ipc-response';
 import { MEDIA_CATEGORIES } from '@shared/media/media-category';
 import { z } from 'zod';
@@ -19,6 +18,7 @@ import { ObjectStorageService } from '../../files/object-storage';
 import { captureUploadContext, UploadContextChangedError } from '../../files/upload-context';
 import { isAccountContextChange } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import { expectedIdentity } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { failedResponse, refuse } from '../failure';
 import type { RequestTable } from '../request-table';
@@ -35,8 +35,6 @@ const selectOptions = z.strictObject({
   multiple: z.boolean().optional(),
 });
 
-const expectedIdentity = z.object({ userId: z.string(), companyId: z.string() });
-
 /** The message alone: the code of a file-system error would mean nothing to a page. */
 function failure(error: unknown, label: string): IpcFailure {
   logger.error(`[FileStorageIpcHandler] ${label} error:`, error);
@@ -44,15 +42,14 @@ function failure(error: unknown, label: string): IpcFailure {
   return { success: false, error: message };
 }
 
+const CONTEXT_CHANGES = ['UPLOAD_CONTEXT_CHANGED', THUMBNAIL_CONTEXT_CHANGED];
+
 function uploadFailure(thrown: unknown, label: string): IpcFailure {
   if (thrown instanceof UploadRefused) return { success: false, error: thrown.message };
   const isOtherAccount = isAccountContextChange(thrown) || !mainSdkService.getUserId();
   const error = isOtherAccount ? new UploadContextChangedError() : thrown;
-  const response = failure(error, label);
-  const hasCode =
-    error instanceof UploadContextChangedError ||
-    asRecord(error).code === THUMBNAIL_CONTEXT_CHANGED;
-  return hasCode ? failedResponse(error) : response;
+  const { code = '' } = failedResponse(error);
+  return { ...failure(error, label), ...(CONTEXT_CHANGES.includes(code) && { code }) };
 }
 
 /** Files and media: picking, uploading, downloading and the media cache. */

@@ -99,6 +99,15 @@ it('uploads a file although the connection breaks off twice meanwhile', async ()
   expect(await upload('a.png')).toMatch(/-/);
 });
 
+it('uploads for a user without a company', async () => {
+  const { mainSdkService } = await import('../../sdk/main-sdk-service');
+  const company = vi.spyOn(mainSdkService, 'getCompanyId').mockReturnValue(null);
+  const page = { userId: app.server.account('trainer').userId, companyId: null };
+  const response = await ask('upload-via-server', await pick('me.png'), undefined, page);
+  company.mockRestore();
+  expect(response).toMatchObject({ success: true });
+});
+
 it('gives up an upload to a server that hangs', async () => {
   const path = await pick('plan.pdf');
   app.server.journal.clear();

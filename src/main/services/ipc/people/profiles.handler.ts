@@ -8,6 +8,7 @@ import { searchProfiles, updateOwnProfile } from '../../people/profiles';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { getCompanyProfiles } from '../../sync/composite-reads';
+import { expectedIdentity } from '../arguments';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
@@ -30,11 +31,6 @@ const searchOptions = z.object({
   query: z.string().optional(),
   companyId: z.string().optional(),
   limit: z.int().min(1).optional(),
-});
-
-const expectedIdentity = z.object({
-  userId: z.string().nullable(),
-  companyId: z.string().nullable(),
 });
 
 /** Only a hint in a form, so a failed lookup counts as "no". */
