@@ -9,10 +9,11 @@ import type { PageProps } from '@/features/contribution';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { resetConsentedReads } from '@/lib/query/consent-reset';
 import { createQueryClient } from '@/lib/query/query-client';
+import { layOutAhead } from '@/lib/tabs/lay-out-ahead';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { resetAccount } from '@/stores/account-reset';
-import { anticipateTab } from '@/stores/anticipated-tab-store';
+import { anticipateTab, useAnticipatedTabStore } from '@/stores/anticipated-tab-store';
 import { type PageRole, useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
 import { openTab, useLayoutStore } from '@/stores/layout-store';
@@ -86,6 +87,15 @@ describe('the pages of the tabs', () => {
     expect(drawn).not.toBeVisible();
     expect(field('a')).toBeVisible();
     expect(screen.getAllByRole('tab')).toHaveLength(1);
+
+    // Late data must not cost the page its layout.
+    layOutAhead(task.id);
+    await act(() =>
+      useAnticipatedTabStore.setState({
+        tab: { ...task, title: 'late', dirty: false, pinned: false },
+      }),
+    );
+    expect(drawn.closest<HTMLElement>('[data-keeps-layout]')?.style.display).toBe('');
 
     act(() => openTab(task));
     expect(field('b')).toBe(drawn);
