@@ -5,7 +5,7 @@ import type { BatchResponse } from '../send-batch';
 import { mutationIdFor } from './change/change-identity';
 import { rebased, stampToSend } from './change/document-edits';
 import { asIfNeverSent } from './change/fold-change';
-import { isRemoval, type PendingChange, revisionOf, waitingFields } from './change/pending-change';
+import { isRemoval, isSwitchedOn, type PendingChange, revisionOf } from './change/pending-change';
 import { filterPayloadToColumns } from './change/row-defaults';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
@@ -198,11 +198,10 @@ export class Pusher {
     const batch: string[] = [];
     let epochs: string | null = null;
     const waiting = outbox.all();
-    const isOn = (change: PendingChange) => waitingFields(change).is_active;
-    const switchedOff = waiting.filter(isOn).flatMap((change) => change.switchedOff ?? []);
+    const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
     for (const live of this.inSendingOrder(waiting)) {
       // It is switched off only once the server has what takes its place.
-      if (switchedOff.includes(live.id) && isOn(live) === false) continue;
+      if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.

@@ -401,6 +401,65 @@ describe('a nutrition plan that takes the place of another', () => {
     ]);
   });
 
+  describe('on a server that itself keeps one of a contract on', () => {
+    const assigned = { client_contract_id: 'contract', is_active: true };
+
+    beforeEach(() => {
+      test.server.heldBackMs = 15_000;
+      test.server.onWrite = () => {
+        const { id, is_active } = test.server.applied.at(-1)?.mutation.payload ?? {};
+        for (const other of is_active ? test.server.liveRows(PLANS) : [])
+          if (other.id !== id && other.is_active) {
+            const payload = { id: other.id, is_active: false };
+            const mutation = { id: `${test.server.applied.length}`, table: PLANS, payload };
+            test.server.push([{ ...mutation, operation: 'update' }], 'Server');
+          }
+      };
+    });
+
+    it.each<[string, () => Promise<unknown>, string]>([
+      [
+        'to which the trainer has gone back',
+        async () => {
+          await test.repo(PLANS).create({ ...assigned, id: 'next' });
+          await test.time.pass(5000);
+          await test.repo(PLANS).update('first', { is_active: true });
+        },
+        'first',
+      ],
+      [
+        'whose successor was deleted on its way',
+        async () => {
+          await test.repo(PLANS).create({ ...assigned, id: 'next' });
+          await test.time.pass(0);
+          await test.repo(PLANS).update('first', { is_active: true });
+          await test.repo(PLANS).delete('next');
+        },
+        'first',
+      ],
+      [
+        'that came after one without an answer',
+        async () => {
+          const { network } = test.device;
+          network.weather = { ...FAIR, arrives: 0, lost: 1 };
+          await test.repo(PLANS).create({ ...assigned, id: 'unanswered' });
+          await test.time.pass(5000);
+          await test.repo(PLANS).create({ ...assigned, id: 'next' });
+          network.weather = FAIR;
+        },
+        'next',
+      ],
+    ])('leaves the client the plan %s', async (_, act, latest) => {
+      await plan({ id: 'first' });
+      await test.time.pass(60_000);
+      await act();
+      await test.time.pass(10 * 60_000);
+      const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
+      expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: latest }]);
+      expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: latest }]);
+    });
+  });
+
   it('is on before that one is off, should the connection break in between', async () => {
     const running = await plan({});
     test.device.network.online = false;

@@ -5,7 +5,7 @@ import { pastRowId } from '@shared/days/past-rows';
 import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { basisOf } from './change/document-edits';
-import { type PendingChange, waitingFields } from './change/pending-change';
+import { isSwitchedOn, type PendingChange } from './change/pending-change';
 import { parentOf } from './change/row-defaults';
 import { withoutMarks } from './change/row-marks';
 import { stampAfter } from './change/stamps';
@@ -59,7 +59,7 @@ export class SideWrites {
   /** What was switched off for another row is off only if the server has that one. */
   settleSwitchedOff(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
     const { ledger, store, table } = this.core;
-    if (!waitingFields(change).is_active) return;
+    if (!isSwitchedOn(change)) return;
     // What is parked as new is nobody's plan yet.
     const isThere = (id: string) =>
       id !== change.id &&

@@ -105,8 +105,11 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const { table, base, data } = change;
   const isOlder = isLater(theirs.updated_at, change.timestamp);
   const edited = pick(data, namesOf(data));
-  const others = { ...base, ...theirs };
-  const { fields, left, lost } = mergeRows(table, edited, base, others, { isOlder });
+  // What has taken the place of others is to be on, however it was switched meanwhile.
+  const wasOff = data.is_active && change.switchedOff ? { is_active: false } : {};
+  const known = { ...base, ...wasOff };
+  const others = { ...base, ...theirs, ...wasOff };
+  const { fields, left, lost } = mergeRows(table, edited, known, others, { isOlder });
   const stamp = stampAfter(change.timestamp, theirs.updated_at);
   const rowOf = (...[given, version, updated_at]: [...Parameters<typeof valuesOf>, unknown]) => ({
     ...valuesOf(given, version),
