@@ -146,6 +146,25 @@ describe('an emailed link', () => {
     expect(await signedInUser()).toBe(app.server.account('manager').userId);
   });
 
+  it('signs in after a sign-out that was under way when it came', async () => {
+    await app.shown('window');
+    let finishRevoke = () => {};
+    const after = new Promise<void>((resolve) => {
+      finishRevoke = resolve;
+    });
+    const revoked = app.server.journal.of(REVOKE).length;
+    app.server.faults.next(REVOKE, { after });
+    const verified = openLink('manager');
+    const signedOut = app.signOut();
+    await app.server.journal.arrived(REVOKE, revoked + 1);
+    await verified;
+    finishRevoke();
+    expect(await signedOut).toEqual({ success: true });
+    await app.shown('window');
+    await vi.waitFor(() => expect(app.desktop.windows.all()).toHaveLength(1));
+    expect(await app.ask('mutations:getQueueCount')).toMatchObject({ success: true });
+  });
+
   it('closes the windows of an account that has lost its staff role', async () => {
     await vi.waitFor(() => expect(app.windowsOf('sign-in')).toEqual([]));
     app.server.people.change(app.server.account('manager').userId, { roles: ['client'] });

@@ -54,8 +54,10 @@ export async function handleAuthCallback(callbackUrl: string): Promise<void> {
       logger.warn('[Auth] Deep-link missing email or code params');
       return;
     }
-    await teardownFinished();
-    const result = await sdkAuthService.verifyMagicLink(email, code, { beforeAdopt: guard });
+    const result = await sdkAuthService.verifyMagicLink(email, code, {
+      // A sign-out that is still running would take the new session with it.
+      beforeAdopt: (incoming) => teardownFinished().then(() => guard(incoming)),
+    });
     if (!result.success) {
       if (result.errorCode === 'ACCOUNT_SWITCH_CANCELLED') {
         logger.info('[Auth] Account switch declined, staying signed in');
