@@ -13,7 +13,7 @@ function connect() {
       answers.write(bytes.subarray(start, start + pieceSize));
     }
   };
-  return { connection, answers, write };
+  return { connection, commands, answers, write };
 }
 
 it('reassembles messages wherever the pipe splits them, even inside a character', async () => {
@@ -21,6 +21,18 @@ it('reassembles messages wherever the pipe splits them, even inside a character'
   const answer = connection.browser.send('Browser.getVersion');
   write({ id: 1, result: { product: 'Müller 🏋️' } }, 3);
   expect(await answer).toEqual({ product: 'Müller 🏋️' });
+});
+
+it('hands a page the body of a response whole', () => {
+  const { connection, commands } = connect();
+  connection.session('one').fulfil({ requestId: 'r', responseCode: 200 }, Buffer.from('QUJD'));
+  const [message = '', ...rest] = String(commands.read()).split('\0');
+  expect(rest).toEqual(['']);
+  expect(JSON.parse(message)).toMatchObject({
+    method: 'Fetch.fulfillRequest',
+    params: { requestId: 'r', responseCode: 200, body: 'QUJD' },
+    sessionId: 'one',
+  });
 });
 
 it('keeps sessions apart, and rejects the pending commands of a closed page', async () => {

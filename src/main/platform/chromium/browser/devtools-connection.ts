@@ -1,6 +1,7 @@
 import type { Readable, Writable } from 'node:stream';
 import { isRecord } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
+import type { Protocol } from 'devtools-protocol';
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping';
 import { Emitter } from '../../emitter';
 
@@ -25,6 +26,8 @@ export interface DevToolsSession {
   ): Promise<CommandResult<C>>;
   /** For commands whose failure changes nothing, such as those to a page that just closed. */
   attempt<C extends Command>(method: C, ...params: Commands[C]['paramsType']): void;
+  /** Replies to a request that the page has made. The body is Base64. */
+  fulfil(response: Protocol.Fetch.FulfillRequestRequest, body: Buffer): void;
   on<E extends keyof Events>(event: E, listener: (params: Events[E]) => void): Release;
   /** The session of a target that this one has attached; it ends with its target or its parent. */
   child(sessionId: string): DevToolsSession;
@@ -65,6 +68,10 @@ export class DevToolsConnection {
     return {
       send,
       attempt: (...command) => void send(...command).catch(() => undefined),
+      fulfil: (response, body) =>
+        void this.#send('Fetch.fulfillRequest', { ...response, body: '' }, sessionId, body).catch(
+          () => undefined,
+        ),
       on: (event, listener) => events.on(event, listener),
       child: (childId) => {
         this.#parents.set(childId, sessionId);
@@ -81,13 +88,24 @@ export class DevToolsConnection {
     this.#rejectWaiting((waiting) => waiting.sessionId === sessionId, 'The page is gone');
   }
 
-  #send(method: string, params: unknown, sessionId: string | undefined): Promise<unknown> {
+  /** `body` fills the last parameter. Inside the JSON text it would be copied again and again. */
+  #send(
+    method: string,
+    params: unknown,
+    sessionId: string | undefined,
+    body?: Buffer,
+  ): Promise<unknown> {
     if (this.#closed) return Promise.reject(new Error(`${method}: the browser has ended`));
     this.#lastId += 1;
     const id = this.#lastId;
     return new Promise((resolve, reject) => {
       this.#waiting.set(id, { method, sessionId, resolve, reject });
-      this.commands.write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
+      const message = JSON.stringify({ id, method, sessionId, params });
+      if (!body) return void this.commands.write(`${message}\0`);
+      const end = message.lastIndexOf('"');
+      this.commands.write(message.slice(0, end));
+      this.commands.write(body);
+      this.commands.write(`${message.slice(end)}\0`);
     });
   }
 

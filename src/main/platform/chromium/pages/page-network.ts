@@ -8,10 +8,13 @@ import type { LocalResponses } from './local-responses';
 import { MEDIA_PREFIXES, MEDIA_REQUESTS } from './media-addresses';
 
 type Paused = Protocol.Fetch.RequestPausedEvent;
+type LocalRequest = Parameters<LocalResponses['respondTo']>[0];
 
 export interface NetworkRules {
   /** Null for pages that are not ours: they reach none of the application's addresses. */
   readonly localResponses: LocalResponses | null;
+  /** The page that the window opens with. */
+  readonly firstPage: string;
   readonly mayNavigate: (request: NavigationRequest) => boolean;
   readonly onDocumentStatus: (status: number) => void;
 }
@@ -25,8 +28,9 @@ const anyDocument = { urlPattern: '*', resourceType: 'Document' } as const;
 export async function controlNetwork(
   session: DevToolsSession,
   mainFrame: string,
-  { localResponses, mayNavigate, onDocumentStatus }: NetworkRules,
+  { localResponses, firstPage, mayNavigate, onDocumentStatus }: NetworkRules,
 ): Promise<void> {
+  const ready = new Map<string, ReturnType<typeof encodedResponse>>();
   const own = localResponses ? [`${APP_ORIGIN}/*`, ...MEDIA_REQUESTS] : [];
   session.on('Fetch.requestPaused', async (paused) => {
     const { requestId } = paused;
@@ -38,10 +42,16 @@ export async function controlNetwork(
       // An aborted navigation leaves the page where it is.
       session.attempt('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
     } else {
-      const response = localResponses ? await responseOrFailure(localResponses, paused) : null;
+      const { url } = paused.request;
+      const response =
+        localResponses &&
+        (await (ready.get(url) ?? encodedResponse(localResponses, paused.request)));
+      ready.delete(url);
       if (!response) return session.attempt('Fetch.continueRequest', { requestId });
-      if (mainDocument) onDocumentStatus(response.status);
-      await fulfil(session, requestId, response);
+      const { status: responseCode, headers, body } = response;
+      if (mainDocument) onDocumentStatus(responseCode);
+      const responseHeaders = Object.entries(headers).map(([name, value]) => ({ name, value }));
+      session.fulfil({ requestId, responseCode, responseHeaders }, body);
     }
   });
   if (localResponses) {
@@ -50,6 +60,11 @@ export async function controlNetwork(
       delete window.webkitRTCPeerConnection;
       (${fetchMediaFromTwin})(...${JSON.stringify(MEDIA_PREFIXES)})`;
     session.attempt('Page.addScriptToEvaluateOnNewDocument', { source });
+    // Encoded while the browser is still opening the window: afterwards the page would wait for it.
+    void filesOf(localResponses, firstPage).then((files) => {
+      for (const url of files)
+        ready.set(url, encodedResponse(localResponses, { url, headers: {} }));
+    });
   }
   await session.send('Fetch.enable', {
     patterns: [
@@ -65,27 +80,24 @@ function navigationOf({ request, redirectedRequestId }: Paused): NavigationReque
   return { url, kind: redirectedRequestId ? 'redirect' : 'navigation' };
 }
 
-async function responseOrFailure(
-  localResponses: LocalResponses,
-  paused: Paused,
-): Promise<SchemeResponse | null> {
-  const { url, headers } = paused.request;
-  try {
-    return await localResponses.respondTo({ url, headers });
-  } catch (error) {
-    logger.warn('[Desktop] A local address could not be answered:', error);
-    return { status: 500, headers: {}, body: null };
-  }
+/** What the page names in its text. */
+async function filesOf(localResponses: LocalResponses, page: string): Promise<string[]> {
+  const response = await localResponses.respondTo({ url: page, headers: {} });
+  const files = String(response?.body).matchAll(/\.\/assets\/[^"]+/g);
+  return [...files].map(([file]) => new URL(file, page).href);
 }
 
-async function fulfil(session: DevToolsSession, requestId: string, response: SchemeResponse) {
-  const body = await wholeBody(response.body).catch(() => null);
-  session.attempt('Fetch.fulfillRequest', {
-    requestId,
-    responseCode: body ? response.status : 500,
-    responseHeaders: Object.entries(response.headers).map(([name, value]) => ({ name, value })),
-    body: body?.toString('base64') ?? '',
-  });
+/** With its body in Base64. */
+async function encodedResponse(localResponses: LocalResponses, { url, headers }: LocalRequest) {
+  try {
+    const response = await localResponses.respondTo({ url, headers });
+    if (!response) return null;
+    const body = await wholeBody(response.body);
+    return { ...response, body: Buffer.from(body.toString('base64'), 'latin1') };
+  } catch (error) {
+    logger.warn('[Desktop] A local address could not be answered:', error);
+    return { status: 500, headers: {}, body: Buffer.alloc(0) };
+  }
 }
 
 async function wholeBody(body: SchemeResponse['body']): Promise<Buffer> {
