@@ -3,11 +3,11 @@ import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../contracts/day-over
 import { PHASE_INTENTS } from '../habits/phase-intents';
 import { HABIT_KINDS } from '../habits/vocabulary';
 import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
-import { SUPPLEMENT_UNIT_SUGGESTIONS } from '../supplements/units';
+import { parseUnitInput, SUPPLEMENT_UNIT_SUGGESTIONS } from '../supplements/units';
 import { TASK_PRIORITIES } from '../tasks/vocabulary';
 import {
   distinct,
-  doseScheduleFields,
+  doseRule,
   isoDate,
   isoDateTime,
   longText,
@@ -22,7 +22,11 @@ import { nutritionPlan } from './payloads/nutrition';
 import { progressionRule, workoutEntry, workoutPlan, workoutSession } from './payloads/workouts';
 import type { AiAction } from './vocabulary';
 
-const shortText = z.string().max(200).nullish();
+const shortText = z
+  .string()
+  .max(200)
+  .transform((text) => text.trim() || null)
+  .nullish();
 const adjustment = z.number().min(-100_000).max(100_000).optional();
 
 const metricKey = z
@@ -32,17 +36,20 @@ const metricKey = z
   .describe('Zum Beispiel body_weight, body_fat_pct oder waist_cm.');
 
 export const DOSE_RULE =
-  'Nenne die Dosis ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. In anderer unit oder unter anderem Namen, dann samt brand, gilt nichts von der bisherigen.';
+  'Nenne die Dosis immer ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null.';
 
 const supplementItem = z.strictObject({
-  name: name.optional(),
+  name: name.max(100).optional().describe('Der eines bisherigen Eintrags bleibt.'),
   brand: shortText,
   dosage: shortText,
   amount: z.number().positive().max(100_000).nullish().describe(DOSE_RULE),
-  unit: shortText.describe(SUPPLEMENT_UNIT_SUGGESTIONS.join(', ')),
+  unit: shortText
+    .transform((unit) => unit && parseUnitInput(unit))
+    .describe(SUPPLEMENT_UNIT_SUGGESTIONS.join(', ')),
   category: shortText,
   comment: longText.optional(),
-  ...doseScheduleFields,
+  rrule_string: doseRule.optional(),
+  scheduled_times: times.optional(),
 });
 
 const habit = z.strictObject({

@@ -44,14 +44,5 @@ export const planFields = {
   phase_ref: reference.nullable().optional(),
 };
 
-/** Neither can be emptied: each takes the other's place, and without both a dose is due every day. */
-export const doseScheduleFields = {
-  rrule_string: ruleRead(honouredRule).optional(),
-  scheduled_times: times.optional(),
-  specific_dates: z
-    .array(isoDate)
-    .max(366)
-    .min(1, 'Ohne Tage wäre es täglich fällig.')
-    .optional()
-    .describe('Einzelne Tage statt einer Regel; zusammen mit rrule_string zusätzlich zu ihr.'),
-};
+/** It can't be emptied: without one, a dose is due every day. */
+export const doseRule = ruleRead(honouredRule);

@@ -47,17 +47,17 @@ const data = day.extend({
   type: z
     .enum(['single-day', 'weekly-pattern', 'custom-daily'])
     .optional()
-    .describe('Ein anderer als bisher beginnt von vorn: Nenne alle Tage.'),
+    .describe('Bleibt, wie er ist. Ein neuer Plan gilt an jedem Tag gleich.'),
   days: z
     .array(day.extend({ dayNumber: z.int().min(1).max(366) }))
     .max(366)
     .optional()
-    .describe('Lückenlos ab Tag 1: im Wochenplan der Montag, sonst der Beginn des Plans.'),
+    .describe('Nur Tage, die der Plan schon hat. Im Wochenplan ist 1 der Montag.'),
   overrides: z
     .array(day.extend({ date: isoDate }))
     .max(366)
     .optional()
-    .describe('Gilt ganz statt des üblichen Tages: Nenne alle Ziele und Mahlzeiten.'),
+    .describe('Nur Daten, die der Plan schon hat. Für andere gibt es schedule_change.'),
 });
 export type DataPatch = z.output<typeof data>;
 

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { ACTIVITY_TYPES } from '../../training/activity-types';
+import { listAvailableMetricFields } from '../../training/metric-fields';
 import { isUsableMetricKey } from '../../training/metric-schema';
 import {
   APPLY_MODES,
@@ -7,16 +8,20 @@ import {
   PROGRESSION_RULE_TYPES,
 } from '../../training/progression-vocabulary';
 import { setPrescriptionSchema } from '../../training/set-prescription-schema';
-import { SET_SPEC_WIRE_FIELDS } from '../../training/set-spec';
+import { SET_SPEC_TYPED_REGISTRY_KEYS, SET_SPEC_WIRE_FIELDS } from '../../training/set-spec';
 import { SUPERSET_IDS } from '../../training/supersets';
-import { isoDate, longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
+import { longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
 
-/** The bounds of the set editor, under the names that are stored. */
+/** What the set editor has columns for, under the names that are stored. */
 const set = z.strictObject(
-  Object.fromEntries(
-    SET_SPEC_WIRE_FIELDS.map(({ key, ts }) => [key, setPrescriptionSchema.shape[ts]]),
-  ),
+  Object.fromEntries([
+    ...listAvailableMetricFields()
+      .filter(({ key }) => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key))
+      .map(({ key, min = 0, max = 10_000 }) => [key, z.number().min(min).max(max).nullish()]),
+    ...SET_SPEC_WIRE_FIELDS.map(({ key, ts }) => [key, setPrescriptionSchema.shape[ts]]),
+  ]),
 );
+export const SET_KEYS: readonly string[] = Object.keys(set.shape);
 
 /** Under the name of a set's own field, what is typed into its column would be lost. */
 const metric = name.refine(isUsableMetricKey, 'Etwa weight oder duration, ohne Einheit.');
@@ -30,7 +35,7 @@ const prescription = z.strictObject({
       'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Kommen welche dazu, steht {} für jeden bisherigen; fallen welche weg, nenne jeden ganz. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl.',
     ),
   fields: z
-    .array(z.strictObject({ key: metric, label: name.optional(), unit: name.optional() }))
+    .array(z.strictObject({ key: metric, label: name.optional() }))
     .max(30)
     .optional(),
   supersetId: z.enum(SUPERSET_IDS).optional(),
@@ -63,7 +68,6 @@ const session = z.strictObject({
   notes: longText.optional(),
   rrule: rule.transform((text) => text || null).nullish(),
   scheduled_time: timeOfDay.nullish(),
-  specific_dates: z.array(isoDate).max(366).optional(),
   entries: z
     .array(entry.extend({ entry_ref: reference.optional() }))
     .max(100)
@@ -94,7 +98,7 @@ export const progressionRule = z.strictObject({
   type: z
     .enum(PROGRESSION_RULE_TYPES)
     .optional()
-    .describe('Nur bei einer neuen Regel, ebenso exercise_ref.'),
+    .describe('Nötig bei einer neuen Regel. Eine bisherige ändert nur is_active.'),
   exercise_ref: reference.nullish(),
   is_active: z.boolean().optional(),
   config: z
@@ -107,6 +111,6 @@ export const progressionRule = z.strictObject({
     })
     .optional()
     .describe(
-      'Bei einer neuen Regel mit allen Zahlen ihres Typs. An einem Gerät mit Stufen oder Platten zählt weightIncrementKg diese.',
+      'Mit allen Zahlen des Typs. An einem Gerät mit Stufen oder Platten zählt weightIncrementKg diese.',
     ),
 });

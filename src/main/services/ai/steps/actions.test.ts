@@ -204,7 +204,7 @@ it('changes, copies and archives a supplement plan', async () => {
     ],
   });
   const item_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
-  await ai.apply('supplement_item', { amount: 2 }, item_ref);
+  await ai.apply('supplement_item', { amount: 2, unit: 'capsules' }, item_ref);
   const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
   // Each of two plans that run side by side asks for its doses.
   for (const beside of [{ start_date: '2031-10-11' }, { end_date: '2031-09-28' }])
@@ -224,9 +224,8 @@ it('changes, copies and archives a supplement plan', async () => {
   const copyRef = await ai.ref('supplements', 'supplement_plans', copy?.id);
   const earlier = ai.propose('supplement_plan', { start_date: '2031-10-05' }, copyRef);
   await expect(earlier).rejects.toThrow('Zink');
-  const items = [
-    { item_ref: await ai.ref('supplements', 'supplement_plan_items', item?.id), amount: 3 },
-  ];
+  const changed_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
+  const items = [{ item_ref: changed_ref, amount: 3, unit: 'capsules' }];
   await ai.apply('supplement_plan', { start_date: '2031-09-29', items }, source_ref);
   expect(onServer('supplement_plan_items', item?.id)).toMatchObject({
     amount: 3,

@@ -4,9 +4,6 @@ import type { AiAction } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { WIRE_RAW } from '@shared/core/wire-raw';
-import { addDays, isoWeekday, laterDay } from '@shared/days/civil-day';
-import { todayInZone } from '@shared/days/client-day';
-import { resolveDailyTargets } from '@shared/nutrition/plan-data';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { setFieldUpdate } from '@shared/training/set-metrics';
@@ -23,7 +20,12 @@ import { draftColumns, editDraftDay, readDraft } from '@/features/nutrition/lib/
 import { entryFromPick, withQuantity } from '@/features/nutrition/lib/food-entries';
 import { itemPayload, toItemForm } from '@/features/supplements/lib/item-form';
 import { toPlanItemView } from '@/features/supplements/lib/supplement-records';
+import { planDays } from '@/features/workouts/lib/plan-rows';
 import { withRepsText, withTempoText } from '@/features/workouts/lib/set-cells';
+import {
+  structureOperations,
+  type WorkoutStructure,
+} from '@/features/workouts/lib/structure-operations';
 import { stepsBesideRows } from '../testing/steps-beside-rows';
 import { mergePlanData } from './nutrition-data';
 import { mergePrescription } from './prescription';
@@ -117,9 +119,7 @@ it('adds and removes the sets that its buttons do', () => {
       const added = merged(sets.map(() => ({})).toSpliced(place, 0, warmup));
       expect(added).toEqual(shown(sets.toSpliced(place, 0, warmup)));
       const left = sets.toSpliced(place, 1);
-      const removed = () => merged(left.map(({ pace: _unsayable, ...set }) => set));
-      if (sets.some(({ pace }) => pace)) expect(removed).toThrow('pace');
-      else expect(removed()).toEqual(shown(left));
+      expect(merged(left)).toEqual(shown(left));
     }),
   );
 });
@@ -151,14 +151,38 @@ const storedDay = fc
   );
 const older = { macros: { calories: 2000, protein_g: 150 }, meals: [] };
 
-it('changes of a day what the plan editor changes', async () => {
-  const plans = fc.oneof(
-    storedDay.map((day) => ({ type: 'single-day', day_templates: [], ...day })),
-    fc.constant<UnknownRecord>(older),
+/** Stored plans, with the place of a day as the editor names it and as an assistant does. */
+type DayPatch = (day: UnknownRecord) => UnknownRecord;
+const dayPlans = fc.oneof(
+  fc.tuple(
+    fc.oneof(
+      storedDay.map((day) => ({ type: 'single-day', day_templates: [], ...day })),
+      fc.constant<UnknownRecord>(older),
+    ),
+    oneOf('root'),
+    oneOf<DayPatch>((day) => day),
+  ),
+  fc.tuple(
     fc
       .array(storedDay, { minLength: 7, maxLength: 7 })
-      .map((days) => ({ type: 'weekly-pattern', days })),
-  );
+      .chain((days) =>
+        oneOf<UnknownRecord>(
+          { type: 'weekly-pattern', days },
+          { type: 'custom-daily', days },
+          { type: 'custom-daily', days: days.map((day, n) => ({ ...day, dayNumber: n + 1 })) },
+        ),
+      ),
+    oneOf('day:2'),
+    oneOf<DayPatch>((day) => ({ days: [{ dayNumber: 3, ...day }] })),
+  ),
+  fc.tuple(
+    storedDay.map((day) => ({ calories: 1, overrides: [{ date: '2031-01-05', ...day }] })),
+    oneOf('date:2031-01-05'),
+    oneOf<DayPatch>((day) => ({ calories: 1, overrides: [{ date: '2031-01-05', ...day }] })),
+  ),
+);
+
+it('changes of a day what the plan editor changes', async () => {
   const targets = some({
     calories: amounts,
     protein: amounts,
@@ -168,13 +192,14 @@ it('changes of a day what the plan editor changes', async () => {
   });
   await fc.assert(
     fc.asyncProperty(
-      plans,
+      dayPlans,
       targets,
       fc.boolean(),
-      async (stored: UnknownRecord, said: UnknownRecord, dropsMeal) => {
-        const isWeek = stored.type === 'weekly-pattern';
+      async ([stored, key, patchOf], said: UnknownRecord, dropsMeal) => {
         const draft = readDraft('plan', { name: 'Plan', data: stored });
-        const edited = editDraftDay(draft, isWeek ? 'day:2' : 'root', ({ macros, meals }) => ({
+        const day = draft.days.find((each) => each.key === key);
+        fc.pre(!dropsMeal || Boolean(day?.meals.length));
+        const edited = editDraftDay(draft, key, ({ macros, meals }) => ({
           macros: {
             ...macros,
             ...Object.fromEntries(
@@ -185,11 +210,8 @@ it('changes of a day what the plan editor changes', async () => {
           },
           meals: dropsMeal ? meals.filter(({ id }) => id !== 'a') : meals,
         }));
-        const patch = { ...said, ...(dropsMeal && { meals: [{ id: 'b' }] }) };
-        const { meals } = asRecord(isWeek ? jsonList(stored.days)[2] : stored);
-        fc.pre(!dropsMeal || jsonList(meals).length > 0);
-        const data = isWeek ? { days: [{ dayNumber: 3, ...patch }] } : patch;
-        const merged = await mergePlanData(stored, data, { rowOf: async () => ({}) });
+        const patch = patchOf({ ...said, ...(dropsMeal && { meals: [{ id: 'b' }] }) });
+        const merged = await mergePlanData(stored, patch, { rowOf: async () => ({}) });
         // Read as the editor shows it: it numbers no days, and leaves out what has no value.
         const shown = (plan: unknown) =>
           readDraft('plan', { data: JSON.stringify(plan) }).days.map(({ macros, meals }) => ({
@@ -317,13 +339,13 @@ it('changes of a supplement what its form changes, and takes no figure over to a
     comment: oneOf('Zum Essen'),
     scheduled_times: oneOf(['08:00']),
   });
-  const typed = some({
-    name: oneOf('Neu'),
+  const texts = {
     amount: oneOf('2', ''),
     unit: oneOf('Kapseln', 'mg', ''),
     dosage: oneOf('300 mg', ''),
     comment: oneOf('Abends', ''),
-  });
+  };
+  const typed = fc.oneof(some(texts), fc.record(texts));
   await fc.assert(
     fc.asyncProperty(stored, typed, async (columns, texts) => {
       const row: Item = { id: 'item', plan_id: 'plan', name: 'Alt', ...columns };
@@ -339,8 +361,10 @@ it('changes of a supplement what its form changes, and takes no figure over to a
       expect(itemPayload(formOf(after), 'plan')).toEqual(
         itemPayload({ ...formOf(row), ...texts }, 'plan'),
       );
-      const isOther = after.name !== row.name || (row.unit && after.unit !== row.unit);
-      expect(Boolean(isOther && row.amount) && !('amount' in texts)).toBe(false);
+      // Whoever changes one figure of a dose has said them all.
+      const dose = ['amount', 'unit', 'dosage'] as const;
+      const isLeft = (name: (typeof dose)[number]) => row[name] && !(name in texts);
+      expect(dose.some((name) => name in texts) && dose.some(isLeft)).toBeFalsy();
     }),
     { numRuns: 500 },
   );
@@ -402,35 +426,25 @@ it('changes of a goal what its form changes', async () => {
 });
 
 it.each([
-  ['supplement_item', 'supplement_plan_items', 'rrule_string', ''],
-  ['workout_session', 'workouts', 'rrule', null],
-] as const)('%s leaves one rhythm, and the rest as it was', async (action, table, column, none) => {
+  ['supplement_item', 'supplement_plan_items', 'rrule_string'],
+  ['workout_session', 'workouts', 'rrule'],
+] as const)('%s leaves one rhythm, and the rest as it was', async (action, table, column) => {
   const [rule, other] = ['FREQ=DAILY', 'FREQ=WEEKLY'];
   const stored = some({
     [column]: oneOf(rule),
     specific_dates: oneOf(['2031-01-05']),
     notes: oneOf('x'),
   });
-  const said = some({
-    [column]: oneOf(other),
-    specific_dates: oneOf(['2031-02-05']),
-  });
   await fc.assert(
-    fc.asyncProperty(stored, said, async (columns, rhythm) => {
-      const payload = { name: 'Neu', ...rhythm };
+    fc.asyncProperty(stored, some({ [column]: oneOf(other) }), async (columns, rhythm) => {
       const row: UnknownRecord = {
-        id: 'row',
-        plan_id: 'plan',
-        workout_plan_id: 'plan',
+        ...{ id: 'row', name: 'A', plan_id: 'plan', workout_plan_id: 'plan' },
         ...columns,
       };
-      const isReplaced = (own: string, by: string) =>
-        own in row && !(own in payload) && by in payload;
-      expect(await changed(action, table, row, payload)).toEqual({
+      expect(await changed(action, table, row, { name: 'A', ...rhythm })).toEqual({
         ...row,
-        ...payload,
-        ...(isReplaced(column, 'specific_dates') && { [column]: none }),
-        ...(isReplaced('specific_dates', column) && { specific_dates: [] }),
+        ...rhythm,
+        ...(column in rhythm && 'specific_dates' in row && { specific_dates: [] }),
       });
     }),
   );
@@ -512,48 +526,26 @@ it('changes of an entry what is named, and takes no figure over to another exerc
   );
 });
 
-it('asks on each day for what was said of it', async () => {
-  const today = todayInZone('Europe/Berlin');
-  const dataOf = (type: string, calories: number) =>
-    type === 'single-day'
-      ? { type, calories }
-      : {
-          type,
-          days: Array.from({ length: 7 }, (_, n) => ({ dayNumber: n + 1, calories: calories + n })),
-        };
-  const first = oneOf(-40, 0, 3).map((days) => addDays(today, days));
-  const types = ['single-day', 'weekly-pattern', 'custom-daily'] as const;
-  const start = fc.option(
-    oneOf(0, 3).map((days) => addDays(today, days)),
-    { nil: undefined },
-  );
+it('exchanges an activity as the workout editor does, but for its sets', async () => {
+  const extras = some({
+    ...{ activity_choices: oneOf(['running', 'rowing']), weekly_sessions: oneOf(3) },
+    ...{ supersetId: oneOf('superset-A'), program_context: oneOf({ week: 1 }) },
+  });
   await fc.assert(
-    fc.asyncProperty(
-      ...([oneOf('single-day', 'weekly-pattern'), first, oneOf(...types), start] as const),
-      async (former, start_date, type, putOff) => {
-        const data = dataOf(former, 2000);
-        const plan = {
-          id: 'p',
-          user_id: 'client',
-          client_contract_id: 'contract',
-          start_date,
-          data,
-        };
-        const payload = { data: dataOf(type, 100), ...(putOff && { start_date: putOff }) };
-        const after = await changed('nutrition_plan', 'nutrition_plans', plan, payload);
-        if (!after) return void expect([type, putOff]).toEqual(['custom-daily', undefined]);
-        const from = laterDay(today, after.start_date);
-        for (const [n, day] of Array.from({ length: 7 }, (_, i) => addDays(from, i)).entries()) {
-          const place = {
-            'single-day': 0,
-            'weekly-pattern': isoWeekday(day) - 1,
-            'custom-daily': n,
-          };
-          const targets = resolveDailyTargets(after.data, day, after.start_date);
-          expect(targets?.calories).toBe(100 + place[type]);
-        }
-      },
-    ),
+    fc.asyncProperty(extras, async (columns) => {
+      const prescription = { sets: [{ duration_seconds: 1800 }], ...columns };
+      const activity = { id: 'entry', workout_id: 'workout', order_index: 0, kind: 'activity' };
+      const row = { ...activity, activity_type: 'running', prescription };
+      const payload = { activity_type: 'cycling', prescription: { sets: [{ distance_m: 9000 }] } };
+      const after = await changed('workout_entry', 'workout_exercises', row, payload);
+      const days = planDays([{ id: 'workout' }], [row]);
+      let screen: WorkoutStructure = { name: '', description: null, days, rules: [], root: null };
+      structureOperations((change) => {
+        screen = change(screen);
+      }).setActivityType('workout', 'entry', 'cycling');
+      const [entry] = screen.days[0]?.exercises ?? [];
+      expect(after?.prescription).toEqual({ ...entry?.prescription, ...payload.prescription });
+    }),
   );
 });
 

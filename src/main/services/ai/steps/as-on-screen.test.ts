@@ -60,13 +60,12 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { amount: 4000, unit: 'IE', dosage: null },
     { amount: 4000, unit: 'IU', dosage: null },
   ],
-  ['supplement_item', 'supplement_plan_items', capsules, { unit: 'Kapseln' }, capsules],
   [
     'supplement_item',
     'supplement_plan_items',
-    daily,
-    { specific_dates: ['2031-05-05', '2031-05-09'] },
-    { rrule_string: '', specific_dates: ['2031-05-05', '2031-05-09'] },
+    capsules,
+    { ...capsules, unit: 'Kapseln', brand: '' },
+    { ...capsules, brand: null },
   ],
   [
     'workout_session',
@@ -74,13 +73,6 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { name: 'A', rrule: null, specific_dates: ['2031-05-05'] },
     { rrule: 'FREQ=WEEKLY;BYDAY=MO' },
     { rrule: 'FREQ=WEEKLY;BYDAY=MO', specific_dates: [] },
-  ],
-  [
-    'workout_session',
-    'workouts',
-    { name: 'A', rrule: 'FREQ=WEEKLY;BYDAY=MO', specific_dates: [] },
-    { specific_dates: ['2031-05-05'] },
-    { rrule: null, specific_dates: ['2031-05-05'] },
   ],
   [
     'workout_session',
@@ -100,9 +92,9 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
   [
     'progression_rule',
     'progression_rules',
-    { type: 'linear', config: { repTarget: 10, applyMode: 'auto' } },
-    { config: { repTarget: 12 } },
-    { config: { repTarget: 12, applyMode: 'auto' } },
+    { type: 'linear', config: { repTarget: 10 }, is_active: true },
+    { is_active: false },
+    { config: { repTarget: 10 }, is_active: false },
   ],
   [
     'nutrition_plan',
@@ -170,24 +162,25 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
   [
     'supplement_item',
     'supplement_plan_items',
+    // By day, and not in each of two capsules.
     { dosage: '250 mg' },
-    { amount: 200 },
-    'Nenne die Dosis ganz',
+    { amount: 2, unit: 'capsules' },
+    'Nenne die Dosis immer ganz',
   ],
-  ['supplement_item', 'supplement_plan_items', {}, { amount: 400 }, 'Nenne die Dosis ganz'],
+  ['supplement_item', 'supplement_plan_items', {}, { amount: 400 }, 'Nenne die Dosis immer ganz'],
   [
     'supplement_item',
     'supplement_plan_items',
-    { name: 'Vitamin D', amount: 1000, unit: 'IU' },
-    { name: 'Magnesium' },
-    'unter anderem Namen',
+    { name: 'Eisen', amount: 1, unit: 'capsules', comment: 'Zwei am ersten Tag' },
+    { name: 'Zink', amount: 2, unit: 'capsules' },
+    'Supplement neu an',
   ],
   [
     'supplement_item',
     'supplement_plan_items',
     { name: 'Vitamin D', amount: 1000, unit: 'IU' },
     { unit: 'mg' },
-    'In anderer unit',
+    'immer ganz',
   ],
   [
     'supplement_item',
@@ -197,13 +190,6 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'Wochentage gelten nicht bei DAILY',
   ],
   ['supplement_item', 'supplement_plan_items', daily, { rrule_string: 'FREQ=HOURLY' }, 'versteht'],
-  [
-    'supplement_item',
-    'supplement_plan_items',
-    { rrule_string: '', specific_dates: ['2031-05-05'] },
-    { specific_dates: [] },
-    'täglich fällig',
-  ],
   ['supplement_item', 'supplement_plan_items', daily, { rrule_string: '' }, 'versteht'],
   [
     'nutrition_plan',
@@ -214,7 +200,13 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
   ],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'Montags und donnerstags' }, 'versteht'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'FREQ=WEEKLY;BYDAY=MO,DO' }, 'versteht'],
-  ['nutrition_plan', null, {}, { name: 'Woche', data: { days: week(2000) } }, 'weekly-pattern'],
+  [
+    'nutrition_plan',
+    null,
+    {},
+    { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
+    'an jedem Tag gleich',
+  ],
   [
     'nutrition_plan',
     'nutrition_plans',
@@ -229,15 +221,15 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'nutrition_plan',
     'nutrition_plans',
     { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
-    { data: { type: 'single-day' } },
-    'Nenne auch calories',
+    { data: { type: 'single-day', calories: 2000 } },
+    'behält seine Tage',
   ],
   [
     'nutrition_plan',
     'nutrition_plans',
     { name: 'Tage', data: { type: 'custom-daily', days: [{ dayNumber: 1, calories: 2000 }] } },
     { data: { days: [{ dayNumber: 3, calories: 3000 }] } },
-    'lückenlos',
+    'Diesen Tag hat der Plan nicht',
   ],
   ['supplement_plan', 'supplement_plans', {}, { end_date: '2026-01-31' }, 'vor dem Beginn'],
   [
@@ -245,13 +237,6 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'supplement_plan_items',
     daily,
     { rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' },
-    'nichts fällig',
-  ],
-  [
-    'workout_session',
-    'workouts',
-    { name: 'A' },
-    { specific_dates: ['2026-01-05'] },
     'nichts fällig',
   ],
   [
@@ -264,17 +249,9 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
   [
     'progression_rule',
     'progression_rules',
-    { type: 'double_progressive', config: { minReps: 8, maxReps: 12 } },
-    { config: { minReps: 14 } },
-    'nicht über maxReps',
-  ],
-  ['progression_rule', 'progression_rules', { type: 'linear' }, { type: 'rpe' }, 'eine neue Regel'],
-  [
-    'progression_rule',
-    'progression_rules',
-    { type: 'linear', exercise_id: 'x' },
-    { exercise_ref: null },
-    'eine neue Regel',
+    { type: 'linear', config: { repTarget: 10 } },
+    { config: { repTarget: 12 } },
+    'nur is_active',
   ],
   [
     'goals',
@@ -589,6 +566,9 @@ it('begins a progression with the steps that are said, not with kilograms for a 
   const rule = { plan_ref, name: 'Linear', type: 'linear', config: { repTarget: 8 } };
   const incomplete = ai.propose('progression_rule', rule);
   await expect(incomplete).rejects.toThrow('weightIncrementKg, setTarget');
+  const range = { minReps: 14, maxReps: 12, weightIncrementKg: 1 };
+  const reversed = { ...rule, type: 'double_progressive', config: range };
+  await expect(ai.propose('progression_rule', reversed)).rejects.toThrow('nicht über maxReps');
 });
 
 it('brings two plans apart that ask for the same supplement', async () => {

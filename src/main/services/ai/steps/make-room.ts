@@ -1,4 +1,5 @@
-import type { UnknownRecord } from '@shared/core/guards';
+import { compareText } from '@shared/core/compare-text';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { key } from '../digests';
 import type { StepBuilder } from './step-builder';
@@ -24,7 +25,12 @@ export async function makeRoom(builder: StepBuilder): Promise<void> {
     const entries = rows.filter(({ workout_id }) => workout_id === workout);
     const kept = entries.filter((row) => turnOf(row) === 0).map(placeOf);
     if (!entries.some((row) => turnOf(row) !== 0 && kept.includes(placeOf(row)))) continue;
-    entries.sort((a, b) => placeOf(a) - placeOf(b) || turnOf(a) - turnOf(b));
+    entries.sort(
+      (a, b) =>
+        placeOf(a) - placeOf(b) ||
+        turnOf(a) - turnOf(b) ||
+        compareText(textOrNull(a.created_at), textOrNull(b.created_at)),
+    );
     for (const [order_index, row] of entries.entries())
       if (placeOf(row) !== order_index) builder.amend({ table: TABLE, row }, { order_index });
   }

@@ -54,7 +54,7 @@ describe('a prescription patch', () => {
     ],
     [
       [paced, paced, paced],
-      [{}, {}],
+      [paced, paced],
       [paced, paced],
     ],
     [
@@ -63,10 +63,14 @@ describe('a prescription patch', () => {
       [work, heavy],
     ],
     [[warmup, light, heavy], [{}, {}], 'auch reps'],
+    [[heavy, heavy, heavy], [{}, {}], 'auch reps'],
     [[light, heavy], [warmup, work, work], 'auch rest_seconds.'],
     [[light, heavy], [{ weight_kg: 60 }], 'auch reps, auch rest_seconds.'],
     [[light, heavy], [{}, {}, {}], 'jeden Satz ganz'],
-    [[paced, heavy], [work], 'auch pace'],
+    [[paced, paced], [{ duration_seconds: 90 }], 'auch pace'],
+    [[paced, paced], [{ duration_seconds: 90, pace: 200 }], [{ duration_seconds: 90, pace: 200 }]],
+    [[{ reps: 5, weight: 60 }, heavy], [{ reps: 5 }], 'auch weight_kg'],
+    [[{ reps: 5, grip: 2 }, heavy], [work], 'mit grip entfernt der Trainer'],
     [[], [{}, {}], 'jeden Satz ganz.'],
   ])('makes of the sets %j with %j: %j', (sets, patch, expected) => {
     const merged = () => mergePrescription({ sets }, { sets: patch }).sets;
@@ -75,7 +79,7 @@ describe('a prescription patch', () => {
   });
 
   it('leaves one list of the metrics that an entry asks for', () => {
-    const fields = [{ key: 'weight', unit: 'kg' }];
+    const fields = [{ key: 'grip', label: 'Griff' }];
     const stored = { sets: [{ reps: 5 }], metrics: ['rir'] };
     expect(mergePrescription(stored, { sets: [{}], fields })).not.toHaveProperty('metrics');
   });
@@ -159,13 +163,14 @@ describe('a nutrition patch', () => {
   });
 
   const grams = { id: 'based', quantity: 1, unit: 'g' };
-  it.each([
-    [{ days: [{ dayNumber: 8, calories: 1 }] }, 'sieben eindeutige Tage'],
-    [{ overrides: [{ date: '2031-01-05', notes: 'Viel trinken' }] }, 'Nenne auch calories'],
+  const own = { calories: 2500 };
+  it.each<[DataPatch, string]>([
+    [{ days: [{ dayNumber: 8, ...own }] }, 'sieben eindeutige Tage'],
+    // On a day of its own, the client would have only what is said of it.
+    [{ overrides: [{ date: '2031-01-05', ...own }] }, 'schedule_change'],
+    [{ type: 'single-day' }, 'behält seine Tage'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'Abends', name: 'Abends' }] }] }, 'mit ihrer id'],
-    // On a day of its own, a meal has no foods yet that could stay.
-    [{ overrides: [{ date: '2031-01-05', calories: 1, meals: [{ id: 'm' }] }] }, 'auch foods'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],
     [onDay3({ ...grams, id: 'new' }), 'Katalogreferenz'],
     [onDay3({ ...grams, id: 'plain' }), 'Ohne Mengenbasis'],

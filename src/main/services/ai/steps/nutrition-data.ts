@@ -21,7 +21,7 @@ import {
 import { numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
 import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
-import { omit, type StepBuilder } from './step-builder';
+import type { StepBuilder } from './step-builder';
 
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
@@ -101,18 +101,22 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
   return { ...day, meals };
 }
 
+/** As in the plan's editor, days change and none is added. */
 async function overlayDays<By extends 'dayNumber' | 'date'>(
   old: readonly UnknownRecord[],
   patches: readonly (DayPatch & Record<By, unknown>)[],
   by: By,
   source: FoodSource,
+  refusal: string,
 ): Promise<UnknownRecord[]> {
   const days = [...old];
   for (const patch of patches) {
     const index = days.findIndex((day) => day[by] === patch[by]);
-    days[index < 0 ? days.length : index] = await overlayDay(days[index] ?? {}, patch, source);
+    const day = days[index];
+    requireAi(day, 'invalid_input', refusal);
+    days[index] = await overlayDay(day, patch, source);
   }
-  return days.sort((a, b) => String(a[by]).localeCompare(String(b[by]), 'en', { numeric: true }));
+  return days;
 }
 
 const daysOf = (data: UnknownRecord) => [data, ...listOf(data.days), ...listOf(data.overrides)];
@@ -122,24 +126,7 @@ const hasDistinctIds = (list: unknown) => {
   return new Set(ids).size === ids.length;
 };
 
-function assertLayout(data: UnknownRecord): void {
-  const numbers = listOf(data.days).map(({ dayNumber }) => dayNumber);
-  requireAi(
-    data.type !== 'weekly-pattern' || numbers.join() === '1,2,3,4,5,6,7',
-    'invalid_input',
-    'Ein Wochenplan benötigt sieben eindeutige Tage.',
-  );
-  requireAi(
-    data.type !== 'custom-daily' || numbers.length > 0,
-    'invalid_input',
-    'Ein Tagesplan benötigt mindestens einen Tag.',
-  );
-  // On a missing day the client would be asked for the last one.
-  requireAi(
-    numbers.every((number, index) => number === index + 1),
-    'invalid_input',
-    'Nummeriere die Tage lückenlos ab dayNumber 1.',
-  );
+function assertDistinctIds(data: UnknownRecord): void {
   for (const { meals } of daysOf(data)) {
     requireAi(hasDistinctIds(meals), 'invalid_input', 'Doppelte Mahlzeiten-ID.');
     for (const { foods } of listOf(meals))
@@ -147,48 +134,46 @@ function assertLayout(data: UnknownRecord): void {
   }
 }
 
-const OF_LAYOUT = [...TARGETS, 'micronutrients', 'meals', 'days', 'macros', 'daily_goals'];
-
 const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
 
 export async function mergePlanData(
   stored: UnknownRecord,
-  { days, overrides, ...top }: DataPatch,
+  { type: said, days, overrides, ...top }: DataPatch,
   source: FoodSource,
 ): Promise<UnknownRecord> {
-  const { type = 'single-day' } = stored;
-  const hasDays = WITH_DAYS.has(top.type ?? type);
+  const type = stored.type ?? 'single-day';
+  const hasDays = WITH_DAYS.has(type);
   requireAi(
-    hasDays || !days,
+    (!said || said === type) && (hasDays || !days),
     'invalid_input',
-    'Tage gelten nur mit dem type weekly-pattern (sieben, ab Montag) oder custom-daily.',
+    'Ein neuer Plan gilt an jedem Tag gleich, ein bisheriger behält seine Tage. Für einzelne gibt es schedule_change.',
   );
   requireAi(
-    !hasDays || Object.keys(top).every((name) => name === 'type' || name === 'notes'),
+    !hasDays || Object.keys(top).every((name) => name === 'notes'),
     'invalid_input',
     'In diesem Plan hat jeder Tag seine eigenen Ziele und Mahlzeiten: Nenne sie in days.',
   );
   // An older plan without calories would hide those that it gets.
   const macros = isRecord(stored.macros) && { calories: asRecord(top).calories, ...stored.macros };
-  const former = jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
+  const old = jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
   // A weekly pattern is read by position, whatever numbers its days carry.
   const isWeek = type === 'weekly-pattern';
-  const oldDays = listOf(former.days).map((day, n) =>
-    isWeek ? { ...day, dayNumber: n + 1 } : day,
-  );
-  // What was asked of every day says nothing about single ones, nor the other way.
-  const isSame = (top.type ?? type) === type;
-  const old = isSame ? { ...former, days: oldDays } : omit(former, OF_LAYOUT);
+  const numbered = listOf(old.days).map((day, n) => ({
+    ...day,
+    dayNumber: isWeek ? n + 1 : (day.dayNumber ?? n + 1),
+  }));
+  const noDay = isWeek
+    ? 'Ein Wochenplan benötigt sieben eindeutige Tage.'
+    : 'Diesen Tag hat der Plan nicht.';
+  const noDate = 'Dieses Datum hat im Plan keinen eigenen Tag. Dafür gibt es schedule_change.';
   const data = {
-    ...(hasDays
-      ? { ...old, ...top }
-      : { ...(await overlayDay(old, top, source)), days: undefined }),
-    ...(days && { days: await overlayDays(listOf(old.days), days, 'dayNumber', source) }),
+    ...(hasDays ? { ...old, ...top } : await overlayDay(old, top, source)),
+    ...(days && { days: await overlayDays(numbered, days, 'dayNumber', source, noDay) }),
     ...(overrides && {
-      overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source),
+      overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source, noDate),
     }),
   };
-  assertLayout(data);
+  assertDistinctIds(data);
   return data;
 }
 

@@ -54,12 +54,6 @@ export async function buildNutritionPlan(
   requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };
-  // Those of a plan that has run for weeks would all be over, and its client stay with the last one.
-  requireAi(
-    !target || payload.start_date || data?.type !== 'custom-daily' || old.type === data.type,
-    'invalid_input',
-    'Nenne auch start_date: Von ihm an zählen die Tage.',
-  );
   // As in the repository: what is noted down once it is over takes no other's place, what waited does.
   const { today } = await builder.clientDay();
   const isOver = !target && (payload.end_date ?? '9') < today;

@@ -3,8 +3,9 @@ import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, dateOnly, earlierDay, laterDay } from '@shared/days/civil-day';
+import { ruleDaysBetween } from '@shared/rrule/rule-days';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
-import { isAssignedPlan, planAnchorDay, scheduledDays } from '@shared/training/planned-days';
+import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { key } from '../digests';
 import { linkOf } from './parent-rows';
 import { type StepBuilder, withoutUndefined } from './step-builder';
@@ -36,8 +37,8 @@ export async function phaseFields(
 const RULES_LOOK_AHEAD_DAYS = 5 * 366;
 
 /**
- * As in the editors, a rule and fixed dates take each other's place. A rhythm that is over, or lies outside its
- * plan, is refused: the client would be asked for nothing.
+ * A new rule takes the place of dates that were fixed on a phone. One that is over, or lies outside its plan, is
+ * refused: the client would be asked for nothing.
  */
 export async function rhythmOf(
   builder: StepBuilder,
@@ -45,10 +46,8 @@ export async function rhythmOf(
   change: UnknownRecord,
   row: UnknownRecord,
 ): Promise<UnknownRecord> {
-  const column = table === 'workouts' ? 'rrule' : 'rrule_string';
-  const { [column]: rule, specific_dates: dates } = change;
-  const isDated = jsonList(dates).length > 0;
-  if (!rule && !isDated) return change;
+  const rule = textOrNull(change.rrule ?? change.rrule_string);
+  if (!rule) return change;
   const link = linkOf(table);
   const plans = await builder.rowsAfter(link.table);
   const plan = plans.find((each) => key(each) === row[link.column]) ?? {};
@@ -57,18 +56,11 @@ export async function rhythmOf(
   const from = laterDay(anchor, today);
   const to = earlierDay(dateOnly(plan.end_date) ?? '9999', addDays(from, RULES_LOOK_AHEAD_DAYS));
   requireAi(
-    scheduledDays(textOrNull(rule), dates, anchor, from, to).length > 0,
+    ruleDaysBetween(rule, anchor, from, to).length > 0,
     'invalid_input',
     `Damit wäre ab dem ${from} nichts fällig. Die Regel zählt ab dem ${anchor}, dem ersten Tag des Plans.`,
   );
-  // The supplements' column refuses null.
-  const without = { [column]: column === 'rrule' ? null : '' };
-  const isRuleNew = Boolean(rule) && jsonList(row.specific_dates).length > 0;
-  return {
-    ...(isDated && Boolean(row[column]) && without),
-    ...(isRuleNew && { specific_dates: [] }),
-    ...change,
-  };
+  return { ...change, ...(jsonList(row.specific_dates).length > 0 && { specific_dates: [] }) };
 }
 
 /**

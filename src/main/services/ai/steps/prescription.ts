@@ -1,5 +1,5 @@
 import { requireAi } from '@shared/ai/ai-error';
-import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
+import { type PrescriptionPatch, SET_KEYS } from '@shared/ai/payloads/workouts';
 import {
   asRecord,
   isFiniteNumber,
@@ -22,23 +22,24 @@ const TYPE_FLAGS = SET_SPEC_SET_TYPES.flatMap(({ flag }) => flag || []);
 
 const RANGE = ['reps_min', 'reps_max'];
 
-/** Other apps write a target under the name of its metric alone, and would go on reading it there. */
-const outdatedBy = (patch: UnknownRecord): string[] => [
-  ...SET_SPEC_WIRE_FIELDS.flatMap(({ key, registry }) => (key in patch && registry) || []),
-  ...SET_SPEC_COMPOSITE_METRICS.flatMap(({ parts, registry }) => {
-    const named = parts.filter((part) => part in patch);
+/** By the name of each metric, alone under which other apps write its target, that under which it is said. */
+const SAID_AS = new Map<string, string>([
+  ...SET_SPEC_WIRE_FIELDS.map(({ key, registry }) => [registry ?? key, key] as const),
+  ...SET_SPEC_COMPOSITE_METRICS.map(({ registry, parts }) => [registry, parts[0]] as const),
+]);
+const saidAs = (name: string) => SAID_AS.get(name) ?? name;
+
+function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
+  for (const { registry, parts } of SET_SPEC_COMPOSITE_METRICS)
     requireAi(
-      named.length === 0 || named.length === parts.length,
+      new Set(parts.map((part) => part in patch)).size === 1,
       'invalid_input',
       `Nenne ${registry} ganz: ${parts.join(', ')}.`,
     );
-    return named.length > 0 ? registry : [];
-  }),
-];
-
-function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
-  const kept = omit(old, [...outdatedBy(patch), ...(isExact ? RANGE : [])]);
+  // Those apps would go on reading the former target.
+  const outdated = Object.keys(old).filter((name) => saidAs(name) in patch);
+  const kept = omit(old, [...outdated, ...(isExact ? RANGE : [])]);
   const set: Record<string, unknown> = { ...kept, ...patch };
   const { reps_min: min = null, reps_max: max = null } = set;
   if (min !== null || max !== null) {
@@ -59,28 +60,28 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
 
 /**
  * With a set more or less, none is at its place any more: another one's load would be taken over.
- * So each is said whole, unless all former ones stay, as {}, beside the new, or it doesn't matter
- * which of them go.
+ * So all former ones stay, as {}, beside the new, or each is said whole.
  */
 function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]) {
   const isNew = (set: UnknownRecord) => Object.keys(set).length > 0;
-  const added = sets.filter(isNew).length;
-  const areAlike = new Set(old.map((set) => JSON.stringify(set))).size === 1;
   const whole = sets.map((set) => mergeSet({}, set));
-  const said = sets.map((set, n) => [...Object.keys(whole[n] ?? {}), ...outdatedBy(set), ...RANGE]);
-  // What an assistant can't say, such as a pace, would be lost with any of them.
-  const isNeeded = (name: string) =>
-    old.every((set) => name in set) || !SET_SPEC_WIRE_FIELDS.some(({ key }) => key === name);
-  const missing = [...new Set(old.flatMap(Object.keys))].filter(
-    (name) => isNeeded(name) && !said.every((names) => names.includes(name)),
-  );
-  requireAi(
-    added === sets.length - old.length ||
-      (added === 0 && areAlike && sets.length < old.length) ||
-      (added === sets.length && missing.length === 0),
-    'invalid_input',
-    `${['Nenne jeden Satz ganz', ...missing].join(', auch ')}. Kommen nur welche dazu, steht {} für jeden bisherigen.`,
-  );
+  const added = sets.filter(isNew).length;
+  if (added !== sets.length - old.length) {
+    const names = old.map((set) => Object.keys(set).map(saidAs));
+    const unsayable = names.flat().find((name) => !SET_KEYS.includes(name));
+    requireAi(!unsayable, 'invalid_input', `Sätze mit ${unsayable} entfernt der Trainer selbst.`);
+    const missing = (names[0] ?? []).filter(
+      (name) =>
+        !RANGE.includes(name) &&
+        names.every((each) => each.includes(name)) &&
+        !whole.every((set) => name in set),
+    );
+    requireAi(
+      added === sets.length && missing.length === 0,
+      'invalid_input',
+      `${['Nenne jeden Satz ganz', ...missing].join(', auch ')}. Kommen nur welche dazu, steht {} für jeden bisherigen.`,
+    );
+  }
   const former = old.values();
   return whole.map((set) => (isNew(set) ? set : former.next().value));
 }

@@ -4,7 +4,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { coversDay } from '@shared/days/day-term';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
-import { isDosedTwice, parseUnitInput } from '@shared/supplements/units';
+import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
@@ -54,20 +54,23 @@ const DOSE = ['amount', 'unit', 'dosage'] as const;
 
 async function addItem(
   builder: StepBuilder,
-  given: SupplementItem,
+  item: SupplementItem,
   plan_id: unknown,
   target?: AiRecord,
 ) {
-  requireAi(target || given.name, 'invalid_input', 'Der Name des Supplements fehlt.');
-  const item = withoutUndefined({ ...given, unit: given.unit && parseUnitInput(given.unit) });
   const stored: UnknownRecord = { ...target?.row };
-  const dose = { ...stored, ...item };
-  // A figure is one of this supplement in this unit.
-  const isOther = (name: string) => Boolean(stored[name]) && stored[name] !== dose[name];
-  const outdated = isOther('name') ? ['brand', ...DOSE] : isOther('unit') ? DOSE : [];
-  const isWhole = outdated.every((name) => name in item || !stored[name]);
+  const dose: UnknownRecord = { ...stored, ...item };
+  requireAi(target || item.name, 'invalid_input', 'Der Name des Supplements fehlt.');
+  // How the one is taken, and which doses were, says nothing about another.
   requireAi(
-    !['name', ...DOSE].some((name) => name in item) ||
+    !target || dose.name === stored.name,
+    'invalid_input',
+    'Lege ein anderes Supplement neu an, und lösche das bisherige.',
+  );
+  // Each figure changes what the others mean: beside "2 capsules", a daily dose is that of each.
+  const isWhole = DOSE.every((name) => name in item || !stored[name]);
+  requireAi(
+    !DOSE.some((name) => name in item) ||
       (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
     'invalid_input',
     DOSE_RULE,

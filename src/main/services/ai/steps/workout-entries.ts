@@ -2,13 +2,14 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { canonicalActivityType, resolveActivityType } from '@shared/training/activity-catalogue';
+import { withActivityChoice } from '@shared/training/activity-entry';
 import { isKilogramDenominated } from '@shared/training/load-units';
-import { parsePrescription } from '@shared/training/prescription';
+import { parsePrescription, serializePrescription } from '@shared/training/prescription';
 import { withoutLoads } from '@shared/training/set-metrics';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
 import { detachProgramPrescription, mergePrescription, withoutCustomName } from './prescription';
-import { type StepBuilder, withoutUndefined } from './step-builder';
+import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 
 const NO_ACTIVITY = 'Wähle eine echte Aktivitätsart.';
 const FOREIGN_VARIANT = 'Variante gehört nicht zur Übung.';
@@ -163,9 +164,17 @@ export async function entryValues(
   });
   const isOther = isOtherMovement(columns, old);
   requireAi(!isOther || prescription, 'invalid_input', 'Vorgaben fehlen.');
-  // What was asked of one movement says nothing about another, which takes its place in a superset.
+  // What was asked of one movement says nothing about another. It takes its place in a superset, and an
+  // activity that among those which the client may choose.
+  const ofPlace = columns.activity_type
+    ? 'supersetId activity_choices weekly_sessions'
+    : 'supersetId';
   let kept = isOther
-    ? { supersetId: parsePrescription(old?.prescription).supersetId }
+    ? withActivityChoice(
+        pick(serializePrescription(parsePrescription(old?.prescription)), ofPlace),
+        canonicalActivityType(old?.activity_type),
+        canonicalActivityType(columns.activity_type),
+      )
     : old?.prescription;
   if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {

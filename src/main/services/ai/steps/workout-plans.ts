@@ -1,10 +1,11 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
-import type { UnknownRecord } from '@shared/core/guards';
-import { jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
-import { defaultConfigForType } from '@shared/training/progression-vocabulary';
+import {
+  defaultConfigForType,
+  type ProgressionConfig,
+} from '@shared/training/progression-vocabulary';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, linkOf, parentId } from './parent-rows';
 import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
@@ -112,42 +113,39 @@ export async function buildWorkoutEntry(
   await addEntry(builder, entry, workoutId, builder.target);
 }
 
-/** As on the screens, a rule keeps its type and its exercise: its steps were chosen for these. */
+/** As on the screens, a rule is switched on and off, and otherwise another takes its place. */
 export async function buildProgressionRule(
-  { plan_ref, exercise_ref, config, ...fields }: AiPayloads['progression_rule'],
+  { plan_ref, exercise_ref, is_active, ...rule }: AiPayloads['progression_rule'],
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  const { name, type } = fields;
+  const workout_plan_id = await parentId(builder, 'progression_rules', plan_ref, NO_PLAN);
+  if (target) {
+    requireAi(
+      exercise_ref === undefined && Object.keys(rule).length === 0,
+      'invalid_input',
+      'Von einer Regel ändert sich nur is_active. Lege sonst eine neue an, und lösche diese.',
+    );
+    return void builder.add('progression_rules', { is_active }, target);
+  }
+  const { name, type } = rule;
   requireAi(
-    !target || (!type && exercise_ref === undefined),
-    'invalid_input',
-    'Typ und Übung einer Regel bleiben. Lege für andere eine neue Regel an.',
-  );
-  requireAi(
-    target || (name && type && config),
+    name && type && rule.config,
     'invalid_input',
     'Name, Typ und Einstellungen der Regel fehlen.',
   );
-  const stored = target ? jsonRecord(target.row.config) : { applyMode: 'review' };
-  const numbers: UnknownRecord = { ...stored, ...config };
-  const missing = Object.keys(type ? defaultConfigForType(type) : {}).filter(
-    (n) => !(n in numbers),
-  );
+  const config: ProgressionConfig = { applyMode: 'review', ...rule.config };
+  const missing = Object.keys(defaultConfigForType(type)).filter((key) => !(key in config));
   requireAi(missing.length === 0, 'invalid_input', `Nenne in config auch ${missing.join(', ')}.`);
   requireAi(
-    (finiteOrNull(numbers.minReps) ?? 0) <= (finiteOrNull(numbers.maxReps) ?? Infinity),
+    (config.minReps ?? 0) <= (config.maxReps ?? Infinity),
     'invalid_input',
     'minReps darf nicht über maxReps liegen.',
   );
-  const workout_plan_id = await parentId(builder, 'progression_rules', plan_ref, NO_PLAN);
   const exercise =
     exercise_ref && (await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.'));
-  const values = {
-    ...(!target && { workout_plan_id, is_active: true }),
+  builder.add('progression_rules', {
+    ...{ workout_plan_id, name, type, config, is_active: is_active ?? true },
     ...(exercise && { exercise_id: exercise.id, exercise_name: exercise.name }),
-    ...withoutUndefined(fields),
-    ...(config && { config: numbers }),
-  };
-  builder.add('progression_rules', values, target);
+  });
 }
