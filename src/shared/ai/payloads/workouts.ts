@@ -17,7 +17,10 @@ const set = z.strictObject(
   Object.fromEntries([
     ...listAvailableMetricFields()
       .filter(({ key }) => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key))
-      .map(({ key, min = 0, max = 10_000 }) => [key, z.number().min(min).max(max).nullish()]),
+      .map(({ key, label, unit = label, min = 0, max = 10_000 }) => [
+        key,
+        z.int().min(min).max(max).nullish().describe(unit),
+      ]),
     ...SET_SPEC_WIRE_FIELDS.map(({ key, ts }) => [key, setPrescriptionSchema.shape[ts]]),
   ]),
 );

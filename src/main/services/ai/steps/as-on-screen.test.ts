@@ -401,7 +401,7 @@ it('puts a draft off with its last days, though its start has passed', async () 
 it('places an exercise before the one whose place it takes', async () => {
   const workout_id = await given('workouts', { name: 'Tag A' });
   const byName = new Map<unknown, string>();
-  for (const [order_index, name] of ['A', 'B', 'C', 'D', 'E'].entries()) {
+  for (const [order_index, name] of ['A', 'B', 'C', 'D', 'E', 'F'].entries()) {
     const exercise_id = await exercise(name);
     byName.set(exercise_id, name);
     if (order_index > 2) continue;
@@ -431,6 +431,14 @@ it('places an exercise before the one whose place it takes', async () => {
   const payload = { sessions: [{ ...session, entries: both }] };
   await ai.apply('workout_plan', payload, await refOf('workout_plans', plan));
   expect(order()).toBe('EBCAD');
+
+  const [e = '', b = ''] = entries().map(({ id }) => String(id));
+  const moved = { entry_ref: await refOf('workout_exercises', e), order_index: 1 };
+  const exchanged = { entry_ref: await refOf('workout_exercises', b), ...(await added('F')) };
+  const changed = { ...session, workout_ref: await refOf('workouts', workout_id) };
+  const swap = { sessions: [{ ...changed, entries: [moved, exchanged] }] };
+  await ai.apply('workout_plan', swap, await refOf('workout_plans', plan));
+  expect(order()).toBe('FECAD');
 });
 
 it('counts with what was just saved, which the server still holds back', async () => {

@@ -8,29 +8,35 @@ const TABLE = 'workout_exercises';
 
 const placeOf = (row: UnknownRecord = {}) => finiteOrNull(row.order_index) ?? 0;
 
+const spotOf = (row: UnknownRecord = {}) => `${row.workout_id} ${placeOf(row)}`;
+
 /** As in the editor, an exercise that is put in another's place moves the others on. */
 export async function makeRoom(builder: StepBuilder): Promise<void> {
-  const placed = builder.steps.filter((s) => s.table === TABLE && 'order_index' in s.values);
-  if (placed.length === 0) return;
+  const steps = builder.steps.filter(({ table }) => table === TABLE);
+  const left = steps.flatMap(({ operation, before }) =>
+    operation === 'delete' ? spotOf(before) : [],
+  );
   const turns = new Map(
-    placed.map(({ id, targetId = id, before, values }) => {
-      const isMovedDown = before && placeOf(before) < placeOf(values);
-      return [targetId, isMovedDown ? 1 : -1];
+    steps.flatMap(({ id, targetId = id, before, values }) => {
+      // Whatever an exercise is exchanged for moves none.
+      if (!('order_index' in values) || (!before && left.includes(spotOf(values)))) return [];
+      return [[targetId, before && placeOf(before) < placeOf(values) ? 1 : -1]];
     }),
   );
+  if (turns.size === 0) return;
   const turnOf = (row: UnknownRecord) => turns.get(key(row)) ?? 0;
   const rows = await builder.rowsAfter(TABLE);
   const workouts = rows.flatMap((row) => (turnOf(row) === 0 ? [] : row.workout_id));
   for (const workout of new Set(workouts)) {
-    const entries = rows.filter(({ workout_id }) => workout_id === workout);
-    const kept = entries.filter((row) => turnOf(row) === 0).map(placeOf);
-    if (!entries.some((row) => turnOf(row) !== 0 && kept.includes(placeOf(row)))) continue;
-    entries.sort(
-      (a, b) =>
-        placeOf(a) - placeOf(b) ||
-        turnOf(a) - turnOf(b) ||
-        compareText(textOrNull(a.created_at), textOrNull(b.created_at)),
-    );
+    const entries = rows
+      .filter(({ workout_id }) => workout_id === workout)
+      .sort(
+        (a, b) =>
+          placeOf(a) - placeOf(b) ||
+          turnOf(a) - turnOf(b) ||
+          compareText(textOrNull(a.created_at), textOrNull(b.created_at)),
+      );
+    if (new Set(entries.map(placeOf)).size === entries.length) continue;
     for (const [order_index, row] of entries.entries())
       if (placeOf(row) !== order_index) builder.amend({ table: TABLE, row }, { order_index });
   }

@@ -107,7 +107,7 @@ async function overlayDays<By extends 'dayNumber' | 'date'>(
   patches: readonly (DayPatch & Record<By, unknown>)[],
   by: By,
   source: FoodSource,
-  refusal: string,
+  refusal = 'Diesen Tag hat der Plan nicht. Für ein einzelnes Datum gibt es schedule_change.',
 ): Promise<UnknownRecord[]> {
   const days = [...old];
   for (const patch of patches) {
@@ -144,7 +144,7 @@ export async function mergePlanData(
   const type = stored.type ?? 'single-day';
   const hasDays = WITH_DAYS.has(type);
   requireAi(
-    (!said || said === type) && (hasDays || !days),
+    !said || said === type,
     'invalid_input',
     'Ein neuer Plan gilt an jedem Tag gleich, ein bisheriger behält seine Tage. Für einzelne gibt es schedule_change.',
   );
@@ -162,15 +162,12 @@ export async function mergePlanData(
     ...day,
     dayNumber: isWeek ? n + 1 : (day.dayNumber ?? n + 1),
   }));
-  const noDay = isWeek
-    ? 'Ein Wochenplan benötigt sieben eindeutige Tage.'
-    : 'Diesen Tag hat der Plan nicht.';
-  const noDate = 'Dieses Datum hat im Plan keinen eigenen Tag. Dafür gibt es schedule_change.';
+  const noDay = isWeek ? 'Ein Wochenplan benötigt sieben eindeutige Tage.' : undefined;
   const data = {
     ...(hasDays ? { ...old, ...top } : await overlayDay(old, top, source)),
     ...(days && { days: await overlayDays(numbered, days, 'dayNumber', source, noDay) }),
     ...(overrides && {
-      overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source, noDate),
+      overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source),
     }),
   };
   assertDistinctIds(data);
