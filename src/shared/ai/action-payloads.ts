@@ -1,5 +1,7 @@
 import { z } from 'zod';
+import { MAX_NOTE_LENGTH, NOTE_CATEGORIES } from '../clients/note-categories';
 import { DAY_OVERRIDE_FEATURES, DAY_OVERRIDE_MODES } from '../contracts/day-overrides';
+import { GOAL_CATEGORY_VALUES } from '../goals/goal-category';
 import { PHASE_INTENTS } from '../habits/phase-intents';
 import { HABIT_KINDS } from '../habits/vocabulary';
 import { DAY_TEMPLATE_MAX_ID_CODEPOINTS } from '../nutrition/day-template';
@@ -71,8 +73,8 @@ const habit = z.strictObject({
 
 const profileFields = z
   .strictObject({
-    first_name: z.string().min(1).max(100),
-    last_name: z.string().min(1).max(100),
+    first_name: name.max(100),
+    last_name: name.max(100),
     phone: z.string().max(100).nullable(),
     bio: longText,
     timezone: z.string().max(100),
@@ -98,8 +100,8 @@ export const ACTION_PAYLOADS = {
   }),
   habits: z.strictObject({ items: z.array(habit).min(1).max(50) }),
   goals: z.strictObject({
-    title: text,
-    category: z.string().min(1).max(100),
+    title: name,
+    category: z.string().min(1).max(100).describe(GOAL_CATEGORY_VALUES.join(', ')),
     target_value: z.number(),
     start_value: z.number(),
     unit: z.string().min(1).max(50),
@@ -114,8 +116,8 @@ export const ACTION_PAYLOADS = {
     priority: z.enum(TASK_PRIORITIES).optional().describe('Bei einer neuen Aufgabe sonst medium.'),
   }),
   note: z.strictObject({
-    body: text,
-    category: z.string().max(100).optional(),
+    body: text.max(MAX_NOTE_LENGTH),
+    category: z.enum(NOTE_CATEGORIES).optional(),
     is_pinned: z.boolean().optional(),
   }),
   message: z.strictObject({ conversation_ref: reference, body: text }),
@@ -158,7 +160,7 @@ export const ACTION_PAYLOADS = {
     notes: text.optional(),
   }),
   phase_change: z.strictObject({
-    name: text,
+    name,
     start_date: isoDate,
     end_date: isoDate.nullable().describe('null: ohne Ende.'),
     intent: z.enum(PHASE_INTENTS).optional().describe('Bei einer neuen Phase sonst other.'),

@@ -1,5 +1,8 @@
 import { labelFrom, type TokenLabels } from '../text/token-labels';
 
+/** A longer one couldn't be edited again. */
+export const MAX_NOTE_LENGTH = 5000;
+
 export const NOTE_CATEGORIES = ['General', 'Health', 'Session', 'Goal', 'Follow-up'] as const;
 
 export const NOTE_CATEGORY_LABELS = {

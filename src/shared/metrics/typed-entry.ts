@@ -44,7 +44,6 @@ export function correctingInstant(
   metricKey: string,
   zone: string,
   readings: readonly { readonly measured_at?: string | null }[],
-  typedAt = measuredAtFor(day, metricKey, zone),
 ): string {
   const dayOf = dayKeyFnFor(metricKey, zone);
   const readAt = readings
@@ -53,5 +52,5 @@ export function correctingInstant(
     .flatMap((ms) => [ms, ms + 1])
     .map((ms) => new Date(ms).toISOString())
     .filter((instant) => dayOf(instant) === day);
-  return [...readAt, typedAt].reduce((a, b) => (a > b ? a : b));
+  return [...readAt, measuredAtFor(day, metricKey, zone)].reduce((a, b) => (a > b ? a : b));
 }

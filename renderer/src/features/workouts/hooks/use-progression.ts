@@ -1,4 +1,5 @@
 import type { PageFilter } from '@shared/mirror/page-query';
+import { toProgressionHistoryView } from '@shared/training/progression-suggestion';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
@@ -13,7 +14,6 @@ import {
   isSuggestionNotApplied,
   type ReviewAction,
   reviewErrorMessage,
-  toProgressionHistoryView,
 } from '../lib/progression-history';
 import { progressionTemplateList, toProgressionRuleView } from '../lib/progression-rules';
 

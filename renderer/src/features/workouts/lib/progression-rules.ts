@@ -67,12 +67,6 @@ export const toProgressionRuleView = (rule: StoredRule) => ({
 
 export type ProgressionRuleView = ReturnType<typeof toProgressionRuleView>;
 
-/** What is for this exercise, or for every entry: rules, and what came of them. */
-export const forExercise = <Each extends { readonly exerciseId: string | null }>(
-  list: readonly Each[],
-  exerciseId: string | null | undefined,
-) => list.filter((each) => !exerciseId || !each.exerciseId || each.exerciseId === exerciseId);
-
 export const buildRulePayload = (
   name: string,
   type: string,

@@ -1,5 +1,6 @@
 import type { AiAction } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { DAY_MS } from '@shared/days/civil-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
@@ -466,19 +467,33 @@ it("comments on a set's video", async () => {
   });
 });
 
-it('decides on a suggested progression', async () => {
+it('decides on the progressions that the trainer is asked about', async () => {
+  const [squat, press] = [await givenExercise('Kniebeuge'), await givenExercise('Drücken')];
+  const load = { sets: [{ reps: 5, weight_kg: 60 }] };
+  const steps = await ai.apply(
+    'workout_plan',
+    planOf({ exercise_ref: squat.exercise_ref, prescription: load }),
+  );
   const suggestion = {
     user_id: app.contract.clientId,
+    workout_exercise_id: steps.at(-1)?.id,
+    exercise_id: squat.id,
     action: 'increase_weight',
     was_automatic: true,
+    old_weight: 60,
   };
-  const { id } = await app.given('progression_history', suggestion);
-  const progression_ref = await ai.ref('workout_plans', 'progression_history', id);
+  const suggested = async (columns: UnknownRecord = {}) => {
+    const { id } = await app.given('progression_history', { ...suggestion, ...columns });
+    return { id, progression_ref: await ai.ref('workout_plans', 'progression_history', id) };
+  };
+  // Another program can have put another exercise in the place of the one that it was made for.
+  for (const settled of [{ action: 'hold' }, { exercise_id: press.id }, { old_weight: 55 }]) {
+    const { progression_ref } = await suggested(settled);
+    const acceptance = ai.propose('progression_decision', { progression_ref, decision: 'accept' });
+    await expect(acceptance).rejects.toThrow('nichts mehr zu entscheiden');
+  }
+  const { id, progression_ref } = await suggested();
   await ai.apply('progression_decision', { progression_ref, decision: 'dismiss' });
-  const hold = await app.given('progression_history', { ...suggestion, action: 'hold' });
-  const held = await ai.ref('workout_plans', 'progression_history', hold.id);
-  const dismissal = { progression_ref: held, decision: 'dismiss' };
-  await expect(ai.propose('progression_decision', dismissal)).rejects.toThrow('nichts zu');
   expect(onServer('progression_history', id)).toMatchObject({
     was_accepted: false,
     was_automatic: false,
@@ -487,15 +502,21 @@ it('decides on a suggested progression', async () => {
 
 it('carries habits over to the next phase', async () => {
   const own = { user_id: app.contract.clientId, client_contract_id: app.contract.id };
-  const from = await app.given('phases', { ...own, name: 'Eins', start_date: '2032-01-01' });
-  const to = await app.given('phases', { ...own, name: 'Zwei', start_date: '2032-03-01' });
+  const past = { start_date: '2026-01-01', end_date: '2026-01-31' };
+  const from = await app.given('phases', { ...own, name: 'Eins', ...past });
+  const to = await app.given('phases', { ...own, name: 'Zwei', start_date: '2026-02-01' });
   const habit = await app.given('habits', { ...own, name: 'Dehnen', phase_id: from.id });
   await app.given('habits', { ...own, name: 'Gehen', phase_id: from.id });
-  const [step] = await ai.apply('habit_rollover', {
-    from_phase_ref: await ai.ref('phases', 'phases', from.id),
-    to_phase_ref: await ai.ref('phases', 'phases', to.id),
-    habit_refs: [await ai.ref('habits', 'habits', habit.id)],
-  });
+  const [from_phase_ref, to_phase_ref] = [
+    await ai.ref('phases', 'phases', from.id),
+    await ai.ref('phases', 'phases', to.id),
+  ];
+  const back = { from_phase_ref: to_phase_ref, to_phase_ref: from_phase_ref, habit_refs: [] };
+  // What is left behind would end at once, in the middle of its phase.
+  await expect(ai.propose('habit_rollover', back)).rejects.toThrow('die zu Ende ist');
+  const habit_refs = [await ai.ref('habits', 'habits', habit.id)];
+  const carried = { from_phase_ref, to_phase_ref, habit_refs };
+  const [step] = await ai.apply('habit_rollover', carried);
   expect(onServer('habits', habit.id)?.phase_id).toBe(to.id);
   expect(step?.values.archived_habits).toEqual(['Gehen']);
 });
@@ -519,8 +540,7 @@ it.each<[AiAction, UnknownRecord, string]>([
   ],
   [
     'metric_entry',
-    // It would outrank what the client enters until then.
-    { metric_key: 'mood', value: 7, measured_at: new Date(Date.now() + 6e5).toISOString() },
+    { metric_key: 'mood', value: 7, measured_at: new Date(Date.now() + DAY_MS).toISOString() },
     'Zukunft',
   ],
 ])('refuses %s with %j', async (action, payload, message) => {
@@ -531,8 +551,10 @@ it('ends nothing that came since the preview', async () => {
   const { id: client_contract_id, clientId: user_id } = app.contract;
   const day = { date: '2031-06-02', scope: 'day', feature: 'nutrition' };
   const ofContract = { client_contract_id, user_id };
-  const phase = (name: string) => app.given('phases', { ...ofContract, name, is_template: false });
-  const [from, to] = [await phase('Grundlagen'), await phase('Kraftblock')];
+  const phase = (name: string, start_date: string, end_date?: string) =>
+    app.given('phases', { ...ofContract, name, start_date, end_date });
+  const from = await phase('Grundlagen', '2026-01-01', '2026-01-31');
+  const to = await phase('Kraftblock', '2026-02-01');
   const habit = (name: string) =>
     app.given('habits', { ...ofContract, name, phase_id: from.id, is_active: true });
   const { id: carried } = await habit('Dehnen');

@@ -377,8 +377,9 @@ it("ends nothing of an earlier contract, which it can't show", async () => {
   await expect(ai.propose('schedule_change', note)).rejects.toThrow('aus einem anderen Vertrag');
 
   // A habit goes on after a renewal, and so does its phase.
-  const phase = () => app.given('phases', { user_id: client_id, start_date: '2032-01-01' });
-  const [from, to] = [await phase(), await phase()];
+  const phase = (start_date: string, end_date?: string) =>
+    app.given('phases', { user_id: client_id, start_date, end_date });
+  const [from, to] = [await phase('2026-01-01', '2026-01-31'), await phase('2026-02-01')];
   const habit = { user_id: client_id, client_contract_id, phase_id: from.id, name: 'Gehen' };
   await app.given('habits', habit);
   const rollover = {
@@ -387,6 +388,24 @@ it("ends nothing of an earlier contract, which it can't show", async () => {
     habit_refs: [],
   };
   await expect(ai.propose('habit_rollover', rollover)).rejects.toThrow('aus einem anderen Vertrag');
+});
+
+it('goes by what its client still follows of an earlier contract', async () => {
+  const { clientId: user_id } = app.contract;
+  const ended = { client_id: user_id, status: 'archived', end_date: '2025-12-31' };
+  const { id: client_contract_id } = await app.given('client_contracts', ended);
+  const running = { user_id, client_contract_id, start_date: '2033-01-01' };
+  const { id: plan_id } = await app.given('supplement_plans', { ...running, status: 'active' });
+  await app.given('supplement_plan_items', { user_id, plan_id, name: 'Eisen' });
+  const again = { start_date: '2033-01-01', items: [{ name: 'Eisen' }] };
+  await expect(ai.propose('supplement_plan', again)).rejects.toThrow('doppelt');
+
+  const data = { type: 'single-day', calories: 2000 };
+  await app.given('nutrition_plans', { ...running, is_active: true, data });
+  const day = { date: '2033-04-04', scope: 'day', feature: 'nutrition', action: 'replace' };
+  const adjust = { calories: 200 };
+  const { steps } = await ai.propose('schedule_change', { ...day, adjust });
+  expect(steps).toMatchObject([{ values: { override_payload: { adjust } } }]);
 });
 
 it('puts a draft off with its last days, though its start has passed', async () => {
@@ -628,6 +647,13 @@ it('hides no plan that its client made, and lets an ended plan run without its e
   const shown = await refOf('workout_plans', await given('workout_plans', { published_at }));
   const { steps } = await ai.propose('plan_lifecycle', { action: 'publish' }, shown);
   expect(steps).toMatchObject([{ values: { published_at } }]);
+  // Where its trainer ends it, a plan has a last day and no other state.
+  const running = await given('workout_plans', { published_at, end_date: '2099-01-31' });
+  const changed = async (action: string) =>
+    (await ai.apply('plan_lifecycle', { action }, await refOf('workout_plans', running)))[0]
+      ?.values;
+  expect(await changed('archive')).toEqual({ end_date: expect.stringMatching(/^20[23]/) });
+  expect(await changed('restore')).toEqual({ end_date: null });
   const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
   await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf('nutrition_plans', ended));
   expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({

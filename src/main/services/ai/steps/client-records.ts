@@ -73,9 +73,9 @@ export async function buildGoal(
   const metrics = [];
   for (const key of linked ?? []) metrics.push(await metricOf(key, builder));
   requireAi(
-    metrics.length === 0 || metrics.some(({ unit }) => goalUnitMatchesMetric(fields.unit, unit)),
+    metrics.every(({ unit }) => goalUnitMatchesMetric(fields.unit, unit)),
     'invalid_input',
-    `Die Einheit muss die der Messgröße sein: ${metrics[0]?.unit}.`,
+    `Die Einheit muss die der Messgröße sein: ${metrics.map(({ unit }) => unit).join(', ')}.`,
   );
   const defaults = !target && {
     ...ofClient,
@@ -176,11 +176,9 @@ export async function buildMetricEntry(
       ? 'Der Wert darf nicht negativ sein.'
       : `Der Wert muss zwischen ${min} und ${max} liegen.`,
   );
-  const typedAt = new Date(measured_at).toISOString();
-  const isAhead = typedAt > new Date().toISOString();
-  requireAi(!isAhead, 'invalid_input', 'Die Messung liegt in der Zukunft.');
-  const { timeZone } = await builder.clientDay();
+  const { today, timeZone } = await builder.clientDay();
   const day = dayKeyFnFor(key, timeZone)(measured_at);
+  requireAi(day <= today, 'invalid_input', 'Die Messung liegt in der Zukunft.');
   const readings = mirrorReader.rows('metric_entries', {
     where: {
       ...ofMetric,
@@ -193,7 +191,7 @@ export async function buildMetricEntry(
     metric_id,
     metric_key: key,
     ...(isBooleanMetric(key) ? { value_boolean: value !== 0 } : { value_number: value }),
-    measured_at: correctingInstant(day, key, timeZone, readings, typedAt),
+    measured_at: correctingInstant(day, key, timeZone, readings),
     source_type: 'trainer',
     notes,
   };

@@ -1,21 +1,27 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
+import { dateOnly, earlierDay } from '@shared/days/civil-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { replaceNutritionPlans } from './nutrition-plans';
+import { validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
 type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
 
-/** What is published or archived already stays so since then. */
-const transitionsOf = (row: UnknownRecord, now: string): Readonly<Record<string, Transitions>> => ({
+/** What is published already stays so since then. */
+const transitionsOf = (
+  { published_at = null, end_date }: UnknownRecord,
+  today: string,
+): Readonly<Record<string, Transitions>> => ({
   workout_plans: {
-    publish: { published_at: row.published_at ?? now },
+    publish: { published_at: published_at ?? new Date().toISOString() },
     unpublish: { published_at: null },
-    archive: { archived_at: row.archived_at ?? now },
-    restore: { archived_at: null },
+    // As on the screen, where only its days tell whether it runs.
+    archive: { end_date: earlierDay(dateOnly(end_date) ?? today, today) },
+    restore: { end_date: (dateOnly(end_date) ?? '') > today ? end_date : null },
   },
   nutrition_plans: {
     activate: { is_active: true },
@@ -37,13 +43,15 @@ export async function buildPlanLifecycle(
 ) {
   const { target } = builder;
   requireAi(target, 'invalid_input', 'Wähle einen Plan des Klienten über target_ref.');
-  const values = transitionsOf(target.row, new Date().toISOString())[target.table]?.[action];
+  const { today } = await builder.clientDay();
+  const values = transitionsOf(target.row, today)[target.table]?.[action];
   requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
   requireAi(
     !('published_at' in values) || target.row.created_by !== builder.ctx.clientId,
     'invalid_input',
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
+  validatePlanDates({ ...target.row, ...values });
   if (values.is_active) await replaceNutritionPlans(builder, target.row);
   builder.add(target.table, values, target);
 }

@@ -9,8 +9,17 @@ import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { joinFacts } from '@shared/text/join-facts';
+import { parsePrescription } from '@shared/training/prescription';
+import {
+  forExercise,
+  isOutdatedSuggestion,
+  isPendingSuggestion,
+  toProgressionHistoryView,
+} from '@shared/training/progression-suggestion';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { key } from '../digests';
+import { rowsOf } from '../reads/read-session';
 import { requireDomain } from '../require-domain';
 import { pick, type StepBuilder } from './step-builder';
 import { isTaken } from './supplement-plans';
@@ -128,12 +137,21 @@ export async function buildProgressionDecision(
 ) {
   const refusal = 'Wähle einen Progressionsvorschlag.';
   const row = await builder.ownRow('progression_history', progression_ref, refusal);
-  // To dismiss a hold would reset the engine's count of failures.
+  const stored = mirrorReader.get('progression_history', key(row));
+  const entries = rowsOf(await builder.reads.dataset('workout_plans'), 'workout_exercises');
+  const entry = entries.find(({ id }) => id === row.workout_exercise_id);
+  // As in the entry's list: another exercise may have come in the place of the one that it was made for.
+  const listed = stored ? [toProgressionHistoryView(stored)] : [];
+  const [suggestion] = forExercise(listed, textOrNull(entry?.exercise_id));
   requireAi(
-    row.was_automatic && !row.was_accepted && row.action !== 'hold',
+    entry &&
+      suggestion &&
+      isPendingSuggestion(suggestion) &&
+      !isOutdatedSuggestion(suggestion, parsePrescription(entry.prescription).sets),
     'invalid_input',
-    'Darüber ist nichts zu entscheiden.',
+    'Dazu gibt es in den Plänen dieses Vertrags nichts mehr zu entscheiden.',
   );
+  builder.guard({ table: 'workout_exercises', row: entry });
   const changes = 'action old_weight new_weight old_reps new_reps old_sets new_sets';
   const values = { progression_id: row.id, decision, ...pick(row, changes) };
   builder.special('progression_decision', values, String(row.exercise_name ?? ''));
@@ -145,7 +163,13 @@ export async function buildHabitRollover(
 ) {
   const from = await builder.ownRow('phases', from_phase_ref, 'Wähle eine Kundenphase.');
   const to = await builder.ownRow('phases', to_phase_ref, 'Wähle eine Kundenphase.');
-  requireAi(from.id !== to.id, 'invalid_input', 'Wähle zwei verschiedene Phasen.');
+  const { today } = await builder.clientDay();
+  const hasEnded = ({ end_date }: UnknownRecord) => (dateOnly(end_date) ?? today) < today;
+  requireAi(
+    hasEnded(from) && !hasEnded(to),
+    'invalid_input',
+    'Gewohnheiten gehen aus einer Phase, die zu Ende ist, in eine laufende oder spätere über.',
+  );
   const refusal = 'Wähle Gewohnheiten der bisherigen Phase.';
   const habits: UnknownRecord[] = [];
   for (const ref of habit_refs) habits.push(await builder.ownRow('habits', ref, refusal));

@@ -201,8 +201,11 @@ export class StepBuilder {
     this.guards.push({ table, id, domain, version: rowVersion(row), catalog });
   }
 
+  /** With those of other contracts: after a renewal, the client goes on by them. */
   async #rowsOf(table: string): Promise<UnknownRecord[]> {
-    return rowsOf(await this.reads.dataset(domainOf(table)), table);
+    const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table));
+    const { rows } = await this.reads.table(table);
+    return rows.filter((row) => own.has(row) || row.user_id === this.ctx.clientId);
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {

@@ -594,29 +594,22 @@ it('drops work that a sign-out put aside once its row is deleted, and no other',
   expect(await test.repo('client_notes').getAll()).toMatchObject([{ id: other }]);
 });
 
-it.each([
-  ['workout_plans', (archived_at: string) => ({ archived_at }), { archived_at: null }],
-  ['supplement_plans', () => ({ status: 'completed' }), { status: 'active' }],
-] as const)(
-  'lets one of the %s end as agreed when it is closed and opened again on its first day, or days later',
-  async (table, closed, opened) => {
-    const repo = test.repo(table);
-    const close = () => repo.update(id, closed(new Date(test.time.now()).toISOString()));
-    const end_date = '2026-03-30';
-    const plan = { user_id: CLIENT, status: 'active', start_date: '2026-03-02', end_date };
-    if (table === 'workout_plans') Reflect.deleteProperty(plan, 'status');
-    const id = String((await repo.create(plan)).id);
-    for (const days of [0, 3]) {
-      await test.time.pass(days * DAY_MS);
-      expect(await close()).not.toMatchObject({ end_date });
-      await test.time.pass(days * DAY_MS);
-      expect(await repo.update(id, opened)).toMatchObject({ end_date });
-    }
-    await close();
-    await test.time.pass(30 * DAY_MS);
-    expect(await repo.update(id, opened)).toMatchObject({ end_date: null });
-  },
-);
+it('lets a supplement plan end as agreed when it is closed and opened again on its first day, or days later', async () => {
+  const repo = test.repo('supplement_plans');
+  const become = (status: string) => repo.update(id, { status });
+  const end_date = '2026-03-30';
+  const plan = { user_id: CLIENT, status: 'active', start_date: '2026-03-02', end_date };
+  const id = String((await repo.create(plan)).id);
+  for (const days of [0, 3]) {
+    await test.time.pass(days * DAY_MS);
+    expect(await become('completed')).not.toMatchObject({ end_date });
+    await test.time.pass(days * DAY_MS);
+    expect(await become('active')).toMatchObject({ end_date });
+  }
+  await become('completed');
+  await test.time.pass(30 * DAY_MS);
+  expect(await become('active')).toMatchObject({ end_date: null });
+});
 
 it.each([null, '2026-12-30'])(
   'asks for no dose of a closed plan again when its last day is cleared, with %j as its end',

@@ -1,4 +1,4 @@
-import { NOTE_CATEGORIES } from '@shared/clients/note-categories';
+import { MAX_NOTE_LENGTH, NOTE_CATEGORIES } from '@shared/clients/note-categories';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';
@@ -9,8 +9,6 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { enumLabel } from '@/lib/enum-label';
 import { todayLocalKey } from '@/lib/format';
-
-const MAX_LENGTH = 5000;
 
 export interface NoteFormData {
   readonly content: string;
@@ -46,7 +44,8 @@ export function NoteForm({
       content:
         (unavailable && t('clients.notes.editUnavailable')) ||
         (content.trim() === '' && t('clients.notes.contentRequired')) ||
-        (content.length > MAX_LENGTH && t('clients.notes.contentTooLong', { max: MAX_LENGTH })),
+        (content.length > MAX_NOTE_LENGTH &&
+          t('clients.notes.contentTooLong', { max: MAX_NOTE_LENGTH })),
     }),
     save: onSubmit,
     discard: onCancel,

@@ -1,9 +1,10 @@
+import { forExercise } from '@shared/training/progression-suggestion';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge } from '@/components/ui';
 import { useProgressionRules } from '../../hooks/use-progression';
-import { forExercise, toProgressionRuleView } from '../../lib/progression-rules';
+import { toProgressionRuleView } from '../../lib/progression-rules';
 import { EntrySection } from '../entry-action';
 import { ProgressionRulesPanel } from '../progression/progression-rules-panel';
 import { TemplateProgressionRulesPanel } from '../progression/template-progression-rules-panel';

@@ -1,3 +1,8 @@
+import {
+  isOutdatedSuggestion,
+  isPendingSuggestion,
+  type ProgressionHistoryView,
+} from '@shared/training/progression-suggestion';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button } from '@/components/ui';
@@ -9,9 +14,6 @@ import {
   describeHoldReason,
   describeProgression,
   hasStructuredHoldReason,
-  isOutdatedSuggestion,
-  isPendingSuggestion,
-  type ProgressionHistoryView,
   type ReviewAction,
 } from '../../lib/progression-history';
 

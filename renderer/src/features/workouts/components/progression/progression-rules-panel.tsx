@@ -1,3 +1,4 @@
+import { forExercise } from '@shared/training/progression-suggestion';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useTranslation } from 'react-i18next';
 import { ErrorState, Spinner } from '@/components/ui';
@@ -11,7 +12,7 @@ import {
   useProgressionRules,
   useUpdateProgressionRule,
 } from '../../hooks/use-progression';
-import { buildRulePayload, forExercise } from '../../lib/progression-rules';
+import { buildRulePayload } from '../../lib/progression-rules';
 import { HistoryRow } from './history-row';
 import { RuleList } from './rule-list';
 

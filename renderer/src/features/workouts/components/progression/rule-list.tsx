@@ -1,12 +1,9 @@
+import { forExercise } from '@shared/training/progression-suggestion';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
-import {
-  forExercise,
-  type ProgressionRuleView,
-  parseProgressionConfig,
-} from '../../lib/progression-rules';
+import { type ProgressionRuleView, parseProgressionConfig } from '../../lib/progression-rules';
 import type { StructureOperations } from '../../lib/structure-operations';
 import { EntryAction } from '../entry-action';
 import { CreateRuleEditor } from './create-rule-editor';

@@ -1,8 +1,26 @@
 import { dateOnly, earlierDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
+import { isPastRow, isSameRow, lastKeptMoment } from '@shared/days/past-rows';
+import type { TableRow } from '@shared/sdk/table-row';
 import { isPlanOpen } from '@shared/supplements/schedule';
-import { agreedEnd } from './agreed-end';
-import { rulesOf } from './edit-rules';
+import { type Moment, rulesOf } from './edit-rules';
+
+/**
+ * The end that was agreed on before a plan was closed, unless it has passed: phones go by the end date alone,
+ * so the closing day has taken its place.
+ */
+function agreedEnd(
+  { id, user_id }: TableRow<'supplement_plans'>,
+  { reader }: Moment,
+  today: string,
+) {
+  const [last] = reader
+    .rows('supplement_plans', { where: { user_id }, withPast: true })
+    .filter((row) => isPastRow(row) && isSameRow(row.id, id) && isPlanOpen(row))
+    .sort((a, b) => lastKeptMoment(b).localeCompare(lastKeptMoment(a)));
+  const end = dateOnly(last?.end_date);
+  return end && end >= today ? end : null;
+}
 
 export const supplementPlans = rulesOf<'supplement_plans'>({
   /**
@@ -14,15 +32,12 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
     const { today, zone } = moment.calendarOf(before);
     const end = dateOnly(before.end_date);
     const [wasOpen, isOpen] = [before, { ...before, ...change }].map(isPlanOpen);
-    if (isOpen && !wasOpen) {
-      const where = { user_id: before.user_id };
-      const plans = moment.reader.rows('supplement_plans', { where, withPast: true });
+    if (isOpen && !wasOpen)
       return {
         archived_at: null,
-        ...(end && end <= today && { end_date: agreedEnd(plans, before, isPlanOpen, today) }),
+        ...(end && end <= today && { end_date: agreedEnd(before, moment, today) }),
         ...change,
       };
-    }
     const { end_date, ...others } = change;
     if (isOpen || end_date) return change;
     // A closed plan keeps its last day when that is cleared: phones would ask for its doses again.
