@@ -460,6 +460,25 @@ describe('a nutrition plan that takes the place of another', () => {
     });
   });
 
+  it('is on after the trainer has gone to and fro without an answer', async () => {
+    const { network } = test.device;
+    for (const id of ['first', 'next']) await plan({ id });
+    await test.time.pass(60_000);
+    test.server.onWrite = () => {
+      network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+    };
+    for (const id of ['first', 'next', 'first', 'next']) {
+      await test.repo(PLANS).update(id, { is_active: true });
+      await test.time.pass(5000);
+    }
+    test.server.onWrite = () => {};
+    network.weather = FAIR;
+    await test.time.pass(10 * 60_000);
+    expect(test.server.liveRows(PLANS).filter((row) => row.is_active)).toMatchObject([
+      { id: 'next' },
+    ]);
+  });
+
   it('is on before that one is off, should the connection break in between', async () => {
     const running = await plan({});
     test.device.network.online = false;

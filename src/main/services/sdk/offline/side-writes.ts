@@ -48,10 +48,9 @@ export class SideWrites {
     return () => {
       for (const other of others) this.storeOther(other, timestamp, after);
       const live = outbox.get(id);
-      const switchedOff = others.flatMap(({ id: old }) => [
-        old,
-        ...(outbox.get(old)?.switchedOff ?? []),
-      ]);
+      const switchedOff = others
+        .flatMap(({ id: old }) => [old, ...(outbox.get(old)?.switchedOff ?? [])])
+        .filter((old) => old !== id);
       if (live && others.length > 0) outbox.put({ ...live, switchedOff });
     };
   }
@@ -62,9 +61,7 @@ export class SideWrites {
     if (!isSwitchedOn(change)) return;
     // What is parked as new is nobody's plan yet.
     const isThere = (id: string) =>
-      id !== change.id &&
-      store.getRowById(table, id) &&
-      ledger.get(table, id)?.operation !== 'insert';
+      store.getRowById(table, id) && ledger.get(table, id)?.operation !== 'insert';
     const ids = change.switchedOff?.filter(isThere) ?? [];
     for (const id of isTaken ? ids : ids.slice(0, 1)) {
       const switched = { id, is_active: !isTaken };
