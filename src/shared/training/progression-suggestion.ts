@@ -1,6 +1,7 @@
 /** What the progression engine suggests, and whether its trainer is still asked about it. */
 import { finiteOrNull } from '../core/numbers';
 import type { TableRow } from '../sdk/table-row';
+import { getSetFieldValue } from './set-metrics';
 import type { SetPrescription } from './set-prescription';
 
 export const toProgressionHistoryView = (row: TableRow<'progression_history'>) => ({
@@ -35,11 +36,12 @@ export const isPendingSuggestion = (view: ProgressionHistoryView): boolean =>
 /** The plan no longer holds the weight that was to change. The server would refuse it. */
 export const isOutdatedSuggestion = (
   { oldWeight }: ProgressionHistoryView,
-  sets: readonly Pick<SetPrescription, 'weightKg' | 'isWarmup'>[],
+  sets: readonly SetPrescription[],
 ): boolean =>
   oldWeight !== null &&
   !sets.some(
-    ({ weightKg, isWarmup }) => !isWarmup && Math.abs((weightKg ?? Infinity) - oldWeight) < 0.01,
+    (set) =>
+      !set.isWarmup && Math.abs((getSetFieldValue(set, 'weight') ?? Infinity) - oldWeight) < 0.01,
   );
 
 /** What is for this exercise, or for every entry: rules, and what came of them. */

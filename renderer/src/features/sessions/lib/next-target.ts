@@ -1,6 +1,7 @@
 import { type ExercisePrescription, parsePrescription } from '@shared/training/prescription';
 import { parseRepRange } from '@shared/training/rep-range';
 import type { SessionPrescriptionTarget } from '@shared/training/session-commands';
+import { getSetFieldValue, setFieldUpdate } from '@shared/training/set-metrics';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { repsText } from '@/features/workouts/lib/set-cells';
 import { changedFields } from '@/lib/changed-fields';
@@ -16,9 +17,11 @@ export interface TargetDraft {
 const shownSet = ({ sets }: ExercisePrescription): SetPrescription =>
   sets.find((each) => !each.isWarmup) ?? {};
 
+const weightOf = (set: SetPrescription) => getSetFieldValue(set, 'weight');
+
 export function targetDraftOf(target: SessionPrescriptionTarget, units: UnitSystem): TargetDraft {
   const set = shownSet(parsePrescription(target.exercise.prescription));
-  const weight = set.weightKg ?? null;
+  const weight = weightOf(set);
   return {
     weight:
       weight === null
@@ -67,16 +70,20 @@ export function applyTargetDraft(
   if (prescription.sets.every((set) => set.isWarmup)) return 'noWorkingSets';
   if (typed.reps !== undefined && shown.isRestPause) return 'restPause';
 
-  const former = shown.weightKg ?? null;
+  const former = weightOf(shown);
   const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);
-  const takesWeight = ({ isWarmup, weightKg: own = null }: SetPrescription) =>
-    (!isWarmup && own === former) ||
-    (weightKg !== null && own !== null && weightKg < own && own <= (former ?? 0));
+  const takesWeight = (set: SetPrescription) => {
+    const own = weightOf(set);
+    if (!set.isWarmup && own === former) return true;
+    return weightKg !== null && own !== null && weightKg < own && own <= (former ?? 0);
+  };
   return {
     ...prescription,
     sets: prescription.sets.map((set) => ({
       ...set,
-      ...(typed.weight !== undefined && takesWeight(set) && { weightKg }),
+      ...(typed.weight !== undefined &&
+        takesWeight(set) &&
+        setFieldUpdate('weight', weightKg, set)),
       ...(typed.reps !== undefined &&
         takesReps(set) && { reps: range.reps, repsMin: range.min, repsMax: range.max }),
     })),

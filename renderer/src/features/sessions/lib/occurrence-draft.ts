@@ -45,13 +45,17 @@ export function isValidSet(set: SetPrescription): boolean {
   );
 }
 
-/** Sends the edited rows and those already adjusted; the others keep following the plan. */
+/**
+ * Sends the edited rows and those already adjusted; the others keep following the plan. The day may have
+ * got a note or targets for another workout since `target` was read.
+ */
 export function occurrenceSaveInput(
   target: WorkoutOccurrenceTarget,
   edits: OccurrenceEdits,
+  latest: WorkoutOccurrenceTarget,
 ): WorkoutOccurrenceSaveInput {
-  const { identity, override } = target;
   const dated = datedOf(target);
+  const { identity, override } = isSameJson(dated, datedOf(latest)) ? latest : target;
   const rows = target.exercises
     .map(({ row }) => row)
     .filter(({ id }) => id in edits || id in dated);

@@ -72,6 +72,15 @@ it.each<[string, Partial<TargetDraft>, string, SetPrescription[]]>([
   );
 });
 
+it('reads and replaces a weight as other programs write it', () => {
+  const target = targetIn('kg', [{ customMetrics: { weight: 80 }, reps: 5 }]);
+  expect(targetDraftOf(target, 'metric').weight).toBe('80');
+  const next = applyTargetDraft(target, { weight: '85', reps: '5' }, 'metric');
+  expect(typeof next === 'object' && serializePrescription(next).sets).toEqual([
+    { weight_kg: 85, reps: 5 },
+  ]);
+});
+
 it.each<[string, SetPrescription[], TargetDraft, string]>([
   ['a weight that is none', sets, { weight: '8o', reps: '5' }, 'invalid'],
   ['a weight for warm-up sets', [WARMUP], { weight: '80', reps: '' }, 'noWorkingSets'],

@@ -83,7 +83,8 @@ function OccurrenceEditor({
         ? null
         : t('workouts.nextTarget.invalid'),
     async send(edits, base) {
-      const input = { ...occurrenceSaveInput(base, edits), unanswered: [...unanswered.current] };
+      const changes = occurrenceSaveInput(base, edits, target);
+      const input = { ...changes, unanswered: [...unanswered.current] };
       unanswered.current.push(input.exercisePrescriptions);
       unwrap(await ipc.workouts.saveWorkoutOccurrence(input));
       unanswered.current = [];

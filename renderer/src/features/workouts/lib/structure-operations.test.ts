@@ -47,7 +47,10 @@ it.each([
   structureOperations((change) => {
     plan = change(plan);
   }).setActivityType('day', 'run', type);
-  expect(plan.days[0]?.exercises[0]?.prescription).toEqual({ sets: [set] });
+  const [entry] = plan.days[0]?.exercises ?? [];
+  expect(entry?.prescription).toEqual({ sets: [set] });
+  // By its id, single days have targets of their own.
+  expect(entry?.id === 'run').toBe(set === INTERVAL);
 });
 
 it('never has a number read for anything but what it was typed for, and changes nothing else', () => {

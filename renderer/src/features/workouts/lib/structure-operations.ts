@@ -1,7 +1,6 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
 import { withActivityChoice } from '@shared/training/activity-entry';
-import { outsideProgram } from '@shared/training/prescription';
 import { withoutLoads } from '@shared/training/set-metrics';
 import {
   newTemplateActivity,
@@ -75,11 +74,13 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
   const exchange: typeof setEntry = (dayId, entryId, fields) =>
     editEntry(dayId, entryId, (entry) => {
       const [former, next] = [entry.activity_type, fields.activity_type];
-      // On a treadmill, a runner runs as fast: "running" and "running_treadmill" are one movement.
+      // On a treadmill, a runner runs as before: "running" and "running_treadmill" are one movement.
       const isAlike = next && next.split('_')[0] === former?.split('_')[0];
-      const left = (isAlike ? outsideProgram : withoutLoads)(entry.prescription);
-      const prescription = withActivityChoice(left, former, next);
-      return { ...entry, ...fields, id: crypto.randomUUID(), prescription };
+      const { id, prescription } = isAlike
+        ? entry
+        : { id: crypto.randomUUID(), prescription: withoutLoads(entry.prescription) };
+      const chosen = withActivityChoice(prescription, former, next);
+      return { ...entry, ...fields, id, prescription: chosen };
     });
 
   function append(

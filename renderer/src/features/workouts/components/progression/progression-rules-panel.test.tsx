@@ -30,7 +30,8 @@ it('offers a suggestion only for the exercise and the working sets that it was m
     },
   });
   const entry = { workoutExerciseId: 'entry', exerciseId: 'curl', exerciseName: 'Curl' };
-  const sets = [{ weightKg: 60, isWarmup: true }, { weightKg: 100 }];
+  // The engine itself may have written the second one.
+  const sets = [{ weightKg: 60, isWarmup: true }, { customMetrics: { weight: 100 } }];
   render(<ProgressionRulesPanel planId="plan" {...entry} sets={sets} />, withCache());
   await screen.findByText(/101/);
   expect(screen.queryByText(/102/)).toBeNull();

@@ -1,6 +1,6 @@
 import type { EntryKind } from '@shared/training/activity-entry';
 import type { PlanDictationSetSpec } from '@shared/training/dictation-draft';
-import { REP_RANGE_DISPLAY_SEPARATOR } from '@shared/training/rep-range';
+import { formatRepRange } from '@shared/training/rep-range';
 import { formatUpTo, formatWeight, NO_VALUE, type UnitSystem } from '@/lib/format';
 
 export interface SetSummaryLabels {
@@ -20,13 +20,9 @@ const scaled = (value: number | null, unit: string, factor: number, largerUnit: 
   (value >= factor ? `${number(value / factor)} ${largerUnit}` : `${number(value)} ${unit}`);
 
 function targetText(set: PlanDictationSetSpec, labels: SetSummaryLabels): string {
-  const { reps_min: min, reps_max: max, weight_kg: kg, expected_rpe: rpe } = set;
-  const reps =
-    min !== null && max !== null && min !== max
-      ? `${min}${REP_RANGE_DISPLAY_SEPARATOR}${max}`
-      : String(set.reps ?? max ?? '');
+  const { reps, reps_min: min, reps_max: max, weight_kg: kg, expected_rpe: rpe } = set;
   const amount = joined(' · ', [
-    reps,
+    formatRepRange({ reps, min, max }),
     scaled(set.duration_seconds, 's', 60, 'min'),
     scaled(set.distance_m, 'm', 1000, 'km'),
   ]);

@@ -1,0 +1,48 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { showLanguage } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { WorkoutOccurrenceEditorPage } from './workout-occurrence-editor-page';
+
+signedIn();
+beforeAll(() => showLanguage('en'));
+
+const ENTRY = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+const adjusted = (workoutId: string) => ({
+  id: 'day',
+  updated_at: 'later',
+  payload: { workout_prescriptions: { [workoutId]: { [ENTRY]: { sets: [{ reps: 3 }] } } } },
+});
+
+it.each([
+  ['of another workout', 'evening', 'day'],
+  ['of this workout, which a save would replace', 'morning', undefined],
+])('begins on the day as it is now, but not on new targets %s', async (_, other, expected) => {
+  const row = { id: ENTRY, exercise_id: 'squat', prescription: { sets: [{ reps: 8 }] } };
+  const target = {
+    identity: { workoutId: 'morning', clientContractId: 'contract', date: '2099-01-05' },
+    workout: { id: 'morning', name: 'Run' },
+    exercises: [{ row, catalog: null }],
+  };
+  let override: object | null = null;
+  const getWorkoutOccurrenceTarget = async () => ok({ ...target, override });
+  const saveWorkoutOccurrence = vi.fn(async () => ok({}));
+  stubBridge({ getWorkoutOccurrenceTarget, saveWorkoutOccurrence });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ok(null), getPageAdvanced }) });
+  const { cache, wrapper } = withCache();
+  render(<WorkoutOccurrenceEditorPage params={{ date: '2099-01-05' }} />, { wrapper });
+  const reps = await screen.findByRole('textbox', { name: 'Set 1: Reps' });
+  fireEvent.change(reps, { target: { value: '5' } });
+
+  override = adjusted(other);
+  await act(() => cache.refetchQueries());
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await vi.waitFor(() => expect(saveWorkoutOccurrence).toHaveBeenCalled());
+  const exercisePrescriptions = { [ENTRY]: { sets: [{ reps: 5 }] } };
+  const [[sent] = []] = saveWorkoutOccurrence.mock.calls as unknown[][];
+  expect(sent).toEqual(expect.objectContaining({ exercisePrescriptions }));
+  expect(Reflect.get(Object(sent), 'expectedOverrideId')).toBe(expected);
+});
