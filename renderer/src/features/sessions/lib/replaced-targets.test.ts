@@ -75,7 +75,7 @@ it('reads no load for another exercise than it was meant for, whatever is swappe
   fc.assert(
     fc.asyncProperty(fc.array(step, { maxLength: 12 }), async (steps) => {
       const tables = openSession();
-      const asked = tables.workoutSessionSets.map(({ id }) => id);
+      const asked = new Set(tables.workoutSessionSets.map(({ id }) => id));
       const meant = new Map<unknown, string>([[ASKED, 'squat level']]);
       const shown = async () =>
         (await readSessionEntries('session')).map(({ row, sets, isReplaced }) => {
@@ -96,8 +96,10 @@ it('reads no load for another exercise than it was meant for, whatever is swappe
           await change((stored) =>
             fieldUpdate(stored, number % 2 ? 'duration' : 'weight', number + 1),
           );
-        } else if (act === 'log') await change((stored) => completionUpdate(stored, true));
-        else if (act === 'reopen') await change(reopenUpdate);
+        } else if (act === 'log') {
+          await change((stored) => completionUpdate(stored, true));
+          if (set && set.exercise !== 'squat') asked.delete(set.id);
+        } else if (act === 'reopen') await change(reopenUpdate);
         else if (act === 'skip') await change(() => ({ status: 'skipped' }));
 
         for (const each of (await shown()).flat()) {
@@ -108,7 +110,7 @@ it('reads no load for another exercise than it was meant for, whatever is swappe
           const now = `${each.exercise} ${each.load_display_unit}`;
           for (const load of [planned, actual, ...metrics])
             if (load) expect(meant.get(load)).toBe(now);
-          if (each.exercise === 'squat' && asked.includes(each.id)) expect(planned).toBe(ASKED);
+          if (each.exercise === 'squat' && asked.has(each.id)) expect(planned).toBe(ASKED);
         }
       }
     }),
