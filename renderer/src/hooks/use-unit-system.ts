@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { UnitSystem } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
 import { useLookupStore } from '@/stores/lookup-store';
@@ -8,3 +9,6 @@ export function useUnitSystem(): UnitSystem {
   const unit = useLookupStore((state) => userId && state.profiles.get(userId)?.unit_system);
   return unit === 'imperial' ? 'imperial' : 'metric';
 }
+
+/** For a form: the typed numbers keep their meaning when the setting changes meanwhile. */
+export const useTypedUnits = (): UnitSystem => useState(useUnitSystem())[0];

@@ -1,11 +1,10 @@
 import type { Profile } from '@shared/people/person';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, type InputProps, Select, Textarea } from '@/components/ui';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityUpdate } from '@/hooks/use-entity';
-import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useTypedUnits } from '@/hooks/use-unit-system';
 import type { BodyAccess } from '../hooks/use-body-access';
 import {
   bodyMax,
@@ -35,8 +34,7 @@ interface ProfileFormProps {
 
 export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) {
   const { t } = useTranslation();
-  // The typed numbers keep their meaning when the setting changes meanwhile.
-  const [units] = useState(useUnitSystem());
+  const units = useTypedUnits();
   const update = useEntityUpdate('profiles');
   const { field, onSubmit, isSaving } = useDraftForm({
     initial: profileValues(profile, units),

@@ -8,7 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate } from '@/hooks/use-entity';
-import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useTypedUnits } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { metricStepFor, unitScale } from '@/lib/format';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
@@ -53,7 +53,7 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
   const key = metric?.metric_key ?? '';
   const isBoolean = isBooleanMetric(key);
   const { withdrawn } = useHealthConsent(clientId).state;
-  const unit = unitScale(metric?.unit, useUnitSystem());
+  const unit = unitScale(metric?.unit, useTypedUnits());
 
   function valueProblem(text: string): string | false {
     if (!key) return t('clients.progress.form.needsMetric');

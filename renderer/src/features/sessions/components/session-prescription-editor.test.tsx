@@ -1,8 +1,9 @@
-import { fireEvent, render, screen } from '@testing-library/react';
-import { beforeAll, it, vi } from 'vitest';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
-import { signedIn } from '@/test/signed-in';
+import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { SessionPrescriptionEditor } from './session-prescription-editor';
 
@@ -22,4 +23,29 @@ it('says on which days the client is asked for other sets than the next target',
   render(<SessionPrescriptionEditor sessionId="s" sessionExerciseId="e" />, withCache());
   fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
   await screen.findByText(/Legs.*stay on their day \(Mon, Jan 5\)/);
+});
+
+it('stores a load as it was typed, although the units are changed in another window', async () => {
+  const prescription = { sets: [{ reps: 8, weight_kg: 80 }] };
+  const exercise = { id: 'e', user_id: 'kim', workout_id: 'legs', prescription };
+  const target = { exercise, planName: 'Base', workoutName: 'Legs', loadDisplayUnit: 'kg' };
+  const updateSessionPrescription = vi.fn(async () => ok(target));
+  stubBridge({
+    getSessionPrescriptionTarget: async () => ok(target),
+    updateSessionPrescription,
+  });
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items: [], total: 0 }) }),
+  });
+  render(<SessionPrescriptionEditor sessionId="s" sessionExerciseId="e" />, withCache());
+  fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
+  fireEvent.change(await screen.findByLabelText('Reps'), { target: { value: '10' } });
+  act(() =>
+    useLookupStore.getState().updateProfiles([{ id: ACCOUNT.userId, unit_system: 'imperial' }]),
+  );
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await waitFor(() => expect(updateSessionPrescription).toHaveBeenCalled());
+  expect(updateSessionPrescription.mock.lastCall).toMatchObject([
+    { prescription: { sets: [{ reps: 10, weight_kg: 80 }] } },
+  ]);
 });

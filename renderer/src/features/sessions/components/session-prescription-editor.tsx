@@ -9,7 +9,7 @@ import { Button, ErrorState, Input, Spinner, UIcon } from '@/components/ui';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useTypedUnits } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatWeekdayDate, loadScale } from '@/lib/format';
@@ -79,7 +79,7 @@ interface TargetFormProps extends TargetEditorProps {
 function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
   const { t } = useTranslation();
   const exceptions = useReplacedDays(target.exercise.user_id, target.exercise.workout_id ?? '');
-  const units = useUnitSystem();
+  const units = useTypedUnits();
   const editor = useVersionedDraft<SessionPrescriptionTarget, TargetDraft>({
     target,
     problemOf(draft, base) {

@@ -1,13 +1,12 @@
 import { GOAL_CATEGORY_VALUES } from '@shared/goals/goal-category';
 import { type GoalStatus, isGoalConsentLocked } from '@shared/goals/progress';
 import { GOAL_REDUCERS } from '@shared/goals/reducers';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
 import { PhasePicker } from '@/features/phases/components/phase-picker';
 import { useDraftForm } from '@/hooks/use-draft-form';
-import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useTypedUnits } from '@/hooks/use-unit-system';
 import { enumLabel } from '@/lib/enum-label';
 import { goalCategoryLabel } from '@/lib/goal-category';
 import { useMetricPrefill } from '../../hooks/use-metric-prefill';
@@ -46,8 +45,7 @@ interface GoalFormProps {
 export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose }: GoalFormProps) {
   const { t, i18n } = useTranslation();
   const isLocked = isGoalConsentLocked(goal);
-  // The typed numbers keep their meaning when the setting changes meanwhile.
-  const [units] = useState(useUnitSystem());
+  const units = useTypedUnits();
   // A new goal may be a weight or a length.
   const ownUnits = goal?.unit ? [goal.unit] : ['kg', 'cm'];
   const stored = (values: GoalValues) =>

@@ -1,7 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { hasPassed, isRaceGoal } from '@shared/goals/progress';
 import type { TableRow } from '@shared/sdk/table-row';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Badge, Button, Input, UIcon } from '@/components/ui';
@@ -9,7 +9,7 @@ import { Checkbox } from '@/components/ui/checkbox';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityCreate, useEntityDelete, useEntityUpdate } from '@/hooks/use-entity';
-import { useUnitSystem } from '@/hooks/use-unit-system';
+import { useTypedUnits, useUnitSystem } from '@/hooks/use-unit-system';
 import { wordsIn } from '@/lib/editors/words-in';
 import { formatCalendarDate, formatMetricValue, NO_VALUE, unitScale } from '@/lib/format';
 import { queryKeys } from '@/lib/query/keys';
@@ -71,8 +71,7 @@ export function GoalMilestones({ goal, milestones, isAdding, setAdding }: GoalMi
 
 function AddMilestoneForm({ goal, onClose }: { goal: Goal; onClose: () => void }) {
   const { t } = useTranslation();
-  // The typed value keeps its meaning when the setting changes meanwhile.
-  const [units] = useState(useUnitSystem());
+  const units = useTypedUnits();
   const unit = unitScale(goal.unit, units);
   const create = useEntityCreate('goalMilestones', { onSuccess: onClose, meta: { silent: true } });
   const { field, onSubmit, isSaving, values } = useDraftForm({
