@@ -246,6 +246,8 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { items: [{ name: 'A', rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' }] },
     'endet vor',
   ],
+  // The client would have missed every day since.
+  ['habits', null, {}, { items: [{ name: 'A', start_date: '2026-01-05' }] }, 'ab heute'],
   [
     'progression_rule',
     'progression_rules',

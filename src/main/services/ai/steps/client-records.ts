@@ -128,8 +128,10 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       'invalid_input',
       'Nenne nur eines: weekdays, weekly_target_count oder rrule_string.',
     );
+    const { start_date = today } = item;
+    requireAi(start_date >= today, 'invalid_input', 'Eine neue Gewohnheit beginnt ab heute.');
     requireAi(
-      !endedBefore(item.rrule_string, item.start_date ?? today),
+      !endedBefore(item.rrule_string, start_date),
       'invalid_input',
       'Die Wiederholung dieser Gewohnheit endet vor ihrem Beginn.',
     );

@@ -467,6 +467,14 @@ describe('an edit', () => {
     const past = pastRowId(habit.id, addDays(todayInZone('UTC', test.time.now()), -1));
     expect(test.store.getRawRowById('habits', past)).not.toBeNull();
   });
+
+  it('begins no habit before it is stored, also one that was approved a day later', async () => {
+    const today = todayInZone('UTC', test.time.now());
+    for (const start_date of [addDays(today, -1), today]) {
+      const habit = await test.repo('habits').create({ user_id: CLIENT, start_date });
+      expect(habit.start_date).toBe(today);
+    }
+  });
 });
 
 it('reopens a contract in the same moment in which its renewal is called off', async () => {

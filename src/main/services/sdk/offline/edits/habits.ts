@@ -1,4 +1,4 @@
-import { dateOnly } from '@shared/days/civil-day';
+import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { asksOtherwise } from '@shared/sdk/past-copies';
 import type { TableRow } from '@shared/sdk/table-row';
 import { doseTimes } from '@shared/supplements/schedule';
@@ -8,9 +8,12 @@ const isOn = ({ is_active, archived_at }: TableRow<'habits'>) =>
   is_active !== false && !archived_at;
 
 export const habits = rulesOf<'habits'>({
-  /** What runs again has no end in the past, and what is new begins on the client's day. */
+  /** What runs again has no end in the past, and nobody has missed what is new. */
   completed({ before, change }, { calendarOf }) {
-    if (!before) return { ...change, start_date: change.start_date ?? calendarOf(change).today };
+    if (!before) {
+      const start_date = laterDay(dateOnly(change.start_date) ?? '', calendarOf(change).today);
+      return { ...change, start_date };
+    }
     if (isOn(before) || !isOn({ ...before, ...change })) return change;
     const hasEnded = (dateOnly(before.end_date) ?? '9') < calendarOf(before).today;
     return { archived_at: null, ...(hasEnded && { end_date: null }), ...change };
