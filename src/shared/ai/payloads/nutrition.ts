@@ -34,7 +34,6 @@ const day = z.strictObject({
   ...each(['calories', 'protein', 'carbs', 'fat'], amount),
   ...each(['fiber', 'sugar', 'salt'], removable(1000)),
   water: removable(20).optional().describe('In Litern. 0 entfernt das Ziel.'),
-  notes: longText.optional(),
   meals: z
     .array(meal)
     .max(24)
@@ -44,6 +43,7 @@ const day = z.strictObject({
 export type DayPatch = z.output<typeof day>;
 
 const data = day.extend({
+  notes: longText.optional(),
   type: z
     .enum(['single-day', 'weekly-pattern', 'custom-daily'])
     .optional()

@@ -68,7 +68,6 @@ export type EntryPayload = z.output<typeof entry>;
 
 const session = z.strictObject({
   name,
-  notes: longText.optional(),
   rrule: rule.transform((text) => text || null).nullish(),
   scheduled_time: timeOfDay.nullish(),
   entries: z

@@ -8,6 +8,7 @@ import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
 import { linkOf } from './parent-rows';
 import { phaseFields } from './plan-fields';
+import { detachProgramPrescription } from './prescription';
 import { pick, type StepBuilder } from './step-builder';
 import { newSupplementPlan } from './supplement-plans';
 import { appendEntry, canonicalWorkoutValues } from './workout-entries';
@@ -46,9 +47,10 @@ async function copyRow(
 ): Promise<void> {
   const copied = pick({ ...row, ...movedSchedule(row, days) }, COPIED.get(table) ?? '');
   const values = { ...own, ...copied };
+  const prescription = detachProgramPrescription(copied.prescription);
   const id =
     table === 'workout_exercises'
-      ? await appendEntry(builder, canonicalWorkoutValues(values))
+      ? await appendEntry(builder, canonicalWorkoutValues({ ...values, prescription }))
       : builder.add(table, values);
   for (const part of partsOf(table)) {
     const { column } = linkOf(part);

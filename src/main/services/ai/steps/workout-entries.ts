@@ -8,7 +8,7 @@ import { parsePrescription, serializePrescription } from '@shared/training/presc
 import { withoutLoads } from '@shared/training/set-metrics';
 import { isAccessible } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
-import { detachProgramPrescription, mergePrescription, withoutCustomName } from './prescription';
+import { mergePrescription, withoutCustomName } from './prescription';
 import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 
 const NO_ACTIVITY = 'Wähle eine echte Aktivitätsart.';
@@ -91,16 +91,11 @@ export const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
       canonicalActivityType(values[column]) !== canonicalActivityType(old?.[column]),
   );
 
-/**
- * An entry carries no name of its own, so every screen shows the library's. One that becomes
- * another movement no longer follows its program.
- */
+/** An entry carries no name of its own, so every screen shows the library's. */
 export function canonicalWorkoutValues(given: UnknownRecord, old?: UnknownRecord): UnknownRecord {
-  const { prescription: said = old?.prescription, ...values } = given;
-  const unnamed = withoutCustomName(said);
-  const prescription = isOtherMovement(values, old) ? detachProgramPrescription(unnamed) : unnamed;
+  const prescription = withoutCustomName(given.prescription);
   const isChanged = prescription !== old?.prescription;
-  return { ...values, display_name: null, ...(isChanged && { prescription }) };
+  return { ...given, display_name: null, prescription: isChanged ? prescription : undefined };
 }
 
 async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?: UnknownRecord) {
