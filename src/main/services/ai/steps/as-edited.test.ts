@@ -13,6 +13,7 @@ import {
   serializeSetPrescription,
 } from '@shared/training/set-prescription';
 import { type SetType, setTypeUpdate } from '@shared/training/set-types';
+import { inEntryOrder } from '@shared/training/workout-order';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { goalChanges, goalValues, prefillFromMetric } from '@/features/clients/lib/goal-form';
@@ -523,6 +524,66 @@ it('changes of an entry what is named, and takes no figure over to another exerc
       expect(asRecord(after.prescription).sets).toEqual(expected);
     }),
     { numRuns: 500 },
+  );
+});
+
+it('leaves each exercise its place, whatever is exchanged, moved or added beside it', async () => {
+  const workout = { id: 'workout', workout_plan_id: 'plan', name: 'A' };
+  const exercises = [...'abcdefghx'].map((id) => ({ id, name: id }));
+  const sets = { prescription: { sets: [{ reps: 9 }] } };
+  await fc.assert(
+    fc.asyncProperty(
+      // Colleagues may have added two at the same place.
+      fc.array(fc.nat(9), { minLength: 2, maxLength: 4 }).map((places) => places.sort()),
+      fc.array(fc.boolean(), { minLength: 4, maxLength: 4 }),
+      fc.option(fc.tuple(fc.nat(3), fc.nat(3))),
+      fc.boolean(),
+      async (places, exchanged, move, isAdded) => {
+        const rows = places.map((order_index, n) => ({
+          ...{ id: `${n}`, workout_id: 'workout', order_index, created_at: `2026-01-0${n + 1}` },
+          ...{ exercise_id: 'abcd'[n], ...sets },
+        }));
+        const [from, to] = [rows[move?.[0] ?? 9], rows[move?.[1] ?? 9]];
+        const isMoved = from && to && from.order_index !== to.order_index;
+        fc.pre(new Set(places).size === places.length || !exchanged.includes(true));
+        const steps = await stepsBesideRows(
+          { table: 'workouts', row: workout },
+          (name) =>
+            ({ workouts: [workout], workout_exercises: rows.toReversed(), exercises })[name] ??
+            PARENTS[name] ??
+            [],
+          (targetRef, libraryRef, refOf) => {
+            const entries = rows.map((row, n) => ({
+              entry_ref: refOf('workout_exercises', row),
+              ...(exchanged[n] && {
+                ...sets,
+                exercise_ref: libraryRef('exercises', `${'efgh'[n]}`),
+              }),
+              ...(isMoved && row === from && { order_index: to.order_index }),
+            }));
+            const added = isAdded ? [{ ...sets, exercise_ref: libraryRef('exercises', 'x') }] : [];
+            const payload = { name: 'A', entries: [...entries, ...added] };
+            return { action: 'workout_session', targetRef, payload };
+          },
+        );
+        const after = new Map<string, UnknownRecord>(rows.map((row) => [row.id, row]));
+        for (const { table, id, targetId = id, operation, values } of steps) {
+          if (table !== 'workout_exercises') continue;
+          if (operation === 'delete') after.delete(targetId);
+          else after.set(targetId, { created_at: '2031', ...after.get(targetId), ...values });
+        }
+        const names = rows.map((_, n) => (exchanged[n] ? 'efgh' : 'abcd')[n]);
+        if (isMoved) {
+          const [name] = names.splice(rows.indexOf(from), 1);
+          const later = rows.findLastIndex(({ order_index }) => order_index === to.order_index);
+          const first = rows.findIndex(({ order_index }) => order_index === to.order_index);
+          names.splice(from.order_index < to.order_index ? later : first, 0, name);
+        }
+        const order = inEntryOrder([...after.values()]).map(({ exercise_id }) => exercise_id);
+        expect(order.join('')).toBe([...names, ...(isAdded ? 'x' : '')].join(''));
+      },
+    ),
+    { numRuns: 300 },
   );
 });
 

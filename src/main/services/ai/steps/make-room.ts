@@ -6,23 +6,11 @@ import type { StepBuilder } from './step-builder';
 
 const TABLE = 'workout_exercises';
 
-const placeOf = (row: UnknownRecord = {}) => finiteOrNull(row.order_index) ?? 0;
-
-const spotOf = (row: UnknownRecord = {}) => `${row.workout_id} ${placeOf(row)}`;
+const placeOf = (row: UnknownRecord) => finiteOrNull(row.order_index) ?? 0;
 
 /** As in the editor, an exercise that is put in another's place moves the others on. */
 export async function makeRoom(builder: StepBuilder): Promise<void> {
-  const steps = builder.steps.filter(({ table }) => table === TABLE);
-  const left = steps.flatMap(({ operation, before }) =>
-    operation === 'delete' ? spotOf(before) : [],
-  );
-  const turns = new Map(
-    steps.flatMap(({ id, targetId = id, before, values }) => {
-      // Whatever an exercise is exchanged for moves none.
-      if (!('order_index' in values) || (!before && left.includes(spotOf(values)))) return [];
-      return [[targetId, before && placeOf(before) < placeOf(values) ? 1 : -1]];
-    }),
-  );
+  const { turns } = builder;
   if (turns.size === 0) return;
   const turnOf = (row: UnknownRecord) => turns.get(key(row)) ?? 0;
   const rows = await builder.rowsAfter(TABLE);

@@ -12,6 +12,7 @@ import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
 import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
 
+const ENTRIES = 'workout_exercises';
 const NO_PLAN = 'Wähle einen Trainingsplan des Klienten über plan_ref.';
 
 /** The client sees nothing of it until the trainer publishes it. */
@@ -41,14 +42,17 @@ async function addEntry(
 ): Promise<void> {
   const values = await entryValues(payload, builder, target?.row);
   const isOther = isOtherMovement(values, target?.row);
-  if (target && !isOther && !(await isRescaled(values, target.row, builder)))
-    return void (await appendEntry(builder, values, target));
-  const order_index =
-    target?.row.order_index ??
-    (await nextPosition(builder, 'workout_exercises', workout_id, 'order_index'));
-  const kept = target && !isOther && pick(target.row, 'exercise_id notes');
-  await appendEntry(builder, { ...builder.ofClient, workout_id, order_index, ...kept, ...values });
-  if (target) await builder.remove(target);
+  const isSame = target && !isOther && !(await isRescaled(values, target.row, builder));
+  const former = finiteOrNull(target?.row.order_index);
+  const own = !isSame && {
+    ...{ ...builder.ofClient, workout_id },
+    order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
+    ...(target && !isOther && pick(target.row, 'exercise_id notes')),
+  };
+  const id = await appendEntry(builder, { ...own, ...values }, isSame ? target : undefined);
+  if (target && !isSame) await builder.remove(target);
+  const { order_index: place } = payload;
+  if (place !== undefined) builder.turns.set(id, former !== null && former < place ? 1 : -1);
 }
 
 async function addSession(
@@ -70,7 +74,7 @@ async function addSession(
   });
   const id = builder.add('workouts', { ...defaults, ...values }, target);
   for (const { entry_ref, ...entry } of entries) {
-    const old = await childTarget(builder, entry_ref, 'workout_exercises', id);
+    const old = await childTarget(builder, entry_ref, ENTRIES, id);
     await addEntry(builder, entry, id, old);
   }
 }
@@ -109,7 +113,7 @@ export async function buildWorkoutEntry(
   builder: StepBuilder,
 ) {
   const refusal = 'Wähle eine Einheit des Klienten über workout_ref.';
-  const workoutId = await parentId(builder, 'workout_exercises', workout_ref, refusal);
+  const workoutId = await parentId(builder, ENTRIES, workout_ref, refusal);
   await addEntry(builder, entry, workoutId, builder.target);
 }
 

@@ -28,7 +28,11 @@ interface Request {
 export async function stepsBesideRows(
   { table, row }: AiRecord,
   rowsOf: (table: string) => readonly UnknownRecord[],
-  request: (ref: string, libraryRef: (table: string, id: string) => string) => Request,
+  request: (
+    ref: string,
+    libraryRef: (table: string, id: string) => string,
+    refOf: (table: string, row: UnknownRecord) => string,
+  ) => Request,
 ) {
   const refs = new AiReferences();
   const reads = new AiReadSession(
@@ -44,9 +48,10 @@ export async function stepsBesideRows(
     },
     context,
   );
-  const ref = refs.add(context.id, domainOf(table), table, row);
+  const refOf = (table: string, row: UnknownRecord) =>
+    refs.add(context.id, domainOf(table), table, row);
   const libraryRef = (table: string, id: string) =>
     refs.add(context.id, 'workout_plans', CATALOG_PREFIX + table, { id });
-  const asked = request(ref, libraryRef);
+  const asked = request(refOf(table, row), libraryRef, refOf);
   return (await buildSteps({ targetRef: undefined, ...asked, refs, reads })).steps;
 }
