@@ -66,7 +66,8 @@ export const programStudioMembers = {
 
   programStudioPending: inLibrary<[], readonly StudioCommand[]>('pending'),
   programStudioRetry: inLibrary<[operationId: string]>('retry'),
-  onProgramStudioChanged: event('sync:program-studio:changed'),
+  /** After each attempt to write; with `drafts`, after an edit that only this device has. */
+  onProgramStudioChanged: event<'drafts' | undefined>('sync:program-studio:changed'),
 
   programStudioDrafts: inLibrary<[], readonly StudioLocalDraft[]>('drafts'),
   programStudioSaveLocal:
@@ -80,8 +81,8 @@ export const programStudioMembers = {
     [instanceId: string],
     StudioLocalInstanceDraft | null
   >('localInstanceDraft'),
-  programStudioSaveLocalInstance: inContract<
-    [draft: StudioInput<'saveLocalInstance'>, localIdentity: StudioLocalIdentity],
-    StudioLocalInstanceDraft
-  >('saveLocalInstance'),
+  programStudioSaveLocalInstance:
+    inContract<[draft: StudioInput<'saveLocalInstance'>, localIdentity: StudioLocalIdentity]>(
+      'saveLocalInstance',
+    ),
 };

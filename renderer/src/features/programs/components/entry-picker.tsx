@@ -4,7 +4,7 @@ import type { StudioEntry } from '@shared/programs/studio-source';
 import { containsText } from '@shared/text/contains-text';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, Input, Select } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
@@ -26,6 +26,11 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
   const [choice, setChoice] = useState<{ value: string; label: string }>();
   const catalog = useExerciseCatalogPage({ ...EMPTY_EXERCISE_FILTER, search });
   const gate = usePromotionGate({ templateRelease: true });
+  // A question may stand between the choice and this, and the program have changed meanwhile.
+  const latestAdd = useRef(onAdd);
+  useLayoutEffect(() => {
+    latestAdd.current = onAdd;
+  });
   const isExercise = kind === 'exercise';
   const found = isExercise
     ? // By its own name: the exercise of each machine is displayed by that of all.
@@ -52,7 +57,7 @@ export function EntryPicker({ onAdd, companyContext, addLabel }: EntryPickerProp
     setChoice(undefined);
     if (!isExercise) onAdd(newStudioEntry(choice.label, undefined, choice.value));
     else if (!companyContext || (await gate.admit([choice.value])))
-      onAdd(newStudioEntry(choice.label, choice.value));
+      latestAdd.current(newStudioEntry(choice.label, choice.value));
   }
 
   /** Enter takes the first match, and once more adds it. */

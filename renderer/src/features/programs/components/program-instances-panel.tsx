@@ -1,9 +1,10 @@
 import type { StudioScope } from '@shared/programs/studio-protocol';
-import { useState } from 'react';
+import { use, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, Select } from '@/components/ui';
+import { useEditorDirtyFlags } from '@/lib/editors/editor-registry';
+import { EditorTabContext } from '@/lib/editors/editor-tab-context';
 import { hasStatus } from '@/lib/ipc';
-import { useCanReplaceEditor } from '../hooks/use-can-replace-editor';
 import {
   type StudioRecipient,
   useStudioInstances,
@@ -36,7 +37,9 @@ export function ProgramInstancesPanel({
   const hint = scope === 'personal' ? 'noneAssignedOwnHint' : 'noneAssignedHint';
   const latest = instances.find(({ id }) => id === selectedId);
   const [record, setRecord] = useState(latest);
-  const canReplace = useCanReplaceEditor(record !== latest);
+  const tabId = use(EditorTabContext) ?? '';
+  // It waits for the dialog of an entry. Without a newer version, typing doesn't render this again.
+  const canReplace = useEditorDirtyFlags(({ tabs }) => record !== latest && !tabs[tabId]);
   if (canReplace || record?.id !== latest?.id) setRecord(latest);
 
   function choose(next: StudioRecipient): void {

@@ -3,8 +3,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
-import { useAction } from '@/hooks/use-action';
-import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { type StudioRecipient, useStudioShelf } from '../hooks/use-studio-reads';
 import { newShelfItem, type ShelfItem } from '../lib/studio-shelf';
 import { newStudioSource } from '../lib/studio-structure';
@@ -25,10 +23,6 @@ export function TemplateShelf(props: TemplateShelfProps) {
     setOpened((before) => ({ item, count: (before?.count ?? 0) + 1 }));
   const openId = opened?.item.source.id;
   const hasNone = templates.isSuccess && drafts.isSuccess && items.length === 0;
-  const { run } = useAction();
-  // The list has to hold the last edit before its program can be opened again.
-  const switchTo = (item: ShelfItem) =>
-    run(() => flushPendingEditorWrite(openId ?? '').then(() => open(item)));
 
   const row = (item: ShelfItem) => {
     const { source, record } = item;
@@ -38,7 +32,7 @@ export function TemplateShelf(props: TemplateShelfProps) {
         type="button"
         title={source.name}
         aria-current={source.id === openId || undefined}
-        onClick={() => source.id === openId || switchTo(item)}
+        onClick={() => source.id === openId || open(item)}
         className="-mx-2 rounded-control px-2 py-1.5 text-left hover:bg-surface-2 aria-[current]:bg-surface-2"
       >
         <span className="block truncate font-medium">{source.name}</span>
@@ -60,7 +54,7 @@ export function TemplateShelf(props: TemplateShelfProps) {
         <Button
           variant="secondary"
           className="mb-2"
-          onClick={() => switchTo(newShelfItem(newStudioSource()))}
+          onClick={() => open(newShelfItem(newStudioSource()))}
         >
           <UIcon name="plus" size={14} />
           {t('programStudio.newProgram')}

@@ -28,7 +28,8 @@ export function WeekEditor({
   onOpenEntry,
 }: WeekEditorProps) {
   const { t } = useTranslation();
-  const [addingTo, setAddingTo] = useState<StudioSession>();
+  const [addingId, setAddingId] = useState<string>();
+  const addingTo = sessions.find(({ id }) => id === addingId);
   const values = new Map(
     computed?.sessions.flatMap(({ entries }) => entries.map((entry) => [entry.id, entry])),
   );
@@ -48,7 +49,7 @@ export function WeekEditor({
             session={session}
             computed={values}
             onChange={(part) => change(session.id, part)}
-            onAddEntry={() => setAddingTo(session)}
+            onAddEntry={() => setAddingId(session.id)}
             onOpenEntry={(entry) => onOpenEntry(session.id, entry)}
           >
             <ListActions
@@ -64,12 +65,12 @@ export function WeekEditor({
         {t('programStudio.addSession')}
       </AddRowButton>
       {addingTo && (
-        <Dialog open title={t('programStudio.addEntry')} onClose={() => setAddingTo(undefined)}>
+        <Dialog open title={t('programStudio.addEntry')} onClose={() => setAddingId(undefined)}>
           <EntryPicker
             companyContext={companyContext}
             onAdd={(entry) => {
               change(addingTo.id, { entries: [...addingTo.entries, entry] });
-              setAddingTo(undefined);
+              setAddingId(undefined);
               onOpenEntry(addingTo.id, entry);
             }}
           />

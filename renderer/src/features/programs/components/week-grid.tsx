@@ -2,7 +2,6 @@ import { clamp } from '@shared/core/numbers';
 import type { StudioPreview } from '@shared/programs/studio-preview';
 import type {
   StudioBlock,
-  StudioEntry,
   StudioReference,
   StudioSource,
   StudioWeek,
@@ -46,9 +45,13 @@ export function WeekGrid({
 }: WeekGridProps) {
   const { t } = useTranslation();
   const { blocks } = source;
-  const [opened, setOpened] = useState<{ sessionId: string; entry: StudioEntry }>();
+  const [opened, setOpened] = useState<{ sessionId: string; entryId: string }>();
   const weeks = expandedWeeks(blocks);
   const shown = weeks[clamp(week, 1, weeks.length) - 1];
+  // As it is now: another tab or a colleague may have gone on with it while its dialog is open.
+  const openedEntry = shown?.week.sessions
+    .find(({ id }) => id === opened?.sessionId)
+    ?.entries.find(({ id }) => id === opened?.entryId);
   const weeksWithException = new Set(source.exceptions.map(({ week }) => week));
 
   const setBlocks = (next: StudioBlock[]) => onChange(rebaseStudioExceptions(source, next));
@@ -105,13 +108,13 @@ export function WeekGrid({
             companyContext={companyContext}
             onChange={(sessions) => changeWeek({ sessions })}
             onDuplicate={duplicate}
-            onOpenEntry={(sessionId, entry) => setOpened({ sessionId, entry })}
+            onOpenEntry={(sessionId, { id }) => setOpened({ sessionId, entryId: id })}
           />
-          {opened && (
+          {opened && openedEntry && (
             <EntryDialog
               source={source}
               references={references}
-              entry={opened.entry}
+              entry={openedEntry}
               place={{ block_id: shown.block.id, session_id: opened.sessionId, week: shown.number }}
               companyContext={companyContext}
               onChange={onChange}

@@ -43,10 +43,7 @@ export function useInstanceEditor(
   const draft = useStudioDraft(instance_id, unsaved.draft, newest, async (content) => {
     const is_unsaved = !isSameContent(content, saved);
     const edit = { instance_id, revision: unsaved.revision, ...content, is_unsaved };
-    const stored = unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
-    const { actorId, companyId } = identity;
-    const place = [actorId, companyId, scope, contractId, instance_id, revision] as const;
-    cache.setQueryData(queryKeys.programStudio.localInstance(...place), stored);
+    unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
   });
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
   const { t } = useTranslation();

@@ -5,15 +5,17 @@ import type {
   StudioLocalInstanceDraft,
   StudioTemplateRecord,
 } from '@shared/programs/studio-protocol';
+import type { StudioSource } from '@shared/programs/studio-source';
 import { sampleSource } from '@shared/programs/testing/sample-source';
 import { act, renderHook, waitFor } from '@testing-library/react';
+import fc from 'fast-check';
 import { expect, it, vi } from 'vitest';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { shelfItemOf } from '../lib/studio-shelf';
 import { useInstanceEditor } from './use-instance-editor';
-import { useStudioLocalInstance } from './use-studio-reads';
+import { useStudioLocalInstance, useStudioRefresh } from './use-studio-reads';
 import { useTemplateEditor } from './use-template-editor';
 
 signedIn();
@@ -95,4 +97,110 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
   await type(here, 120);
   await type(there, 140);
   expect(here.current.draft.value.reference_values).toEqual({ 120: 120, 140: 140 });
+});
+
+it('keeps what is typed in two windows, and nothing of it replaces what a colleague has saved', async () => {
+  const step = fc.record({
+    at: fc.constantFrom(0, 1),
+    does: fc.constantFrom('type', 'publish', 'hear of it', 'colleague'),
+  });
+  const settled = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+  const history = async (steps: readonly { at: number; does: string }[]) => {
+    const source = sampleSource('program', '');
+    let template: StudioTemplateRecord = { ...stored, status: 'published', source };
+    let draft: StudioLocalDraft | undefined;
+    let replaced = '';
+    const listeners = new Set<(only?: 'drafts') => void>();
+    const announce = (only?: 'drafts') => {
+      for (const listener of listeners) listener(only);
+    };
+    const save = (next: StudioSource) => {
+      replaced += [...template.source.name]
+        .filter((letter) => !next.name.includes(letter))
+        .join('');
+      template = { ...template, source: next, revision: template.revision + 1 };
+    };
+    const write = (expected: number, next = template.source) => {
+      if (expected !== template.revision) return { success: false, error: 'Stale', status: 409 };
+      save(next);
+      const { revision } = template;
+      const server = { server_source: next, server_record: template };
+      draft = draft && {
+        ...draft,
+        ...server,
+        revision,
+        is_unsaved: draft.source.name !== next.name,
+      };
+      announce();
+      return ok({ template });
+    };
+    stubBridge({
+      onProgramStudioChanged: (listener: () => void) => {
+        listeners.add(listener);
+        return () => listeners.delete(listener);
+      },
+      programStudioList: async () => ok([template]),
+      programStudioDrafts: async () => ok(draft ? [draft] : []),
+      programStudioPending: async () => ok([]),
+      programStudioSaveLocal: async (
+        _: string,
+        { revision, is_unsaved = true, source }: StudioInput<'saveLocal'>,
+      ) => {
+        const latest = Math.max(revision, draft?.revision ?? 0);
+        const server = { server_source: null, server_record: null, updated_at: '' };
+        draft = { ...server, ...draft, source, is_unsaved, revision: latest };
+        announce('drafts');
+        return ok(null);
+      },
+      programStudioSave: async (_: string, { expected_revision, source }: StudioInput<'save'>) =>
+        write(expected_revision, source),
+      programStudioPublishTemplate: async (_: string, input: StudioInput<'templateAction'>) =>
+        write(input.expected_revision),
+    });
+    const opened = shelfItemOf(template);
+    const windows = [0, 1].map(() => {
+      const { cache, wrapper } = withCache();
+      const { result, unmount } = renderHook(
+        () => {
+          useStudioRefresh();
+          return useTemplateEditor('company', opened, vi.fn());
+        },
+        { wrapper },
+      );
+      return { editor: result, unmount, refresh: () => cache.invalidateQueries() };
+    });
+    await act(async () => {});
+    let typed = '';
+    const type = (text: string) => {
+      typed += String.fromCharCode(97 + typed.length);
+      return text + typed.slice(-1);
+    };
+    for (const { at, does } of steps) {
+      const [here, there] = at ? windows.toReversed() : windows;
+      if (!here || !there) throw new Error('No window');
+      const { editor } = here;
+      if (does === 'colleague') save({ ...template.source, name: type(template.source.name) });
+      else if (does === 'hear of it') await act(here.refresh);
+      else {
+        // Whoever turns to another window has saved what is typed in the first.
+        await act(there.editor.current.draft.flush);
+        await settled();
+        const { draft, hasConflict, publish } = editor.current;
+        if (does === 'type')
+          act(() => draft.change({ ...draft.value, name: type(draft.value.name) }));
+        else if (!hasConflict) await act(publish);
+      }
+    }
+    for (const { editor } of windows) await act(editor.current.draft.flush);
+    for (const { unmount } of windows) unmount();
+    expect(replaced).toBe('');
+    const kept = `${draft?.source.name}${template.source.name}`;
+    expect([...kept]).toEqual(expect.arrayContaining([...typed]));
+  };
+  const unheard = ['type', 'colleague', 'hear of it', 'publish'] as const;
+  const examples: [{ at: 0 | 1; does: (typeof unheard)[number] }[]][] = [
+    [unheard.map((does, index) => ({ at: index < 2 ? 0 : 1, does }))],
+  ];
+  const histories = fc.asyncProperty(fc.array(step, { maxLength: 6 }), history);
+  await fc.assert(histories, { numRuns: 60, examples });
 });

@@ -1,14 +1,16 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
+import { queryKeys } from '@/lib/query/keys';
+import { refreshReads } from '@/lib/query/refresh-reads';
+import { useQueryClient } from '@/lib/query/view-query';
 import { fingerprintOf, isSameContent } from '../lib/studio-shelf';
-import { useCanReplaceEditor } from './use-can-replace-editor';
 
 const LOCAL_SAVE_MS = 600;
 const UNDO_STEPS = 100;
 
 /**
  * What an editor holds: undoable, and kept on this device a moment after every change. It follows `newest`,
- * where another tab or a colleague has gone on with it; `saveLocal` ends once that shows the change.
+ * where another tab, another window or a colleague has gone on with it.
  */
 export function useStudioDraft<Content extends object>(
   id: string,
@@ -16,6 +18,7 @@ export function useStudioDraft<Content extends object>(
   newest: Content | undefined,
   saveLocal: (content: Content) => Promise<unknown>,
 ) {
+  const cache = useQueryClient();
   const [taken, setTaken] = useState({ value: opened, readAt: 0 });
   const latestSave = useRef(saveLocal);
   useLayoutEffect(() => {
@@ -29,16 +32,18 @@ export function useStudioDraft<Content extends object>(
   } = useAutosavedDraft<Content>(id, taken, () => ({
     delayMs: LOCAL_SAVE_MS,
     write: (content) => latestSave.current(content),
+    refresh: () => refreshReads(cache, [queryKeys.programStudio.drafts()]),
     fingerprint: fingerprintOf,
   }));
   const [history, setHistory] = useState<readonly Content[]>([]);
   const typedIn = useRef<Element>(null);
 
-  const canTake = useCanReplaceEditor(!isDirty && !isSameContent(value, newest ?? value));
+  const canTake = !isDirty && !isSameContent(value, newest ?? value);
   useEffect(() => {
     if (!canTake || !newest) return;
     setTaken({ value: newest, readAt: Date.now() });
     setHistory([]);
+    typedIn.current = null;
   }, [canTake, newest]);
 
   function change(next: Content): void {

@@ -1,7 +1,6 @@
 import type { StudioLocalIdentity, StudioScope } from '@shared/programs/studio-protocol';
 import { useEffect, useMemo, useState } from 'react';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
-import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
@@ -24,7 +23,10 @@ export function useStudioIdentity(scope: StudioScope): StudioLocalIdentity {
 export function useStudioRefresh(): void {
   const cache = useQueryClient();
   useEffect(
-    () => ipc.programStudio.onChanged(() => void refreshReads(cache, [keys.all()])),
+    () =>
+      ipc.programStudio.onChanged(
+        (only) => void refreshReads(cache, [only ? keys.drafts() : keys.all()]),
+      ),
     [cache],
   );
 }
@@ -37,7 +39,7 @@ export function useStudioShelf(scope: StudioScope) {
     POLLED,
   );
   const drafts = useIpcQuery(
-    keys.library(actorId, companyId, 'drafts'),
+    keys.drafts(actorId, companyId),
     () => ipc.programStudio.drafts(scope),
     { ...IN_PLACE, gcTime: 0 },
   );
@@ -105,14 +107,9 @@ export function useStudioLocalInstance(
   revision: number,
 ) {
   const { actorId, companyId } = useStudioIdentity(scope);
-  async function read() {
-    // The editor of the former revision may still be writing its draft.
-    await flushPendingEditorWrite(id);
-    return ipc.programStudio.localInstanceDraft(scope, contractId, id);
-  }
   return useIpcQuery(
     keys.localInstance(actorId, companyId, scope, contractId, id, revision),
-    read,
+    () => ipc.programStudio.localInstanceDraft(scope, contractId, id),
     { ...IN_PLACE, gcTime: 0 },
   );
 }

@@ -35,10 +35,15 @@ export function useTemplateEditor(
     const is_unsaved = !isSameContent(content, base.source);
     const { revision } = base;
     unwrap(await studio.saveLocal(scope, { source: content, revision, is_unsaved }, identity));
-    await drafts.refetch({ throwOnError: true });
   }
   const draft = useStudioDraft(id, opened.source, newest?.source, saveLocal);
   const source = draft.value;
+  const [shown, setShown] = useState(source);
+  if (shown !== source) {
+    setShown(source);
+    // What another tab has typed was begun on a version of its own.
+    if (newest?.source === source) setBase(newest.base);
+  }
 
   const ownRevision = drafts.data?.find((each) => each.source.id === id)?.revision ?? 0;
   const relation = relationToServer(source, base, record, ownRevision);

@@ -50,11 +50,13 @@ export const programs = {
 };
 
 export const programStudio = {
-  library: (actorId: Id, companyId: Id, list: 'templates' | 'drafts' | 'pending') =>
+  library: (actorId: Id, companyId: Id, list: 'templates' | 'pending') =>
     key('programStudio', 'library', actorId, companyId, list),
   decisions: (actorId: Id, companyId: Id, instanceId: Id) =>
     key('programStudio', 'decisions', actorId, companyId, instanceId),
   all: () => key('programStudio'),
+  /** Without an owner it reaches all that only this device has, assigned programs' drafts as well. */
+  drafts: (...owner: [actorId: Id, companyId: Id] | []) => key('programStudio', 'local', ...owner),
   targets: (actorId: Id, companyId: Id, clientId: Id) =>
     key('programStudio', 'targets', actorId, companyId, clientId),
   instances: (actorId: Id, companyId: Id, scope: string, contractId: Id) =>
@@ -66,17 +68,7 @@ export const programStudio = {
     contractId: Id,
     instanceId: Id,
     revision: number,
-  ) =>
-    key(
-      'programStudio',
-      'localInstance',
-      actorId,
-      companyId,
-      scope,
-      contractId,
-      instanceId,
-      revision,
-    ),
+  ) => key(...programStudio.drafts(), actorId, companyId, scope, contractId, instanceId, revision),
 };
 
 export const nutrition = {

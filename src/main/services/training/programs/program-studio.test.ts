@@ -64,6 +64,23 @@ async function assigned(scope: StudioScope, contractId: string | null) {
   return (await app.data('programStudioAssign', scope, contractId, input)).instance;
 }
 
+it('goes on from a save that was sent late with what was typed since', async () => {
+  const at = ['company', app.contract.id] as const;
+  const { id: instance_id, source } = await assigned(...at);
+  const version = (max: number) => ({ instance_id, source, reference_values: { max } });
+  const type = (max: number) =>
+    app.data('programStudioSaveLocalInstance', ...at, { ...version(max), revision: 1 }, editor());
+  const draft = () => app.data('programStudioLocalInstanceDraft', ...at, instance_id);
+  await type(160);
+  const save = op({ ...version(160), expected_revision: 1 });
+  const path = 'PUT /api/v2/staff/clients/:contractId/program-instances/:id';
+  app.server.faults.next(path, { before: 'cut' });
+  await app.call('programStudioUpdateInstance', ...at, save);
+  await type(170);
+  await app.data('programStudioRetry', 'company', save.operation_id);
+  expect(await draft()).toMatchObject({ revision: 2, draft: { reference_values: { max: 170 } } });
+});
+
 it("takes a program from the library to the client's plan, and on by a decision", async () => {
   const at = ['company', app.contract.id] as const;
   const { id: instance_id, source } = await assigned(...at);

@@ -169,7 +169,7 @@ class StudioCommands {
     if (!isSignedInAs(identity)) throw contextChanged();
     sdkStorage.atomicWrite(() => {
       queuedCommands.remove(id);
-      followServer(identity, response);
+      followServer(identity, response, method === 'PUT');
     });
     return response;
   }

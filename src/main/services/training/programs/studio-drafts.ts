@@ -11,6 +11,7 @@ import {
   studioTemplateSchema,
 } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
+import { broadcast } from '../../broadcast';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { STUDIO_DRAFTS, STUDIO_INSTANCE_DRAFTS } from '../../persistence/store/queue-tables';
 import { LocalTable } from '../../sdk/local-table';
@@ -75,6 +76,7 @@ export function saveLocal(
     revision: Math.max(revision, known?.revision ?? 0),
     updated_at: now(),
   });
+  broadcast('onProgramStudioChanged', 'drafts');
 }
 
 /** The server has moved on: the local text lives on as `backup`, a new template. */
@@ -106,17 +108,20 @@ export function saveLocalInstance(
   contractId: string | null,
   { instance_id, revision, is_unsaved = true, ...draft }: StudioInput<'saveLocalInstance'>,
   editor: StudioLocalIdentity,
-): StudioLocalInstanceDraft {
+): void {
   instancesPath(scope, contractId);
   assertBounded(draft);
   const id = keyOf(editorIdentity(scope, editor), idPath(instance_id));
   const stored = { id, contract_id: contractId, revision, draft, is_unsaved, updated_at: now() };
   instanceDrafts.put(stored);
-  return stored;
+  broadcast('onProgramStudioChanged', 'drafts');
 }
 
-/** A template's draft follows the server forward; an instance's ends once the server has it all. */
-export function followServer(identity: StudioIdentity, response: unknown): void {
+/**
+ * A template's draft follows the server forward; an instance's ends once the server has it all, and what
+ * was typed since a save goes on from that.
+ */
+export function followServer(identity: StudioIdentity, response: unknown, isSave: boolean): void {
   const { data: template } = studioTemplateSchema.safeParse(asRecord(response).template);
   const draft = template && templateDrafts.get(keyOf(identity, template.id));
   if (template && draft && template.revision >= draft.revision) {
@@ -135,6 +140,7 @@ export function followServer(identity: StudioIdentity, response: unknown): void 
   if (!instance || !local) return;
   const saved = { source: instance.source, reference_values: instance.reference_values };
   if (isSameContent(saved, local.draft)) instanceDrafts.remove(local.id);
+  else if (isSave) instanceDrafts.put({ ...local, revision: instance.revision });
 }
 
 /** The programs that only this machine has in their latest form. */
