@@ -59,17 +59,19 @@ export function formatShortcut(text: string, mac = isMac()): string {
   return named.map((part) => part.charAt(0).toUpperCase() + part.slice(1)).join('+');
 }
 
+/** In lower case. Greek has no K: there the key's place counts. */
+export const typedKey = ({ key, code }: Pick<KeyPress, 'key' | 'code'>): string =>
+  (key > '~' && code.startsWith('Key') ? code.slice(3) : key).toLowerCase();
+
 export function matchesShortcut(press: KeyPress, wanted: ParsedShortcut): boolean {
   // Command+Tab never reaches a page, so there the real Control key has to serve.
   const usesCommand = isMac() && wanted.ctrl && !(wanted.key === 'tab' && press.ctrlKey);
-  // Greek has no K: there the key's place counts.
-  const typed = press.key > '~' && press.code.startsWith('Key') ? press.code.slice(3) : press.key;
   return (
     press.ctrlKey === (wanted.ctrl && !usesCommand) &&
     press.metaKey === (wanted.meta || usesCommand) &&
     press.altKey === wanted.alt &&
     press.shiftKey === wanted.shift &&
-    typed.toLowerCase() === (KEY_ALIASES[wanted.key] ?? wanted.key)
+    typedKey(press) === (KEY_ALIASES[wanted.key] ?? wanted.key)
   );
 }
 

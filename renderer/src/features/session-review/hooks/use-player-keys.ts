@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { typedKey } from '@/lib/input/shortcut';
 import { useViewActive } from '@/lib/query/view-activity';
 import type { ReviewPlayer } from './use-review-player';
 
@@ -30,7 +31,7 @@ export function usePlayerKeys(
     function listen(event: KeyboardEvent): void {
       const { target, ctrlKey, metaKey, altKey, shiftKey } = event;
       const isInField = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
-      const key = event.key.toLowerCase();
+      const key = typedKey(event);
       const action = latest.current.actions[key];
       if (!action || isInField || ctrlKey || metaKey || altKey) return;
       event.preventDefault();
