@@ -31,6 +31,9 @@ export function canonicalActivityType(value: unknown): string | null {
   return lookupActivityTypeByHealthEnum(stored)?.key ?? (stored || null);
 }
 
+/** On a treadmill, a runner runs as before: "running" and "running_treadmill" are one movement. */
+export const movementOf = (value: unknown) => canonicalActivityType(value)?.split('_')[0];
+
 /** The catalogue's entry for a stored type in any of its spellings. */
 export const resolveActivityType = (value: unknown): ActivityTypeDef | undefined =>
   lookupActivityType(canonicalActivityType(value));

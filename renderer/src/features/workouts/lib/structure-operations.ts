@@ -1,5 +1,6 @@
 import { arrayMove } from '@dnd-kit/sortable';
 import type { UnknownRecord } from '@shared/core/guards';
+import { movementOf } from '@shared/training/activity-catalogue';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { withoutLoads } from '@shared/training/set-metrics';
 import {
@@ -74,8 +75,7 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
   const exchange: typeof setEntry = (dayId, entryId, fields) =>
     editEntry(dayId, entryId, (entry) => {
       const [former, next] = [entry.activity_type, fields.activity_type];
-      // On a treadmill, a runner runs as before: "running" and "running_treadmill" are one movement.
-      const isAlike = next && next.split('_')[0] === former?.split('_')[0];
+      const isAlike = next && movementOf(next) === movementOf(former);
       const { id, prescription } = isAlike
         ? entry
         : { id: crypto.randomUUID(), prescription: withoutLoads(entry.prescription) };

@@ -121,6 +121,11 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
   });
   expect(exchanged).not.toHaveProperty('values.prescription.sets.0.weight_kg');
 
+  const indoors = { activity_type: 'running_treadmill' };
+  await ai.apply('workout_entry', indoors, await ref('workout_exercises', activity));
+  // The same row, by whose id single days have targets of their own.
+  expect(onServer('workout_exercises', activity)).toMatchObject(indoors);
+
   const plan_ref = await ref('workout_plans', plan);
   const [added] = await ai.apply('workout_session', { plan_ref, name: 'Tag B' });
   expect(added?.values.day_index).toBe(1);

@@ -1,7 +1,11 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { canonicalActivityType, resolveActivityType } from '@shared/training/activity-catalogue';
+import {
+  canonicalActivityType,
+  movementOf,
+  resolveActivityType,
+} from '@shared/training/activity-catalogue';
 import { withActivityChoice } from '@shared/training/activity-entry';
 import { isKilogramDenominated } from '@shared/training/load-units';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
@@ -84,12 +88,9 @@ function assertWorkoutName(
   );
 }
 
-export const isOtherMovement = (values: UnknownRecord, old?: UnknownRecord) =>
-  ['exercise_id', 'activity_type'].some(
-    (column) =>
-      column in values &&
-      canonicalActivityType(values[column]) !== canonicalActivityType(old?.[column]),
-  );
+export const isOtherMovement = (values: UnknownRecord, old: UnknownRecord = {}) =>
+  ('exercise_id' in values && textOrNull(values.exercise_id) !== textOrNull(old.exercise_id)) ||
+  ('activity_type' in values && movementOf(values.activity_type) !== movementOf(old.activity_type));
 
 /** An entry carries no name of its own, so every screen shows the library's. */
 export function canonicalWorkoutValues(given: UnknownRecord, old?: UnknownRecord): UnknownRecord {
