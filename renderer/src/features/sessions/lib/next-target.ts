@@ -72,11 +72,9 @@ export function applyTargetDraft(
 
   const former = weightOf(shown);
   const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);
-  const takesWeight = (set: SetPrescription) => {
-    const own = weightOf(set);
-    if (!set.isWarmup && own === former) return true;
-    return weightKg !== null && own !== null && weightKg < own && own <= (former ?? 0);
-  };
+  const takesWeight = (set: SetPrescription, own = weightOf(set)) =>
+    (!set.isWarmup && own === former) ||
+    (weightKg !== null && own !== null && weightKg < own && own <= (former ?? 0));
   return {
     ...prescription,
     sets: prescription.sets.map((set) => ({

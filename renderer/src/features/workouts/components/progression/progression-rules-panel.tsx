@@ -30,10 +30,9 @@ export function ProgressionRulesPanel({
   planId,
   workoutExerciseId,
   sets,
-  loadUnit,
-  exerciseId,
-  exerciseName,
+  ...entry
 }: ProgressionRulesPanelProps) {
+  const { exerciseId, exerciseName, loadUnit } = entry;
   const { t } = useTranslation();
   const rules = useProgressionRules(planId);
   const decisions = useProgressionHistory(workoutExerciseId);
@@ -53,10 +52,8 @@ export function ProgressionRulesPanel({
     <>
       {error && <ErrorState variant="compact" error={error} onRetry={refetch} />}
       <RuleList
+        {...entry}
         rules={rules.rules}
-        exerciseId={exerciseId}
-        exerciseName={exerciseName}
-        loadUnit={loadUnit}
         help={t('workouts.progressionRules.planHelp')}
         onAdd={(name, type, config, id, label) =>
           creation.mutateAsync(buildRulePayload(name, type, config, id, label, planId))

@@ -11,8 +11,8 @@ import { RuleRow } from './rule-row';
 
 interface RuleListProps {
   rules: readonly ProgressionRuleView[];
-  exerciseId: string | undefined;
-  exerciseName: string | undefined;
+  exerciseId?: string | undefined;
+  exerciseName?: string | undefined;
   loadUnit?: string | null | undefined;
   help: string;
   onAdd: (...rule: Parameters<StructureOperations['addProgressionRule']>) => unknown;
@@ -47,8 +47,7 @@ export function RuleList({
         <CreateRuleEditor
           loadUnit={loadUnit}
           onSave={({ name, type, config, isForExercise }) => {
-            const exercise = isForExercise ? { exerciseId, exerciseName } : {};
-            const { exerciseId: id = null, exerciseName: label = null } = exercise;
+            const [id = null, label = null] = isForExercise ? [exerciseId, exerciseName] : [];
             return onAdd(name, type, parseProgressionConfig(config), id, label);
           }}
           onClose={() => setCreating(false)}
