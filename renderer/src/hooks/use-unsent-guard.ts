@@ -17,7 +17,7 @@ interface Unsent {
 
 /** Stands in for saving where closing has to ask. */
 export const refuseToClose = (reason?: string): Promise<never> =>
-  Promise.reject(new Error(reason ?? i18n.t('common.unsavedEditorBlocked')));
+  Promise.reject(new Error(reason ?? i18n.t('errors.unsavedEditors')));
 
 /**
  * Closing must neither lose what was written nor send it on the user's behalf, so it asks. A dialog

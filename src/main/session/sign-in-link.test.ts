@@ -19,14 +19,15 @@ const signedInUser = async () => {
   return JSON.parse(JSON.stringify(answer)).data.userId;
 };
 
-/** The operating system opens an emailed link that just arrived. */
+/** The operating system opens an emailed link that just arrived, and was clicked twice. */
 async function openLink(role: string, code?: string): Promise<void> {
   const { server, desktop } = app;
   const { email } = server.account(role);
   if (!code) server.codes.send(email);
   const query = new URLSearchParams({ email, code: code ?? server.codes.sentTo(email) ?? '' });
   const before = server.journal.of(VERIFY).length;
-  desktop.app.openAddress(`quorvandel://auth/callback?${query}`);
+  for (let click = 0; click < 2; click += 1)
+    desktop.app.openAddress(`quorvandel://auth/callback?${query}`);
   await server.journal.ended(VERIFY, before + 1);
 }
 
@@ -49,6 +50,7 @@ describe('an emailed link', () => {
   it('signs in from the sign-in window', async () => {
     await openLink('trainer');
     await app.shown('window');
+    expect(app.server.journal.of(VERIFY)).toHaveLength(1);
     expect(await signedInUser()).toBe(app.server.account('trainer').userId);
     await vi.waitFor(() => expect(app.windowsOf('sign-in')).toEqual([]));
   });

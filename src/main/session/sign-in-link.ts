@@ -43,8 +43,13 @@ const guard = createAccountSwitchGuard(
   (decision) => logger.info('[Auth] Magic-link account check:', decision),
 );
 
+/** Where no window shows at first, people open a link again; its code is accepted only once. */
+const underWay = new Set<string>();
+
 /** Signs in by an emailed link, which the operating system hands over. */
 export async function handleAuthCallback(callbackUrl: string): Promise<void> {
+  if (underWay.has(callbackUrl)) return;
+  underWay.add(callbackUrl);
   logger.info('[Auth] handleAuthCallback:', loggedAddress(callbackUrl));
   try {
     const query = URL.canParse(callbackUrl) ? new URL(callbackUrl).searchParams : null;
@@ -73,5 +78,7 @@ export async function handleAuthCallback(callbackUrl: string): Promise<void> {
     else sendMagicLinkError(started);
   } catch (error) {
     logger.error('[Auth] handleAuthCallback error:', error);
+  } finally {
+    underWay.delete(callbackUrl);
   }
 }

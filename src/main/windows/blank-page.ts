@@ -11,12 +11,8 @@ export function reloadBlankPage(page: DesktopPage): void {
   let check: NodeJS.Timeout | undefined;
 
   const look = async () => {
-    const isBlank = page.destroyed
-      ? false
-      : await page.evaluate(LOADER_IS_THERE).catch(() => false);
-    if (isBlank !== true) return;
-    totalRetries += 1;
-    if (totalRetries >= MAX_RETRIES) return;
+    const isBlank = !page.destroyed && (await page.evaluate(LOADER_IS_THERE).catch(() => false));
+    if (!isBlank || ++totalRetries >= MAX_RETRIES) return;
     logger.warn(`[Dev] Blank page detected (attempt ${totalRetries}/${MAX_RETRIES}) — reloading`);
     await page.reload().catch(() => undefined);
   };

@@ -6,17 +6,14 @@ export class LoginErrorDelivery {
   private pending: MagicLinkErrorPayload | null = null;
   private send: ((payload: MagicLinkErrorPayload) => void) | null = null;
 
-  attach(windowId: number): void {
+  attach(windowId: number | null): void {
     this.windowId = windowId;
     this.pending = null;
     this.send = null;
   }
 
   detach(windowId: number): void {
-    if (windowId !== this.windowId) return;
-    this.windowId = null;
-    this.pending = null;
-    this.send = null;
+    if (windowId === this.windowId) this.attach(null);
   }
 
   ready(windowId: number, send: (payload: MagicLinkErrorPayload) => void): void {
@@ -32,9 +29,8 @@ export class LoginErrorDelivery {
 
   private deliver(): void {
     if (!this.pending || !this.send) return;
-    const payload = this.pending;
+    this.send(this.pending);
     this.pending = null;
-    this.send(payload);
   }
 }
 
