@@ -11,6 +11,8 @@ const server = await startDemoServer({
   snapshotPath: process.argv[2],
 });
 const owner = server.account('owner');
+// Otherwise the first request for a client's sensors would wait until a million rows are sorted.
+server.database.findOfUser('metric_entries', owner.userId, () => true);
 
 const find: Records['find'] = (table, fits) => {
   const [row] = server.database.find(table, fits);

@@ -20,7 +20,7 @@ it.each([
     on: () => () => {},
   } as unknown as DevToolsSession;
   const page = new ChromiumPage(1);
-  await page.attach({ session, targetId: 'page' }, null, '');
+  await page.attach({ session, targetId: 'page' }, null);
   const hang = vi.fn();
   page.on('unresponsive', hang);
   await vi.advanceTimersByTimeAsync(crash);

@@ -95,11 +95,7 @@ export class ChromiumPage implements DesktopPage {
   }
 
   /** Takes over a page that waits before its first script. Foreign pages have no `own`. */
-  async attach(
-    { session, targetId }: PageTarget,
-    own: OwnPage | null,
-    firstPage: string,
-  ): Promise<void> {
+  async attach({ session, targetId }: PageTarget, own: OwnPage | null): Promise<void> {
     this.#session = session;
     this.#followDocument(session, targetId, own !== null);
     relayConsole(session, (line) =>
@@ -128,7 +124,6 @@ export class ChromiumPage implements DesktopPage {
       }),
       controlNetwork(session, targetId, {
         localResponses: own?.localResponses ?? null,
-        firstPage,
         mayNavigate: (request) => this.#mayNavigate(request),
         onDocumentStatus: (status) => {
           this.#status = status;

@@ -13,8 +13,6 @@ type LocalRequest = Parameters<LocalResponses['respondTo']>[0];
 export interface NetworkRules {
   /** Null for pages that are not ours: they reach none of the application's addresses. */
   readonly localResponses: LocalResponses | null;
-  /** The page that the window opens with. */
-  readonly firstPage: string;
   readonly mayNavigate: (request: NavigationRequest) => boolean;
   readonly onDocumentStatus: (status: number) => void;
 }
@@ -28,9 +26,9 @@ const anyDocument = { urlPattern: '*', resourceType: 'Document' } as const;
 export async function controlNetwork(
   session: DevToolsSession,
   mainFrame: string,
-  { localResponses, firstPage, mayNavigate, onDocumentStatus }: NetworkRules,
+  { localResponses, mayNavigate, onDocumentStatus }: NetworkRules,
 ): Promise<void> {
-  const ready = new Map<string, ReturnType<typeof encodedResponse>>();
+  const ahead = new Map<string, ReturnType<typeof encodedResponse>>();
   const own = localResponses ? [`${APP_ORIGIN}/*`, ...MEDIA_REQUESTS] : [];
   session.on('Fetch.requestPaused', async (paused) => {
     const { requestId } = paused;
@@ -45,13 +43,19 @@ export async function controlNetwork(
       const { url } = paused.request;
       const response =
         localResponses &&
-        (await (ready.get(url) ?? encodedResponse(localResponses, paused.request)));
-      ready.delete(url);
+        (await (ahead.get(url) ?? encodedResponse(localResponses, paused.request)));
+      ahead.delete(url);
       if (!response) return session.attempt('Fetch.continueRequest', { requestId });
-      const { status: responseCode, headers, body } = response;
+      const { status: responseCode, headers, body, encoded } = response;
       if (mainDocument) onDocumentStatus(responseCode);
       const responseHeaders = Object.entries(headers).map(([name, value]) => ({ name, value }));
-      session.fulfil({ requestId, responseCode, responseHeaders }, body);
+      session.fulfil({ requestId, responseCode, responseHeaders }, encoded);
+      if (!mainDocument) return;
+      // Encoded while the browser still reads the page: afterwards the page would wait for it.
+      for (const [file] of String(body).matchAll(/\.\/assets\/[^"]+/g)) {
+        const request = { url: new URL(file, url).href, headers: {} };
+        ahead.set(request.url, encodedResponse(localResponses, request));
+      }
     }
   });
   if (localResponses) {
@@ -60,11 +64,6 @@ export async function controlNetwork(
       delete window.webkitRTCPeerConnection;
       (${fetchMediaFromTwin})(...${JSON.stringify(MEDIA_PREFIXES)})`;
     session.attempt('Page.addScriptToEvaluateOnNewDocument', { source });
-    // Encoded while the browser is still opening the window: afterwards the page would wait for it.
-    void filesOf(localResponses, firstPage).then((files) => {
-      for (const url of files)
-        ready.set(url, encodedResponse(localResponses, { url, headers: {} }));
-    });
   }
   await session.send('Fetch.enable', {
     patterns: [
@@ -80,23 +79,16 @@ function navigationOf({ request, redirectedRequestId }: Paused): NavigationReque
   return { url, kind: redirectedRequestId ? 'redirect' : 'navigation' };
 }
 
-/** What the page names in its text. */
-async function filesOf(localResponses: LocalResponses, page: string): Promise<string[]> {
-  const response = await localResponses.respondTo({ url: page, headers: {} });
-  const files = String(response?.body).matchAll(/\.\/assets\/[^"]+/g);
-  return [...files].map(([file]) => new URL(file, page).href);
-}
-
-/** With its body in Base64. */
+/** `encoded` is the body in Base64. */
 async function encodedResponse(localResponses: LocalResponses, { url, headers }: LocalRequest) {
   try {
     const response = await localResponses.respondTo({ url, headers });
     if (!response) return null;
     const body = await wholeBody(response.body);
-    return { ...response, body: Buffer.from(body.toString('base64'), 'latin1') };
+    return { ...response, body, encoded: Buffer.from(body.toString('base64'), 'latin1') };
   } catch (error) {
     logger.warn('[Desktop] A local address could not be answered:', error);
-    return { status: 500, headers: {}, body: Buffer.alloc(0) };
+    return { status: 500, headers: {}, body: null, encoded: Buffer.alloc(0) };
   }
 }
 

@@ -99,7 +99,7 @@ export class ChromiumWindow implements DesktopWindow {
     this.#opened = { targetId, windowId };
     const { x: left, y: top, width, height } = initialBounds(options, host.displays());
     await Promise.all([
-      this.page.attach(target, options.bridge ? host.ownPage(this) : null, address),
+      this.page.attach(target, options.bridge ? host.ownPage(this) : null),
       this.#setBounds({ left, top, width, height }),
     ]).catch((error: unknown) => {
       // An empty window that waits for ever would be all that the user sees.
