@@ -104,7 +104,7 @@ export const ACTION_PAYLOADS = {
     category: z.string().min(1).max(100).describe(GOAL_CATEGORY_VALUES.join(', ')),
     target_value: z.number(),
     start_value: z.number(),
-    unit: z.string().min(1).max(50),
+    unit: z.string().trim().min(1).max(50),
     deadline: isoDate,
     entry_date: isoDate,
     linked_metric_keys: z.array(metricKey).optional(),

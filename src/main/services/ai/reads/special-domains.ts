@@ -8,6 +8,7 @@ import { clientFrame } from '../../activity/client-frame';
 import { buildFeedPage } from '../../activity/feed/feed-page';
 import { sessionRecordsService } from '../../activity/session-records-service';
 import { getStaffInsightsSummary } from '../../analytics/server/insights-client';
+import { directConversationsWith } from '../../conversations/conversation-list';
 import { getMessages } from '../../conversations/message-page';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint, fetchList, fetchRecord, recordsOf } from '../../sdk/call-endpoint';
@@ -61,16 +62,8 @@ async function intake({ context }: AiReadSession): Promise<AiDataset> {
 
 /** Direct conversations only: a group holds what other clients wrote. */
 function messages({ context }: AiReadSession): AiDataset {
-  const memberships = mirrorReader.rows('chat_conversation_participants', {
-    where: { user_id: context.clientId },
-  });
-  const ids = memberships.flatMap(({ conversation_id }) => conversation_id ?? []);
-  const threads = mirrorReader
-    .rows('chat_conversations', { where: { id: { in: ids } } })
-    .filter(
-      (row) =>
-        !row.is_group && isInScope({ table: 'chat_conversations', row: { ...row } }, context),
-    )
+  const threads = directConversationsWith(context.identity.actorId, context.clientId)
+    .filter((row) => isInScope({ table: 'chat_conversations', row: { ...row } }, context))
     // Without the time of the last message, which would outdate every proposed reply.
     .map(({ id, title }) => ({
       row: { id, title },

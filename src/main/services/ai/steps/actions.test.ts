@@ -365,11 +365,21 @@ it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([
   expect(onServer(table, created?.id)).toMatchObject(kept);
 });
 
+it('sets no task due before it begins', async () => {
+  const dates = { start_date: '2031-03-10', due_date: '2031-03-20' };
+  const task = await app.given('tasks', { client_id: app.contract.clientId, ...dates });
+  const change = { title: 'Plan', due_date: '2031-03-01' };
+  const target = await ai.ref('tasks', 'tasks', task.id);
+  await expect(ai.propose('task', change, target)).rejects.toThrow('vor dem Beginn');
+});
+
 it('assigns a survey, and a course once, also after it was withdrawn', async () => {
   await app.given('surveys', { name: 'Check-in', configuration: { pages: [] } });
   const survey_ref = await ai.search('surveys', { kind: 'template', template_kind: 'survey' });
   const [survey] = await ai.apply('survey_assignment', { survey_ref });
   expect(onServer('surveys', survey?.id)).toMatchObject({ client_contract_id: app.contract.id });
+  const again = { survey_ref: await ai.ref('surveys', 'surveys', survey?.id) };
+  await expect(ai.propose('survey_assignment', again)).rejects.toThrow('Fragebogenvorlage');
 
   const course = await app.given('kb_courses', { title: 'Schlaf' });
   const payload = { course_ref: await ai.libraryRef('kb_courses', course.id) };
@@ -392,6 +402,9 @@ it('replaces a training day and resets it', async () => {
   await ai.apply('schedule_change', { ...day, action: 'note', note: 'Beine schonen' });
   expect(overrides()).toMatchObject([{ mode: 'skip', note: 'Beine schonen' }]);
   const item_ref = await ai.ref('workout_plans', 'workouts');
+  // The client would be let off the day's other workout, too.
+  const skip = ai.propose('schedule_change', { ...day, action: 'skip', item_ref });
+  await expect(skip).rejects.toThrow('dem ganzen Tag');
   await ai.apply('schedule_change', { ...day, action: 'replace', item_ref });
   const payload = { workout_id: expect.any(String) };
   expect(overrides()).toMatchObject([{ mode: 'replace', note: 'Beine schonen', payload }]);
@@ -430,15 +443,17 @@ it('takes a day template from the plan that the client follows on that day', asy
   ]);
 });
 
-it('sends a message to the client, and sees no group', async () => {
-  for (const is_group of [true, false]) {
+it('sends a message to the client, and sees no group, nor what the trainer has left', async () => {
+  for (const [is_group, is_active] of [
+    [true, true],
+    [false, false],
+    [false, true],
+  ]) {
     const { id: conversation_id } = await app.given('chat_conversations', { is_group });
-    for (const user_id of [app.contract.clientId, app.server.account('trainer').userId])
-      await app.given('chat_conversation_participants', {
-        conversation_id,
-        user_id,
-        is_active: true,
-      });
+    const member = { conversation_id, is_active: true };
+    const trainer = { ...member, user_id: app.server.account('trainer').userId, is_active };
+    for (const each of [{ ...member, user_id: app.contract.clientId }, trainer])
+      await app.given('chat_conversation_participants', each);
   }
   expect(await ai.read('messages')).toHaveLength(1);
   const conversation_ref = await ai.ref('messages', 'chat_conversations');
@@ -518,7 +533,9 @@ it('carries habits over to the next phase', async () => {
   ];
   const back = { from_phase_ref: to_phase_ref, to_phase_ref: from_phase_ref, habit_refs: [] };
   // What is left behind would end at once, in the middle of its phase.
-  await expect(ai.propose('habit_rollover', back)).rejects.toThrow('die zu Ende ist');
+  await expect(ai.propose('habit_rollover', back)).rejects.toThrow('zu Ende');
+  const late = { items: [{ name: 'Neu', phase_ref: from_phase_ref }] };
+  await expect(ai.propose('habits', late)).rejects.toThrow('zu Ende');
   const habit_refs = [await ai.ref('habits', 'habits', habit.id)];
   const carried = { from_phase_ref, to_phase_ref, habit_refs };
   const [step] = await ai.apply('habit_rollover', carried);
@@ -535,8 +552,8 @@ it.each<[AiAction, UnknownRecord, string]>([
   ['phase_change', { name: 'A', start_date: '2030-02-01', end_date: '2030-01-01' }, 'Das Ende'],
   [
     'metric_entry',
-    { metric_key: 'made_up', value: 1, measured_at: '2024-05-01T08:00:00Z' },
-    'Messgröße',
+    { metric_key: 'neck_cm', value: 38, measured_at: '2024-05-01T08:00:00Z' },
+    'keine Messgröße des Unternehmens',
   ],
   [
     'metric_entry',

@@ -190,18 +190,25 @@ it('copies of a questionnaire what its dialog copies', async () => {
   await fc.assert(
     fc.asyncProperty(columns, async (stored) => {
       const row = {
-        ...{ id: 's', name: 'Check-in', client_contract_id: 'contract' },
-        ...{ created_at: '2026-01-01T09:00:00Z', configuration: { pages: [] }, ...stored },
+        ...{ id: 's', name: 'Check-in', created_at: '2026-01-01T09:00:00Z' },
+        ...{ configuration: { pages: [] }, ...stored },
       };
-      const survey = toSurveyDetail(row);
-      const copy = copyForClient(survey, { today, timezone });
-      const values = { ...newSurveyColumns({ ...copy, clientContractId: 'contract' }) };
-      const steps = await stepsBesideRows(
+      const onScreen = async () => {
+        const copy = copyForClient(toSurveyDetail(row), { today, timezone });
+        const values = { ...newSurveyColumns({ ...copy, clientContractId: 'contract' }) };
+        return shown([{ table: 'surveys', id: 'copy', values }]);
+      };
+      const steps = stepsBesideRows(
         { table: 'surveys', row },
         (name) => (name === 'surveys' ? [row] : (LIBRARY[name] ?? [])),
-        (survey_ref) => ({ action: 'survey_assignment', payload: { survey_ref } }),
+        (_, libraryRef) => ({
+          action: 'survey_assignment',
+          payload: { survey_ref: libraryRef('surveys', 's') },
+        }),
       );
-      expect(shown(steps)).toEqual(shown([{ table: 'surveys', id: 'copy', values }]));
+      // Neither assigns one whose rhythm has ended.
+      const refused = () => 'refused';
+      expect(await steps.then(shown, refused)).toEqual(await onScreen().catch(refused));
     }),
   );
 });

@@ -11,15 +11,9 @@ import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
-import {
-  allKeysFor,
-  canonicalMetricKey,
-  isBooleanMetric,
-  storedMetricKey,
-} from '@shared/metrics/keys';
+import { allKeysFor, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
 import { endedBefore } from '@shared/rrule/rule-days';
-import { renewedTerm } from '@shared/surveys/schedule';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
 import { phaseFields, validatePlanDates } from './plan-fields';
@@ -32,6 +26,7 @@ export function buildNote({ body, ...fields }: AiPayloads['note'], builder: Step
 
 export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {
   const { target, ctx } = builder;
+  validatePlanDates({ start_date: target?.row.start_date, end_date: payload.due_date });
   const defaults = !target && {
     client_id: ctx.clientId,
     company_id: ctx.identity.companyId,
@@ -43,15 +38,14 @@ export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {
   builder.add('tasks', { ...defaults, ...payload }, target);
 }
 
-/** A metric in the spelling of the company's own list, which the screens write too. */
+/** One of the company's own list, as on the screens, which show no other. */
 async function metricOf(metric_key: string, { reads }: StepBuilder) {
   const wanted = canonicalMetricKey(metric_key);
   const { rows } = await reads.table('progress_metrics');
   const listed = rows.find((row) => canonicalMetricKey(String(row.metric_key)) === wanted);
-  const known = metricDefinition(wanted);
-  const key = textOrNull(listed?.metric_key) ?? (known && storedMetricKey(known.key));
-  requireAi(key, 'invalid_input', `${metric_key} ist keine Messgröße.`);
-  return { id: listed?.id, key, unit: textOrNull(listed?.unit) ?? known?.unit };
+  requireAi(listed, 'invalid_input', `${metric_key} ist keine Messgröße des Unternehmens.`);
+  const { id, metric_key: key, unit } = listed;
+  return { id, key: String(key), unit: textOrNull(unit) ?? metricDefinition(wanted)?.unit };
 }
 
 export async function buildGoal(
@@ -112,32 +106,25 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
   const timezone = await builder.reads.timeZone();
   const { today } = await builder.clientDay();
   for (const { phase_ref, weekdays = [], scheduled_times = [], ...item } of items) {
-    const fields = {
-      ...item,
-      weekdays: arrayLiteral(weekdays) ?? undefined,
-      scheduled_times: arrayLiteral(scheduled_times) ?? undefined,
-    };
-    const rhythms = {
-      weekdays: fields.weekdays,
-      weekly_target: item.weekly_target_count,
-      rrule: item.rrule_string,
-    };
-    const named = Object.entries(rhythms).flatMap(([kind, detail]) => (detail ? kind : []));
+    const { start_date = today, weekly_target_count: weekly_target, rrule_string: rrule } = item;
+    const rhythms = Object.entries({ weekdays: weekdays[0], weekly_target, rrule });
+    const named = rhythms.flatMap(([kind, detail]) => (detail ? kind : []));
     requireAi(
       named.length < 2,
       'invalid_input',
       'Nenne nur eines: weekdays, weekly_target_count oder rrule_string.',
     );
-    const { start_date = today } = item;
     requireAi(start_date >= today, 'invalid_input', 'Eine neue Gewohnheit beginnt ab heute.');
     requireAi(
-      !endedBefore(item.rrule_string, start_date),
+      !endedBefore(rrule, start_date),
       'invalid_input',
       'Die Wiederholung dieser Gewohnheit endet vor ihrem Beginn.',
     );
     builder.add('habits', {
       ...builder.ofContract,
-      ...fields,
+      ...item,
+      weekdays: arrayLiteral(weekdays) ?? undefined,
+      scheduled_times: arrayLiteral(scheduled_times) ?? undefined,
       ...(await phaseFields({ ...item, phase_ref }, builder)),
       timezone,
       is_active: true,
@@ -205,24 +192,22 @@ export async function buildSurveyAssignment(
   { survey_ref, start_date }: AiPayloads['survey_assignment'],
   builder: StepBuilder,
 ) {
-  const source = await builder.rowOf('surveys', survey_ref, 'Wähle einen Fragebogen.');
+  // What the client has already would be asked for twice.
+  const source = await builder.rowOf('surveys', survey_ref, 'Wähle eine Fragebogenvorlage.');
   const { contractId, identity } = builder.ctx;
-  const { today, timeZone } = await builder.clientDay();
-  const begins = start_date ?? today;
-  const term = source.client_contract_id ? renewedTerm(source, timeZone, begins) : source;
-  const rule = textOrNull(term.rrule_string);
+  const { today } = await builder.clientDay();
   requireAi(
-    !endedBefore(rule, begins),
+    !endedBefore(textOrNull(source.rrule_string), start_date ?? today),
     'invalid_input',
     'Die Wiederholung dieses Fragebogens endet vor seinem Beginn.',
   );
   builder.add('surveys', {
-    ...pick(source, 'name description survey_type configuration scheduled_times specific_dates'),
+    ...pick(source, 'name description survey_type configuration'),
+    ...pick(source, 'start_date rrule_string scheduled_times specific_dates'),
+    ...(start_date && { start_date }),
     company_id: identity.companyId,
     client_contract_id: contractId,
     is_active: true,
-    rrule_string: rule ?? undefined,
-    start_date: start_date ?? term.start_date ?? undefined,
   });
 }
 

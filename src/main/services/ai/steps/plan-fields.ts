@@ -15,6 +15,18 @@ export function validatePlanDates(plan: UnknownRecord): void {
   requireAi(!start || !end || start <= end, 'invalid_input', 'Das Ende liegt vor dem Beginn.');
 }
 
+/** As in the list to choose from: what is bound to a phase that is over has to leave it at once. */
+export async function openPhase(ref: string, builder: StepBuilder): Promise<UnknownRecord> {
+  const phase = await builder.ownRow('phases', ref, 'Wähle eine Kundenphase.');
+  const { today } = await builder.clientDay();
+  requireAi(
+    phase.id === builder.target?.row.phase_id || (dateOnly(phase.end_date) ?? today) >= today,
+    'invalid_input',
+    'Diese Phase ist zu Ende. Wähle eine laufende oder spätere.',
+  );
+  return phase;
+}
+
 /** From which a plan's rules count, also without a start date. */
 async function firstDayOf(plan: UnknownRecord, builder: StepBuilder): Promise<string> {
   const { today, timeZone } = await builder.clientDay();
@@ -25,8 +37,7 @@ export async function phaseFields(
   { start_date, end_date, phase_ref }: Omit<AiPayloads['plan_copy'], 'source_ref'>,
   builder: StepBuilder,
 ): Promise<UnknownRecord> {
-  const phase_id =
-    phase_ref && (await builder.ownRow('phases', phase_ref, 'Wähle eine Kundenphase.')).id;
+  const phase_id = phase_ref && (await openPhase(phase_ref, builder)).id;
   const values = withoutUndefined({ start_date, end_date, phase_id });
   const plan = { ...builder.target?.row, ...values };
   validatePlanDates({ ...plan, start_date: await firstDayOf(plan, builder) });

@@ -21,6 +21,7 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { key } from '../digests';
 import { rowsOf } from '../reads/read-session';
 import { requireDomain } from '../require-domain';
+import { openPhase } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 import { isTaken } from './supplement-plans';
 
@@ -88,6 +89,12 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     !(change.adjust || change.day_template_id) || (feature === 'nutrition' && action === 'replace'),
     'invalid_input',
     'Anpassung und Tagesvorlage gelten nur beim Ersetzen der Ernährung.',
+  );
+  const isOfDay = action === 'replace' || !change.item_ref;
+  requireAi(
+    isOfDay,
+    'invalid_input',
+    'Nur replace nimmt item_ref. Alles andere gilt dem ganzen Tag.',
   );
   requireAi(action !== 'note' || note, 'invalid_input', 'Die Notiz fehlt.');
   const [row] = (await builder.allRows('day_overrides'))
@@ -162,13 +169,12 @@ export async function buildHabitRollover(
   builder: StepBuilder,
 ) {
   const from = await builder.ownRow('phases', from_phase_ref, 'Wähle eine Kundenphase.');
-  const to = await builder.ownRow('phases', to_phase_ref, 'Wähle eine Kundenphase.');
+  const to = await openPhase(to_phase_ref, builder);
   const { today } = await builder.clientDay();
-  const hasEnded = ({ end_date }: UnknownRecord) => (dateOnly(end_date) ?? today) < today;
   requireAi(
-    hasEnded(from) && !hasEnded(to),
+    (dateOnly(from.end_date) ?? today) < today,
     'invalid_input',
-    'Gewohnheiten gehen aus einer Phase, die zu Ende ist, in eine laufende oder spätere über.',
+    'Gewohnheiten gehen erst über, wenn ihre Phase zu Ende ist.',
   );
   const refusal = 'Wähle Gewohnheiten der bisherigen Phase.';
   const habits: UnknownRecord[] = [];

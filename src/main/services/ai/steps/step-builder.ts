@@ -149,17 +149,17 @@ export class StepBuilder {
     return record;
   }
 
-  /** Resolves a reference that must be a row of `table`. */
-  async rowOf(table: string, ref: string | undefined, refusal: string): Promise<UnknownRecord> {
-    const record = ref === undefined ? undefined : await this.resolve(ref);
-    requireAi(record?.table === table, 'invalid_input', refusal);
+  /** Resolves a reference that must be a row of `table` in the library. */
+  async rowOf(table: string, ref: string | undefined, refusal: string, isOwn = false) {
+    const isMeant = ref !== undefined && this.isCatalog(ref) !== isOwn;
+    const record = isMeant && (await this.resolve(ref));
+    requireAi(record && record.table === table, 'invalid_input', refusal);
     return record.row;
   }
 
   /** Like `rowOf`, for the client's own rows: a template of the same table is refused. */
-  async ownRow(table: string, ref: string | undefined, refusal: string): Promise<UnknownRecord> {
-    requireAi(ref !== undefined && !this.isCatalog(ref), 'invalid_input', refusal);
-    return this.rowOf(table, ref, refusal);
+  ownRow(table: string, ref: string | undefined, refusal: string): Promise<UnknownRecord> {
+    return this.rowOf(table, ref, refusal, true);
   }
 
   /** A row to be changed must be the client's, and still as the assistant read it. */

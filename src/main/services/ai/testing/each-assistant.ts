@@ -3,7 +3,7 @@ import { AI_DOMAINS, type AiAction, type AiDomain } from '@shared/ai/vocabulary'
 import type { UnknownRecord } from '@shared/core/guards';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { isTableName } from '@shared/sdk/generated/tables';
-import { beforeEach, vi } from 'vitest';
+import { beforeAll, beforeEach, vi } from 'vitest';
 import { z } from 'zod';
 import { trainingApp } from '../../training/testing/training-app';
 import type { AiService } from '../ai-service';
@@ -19,6 +19,9 @@ export const pageSchema = z.object({
   coverage: z.object({ total_count: z.number(), next_cursor: z.string().optional() }),
 });
 const requested = z.object({ proposal_id: z.string(), revision: z.string() });
+
+/** Which the company measures. */
+const METRICS = ['body_weight', 'body_fat_pct', 'hip_cm', 'mood', 'nutrition_logged', 'steps'];
 
 const WITH_OWN_TOOL = /^(\w+_plan|workout_entry|progression_rule|plan_copy)$/;
 
@@ -45,6 +48,9 @@ export function eachAssistant() {
     contextId = String(opened.data.context_id);
   }
 
+  beforeAll(async () => {
+    for (const metric_key of METRICS) await app.given('progress_metrics', { metric_key });
+  });
   beforeEach(async () => {
     await startService();
     connectionId = service.createConnection('integrated').id;
