@@ -274,8 +274,8 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   /** For every row that came from the server; returns those that were written. */
-  storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
-    return this.#store.writes.storeServerRows(table, rows);
+  storeServerRows(...given: Parameters<OpenStore['writes']['storeServerRows']>): MirrorRow[] {
+    return this.#store.writes.storeServerRows(...given);
   }
 
   /** `isRepeatable`: it holds nothing that the server could not send again, so no disk is awaited. */

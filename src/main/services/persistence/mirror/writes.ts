@@ -128,9 +128,14 @@ export class MirrorWrites implements ChildStore {
 
   /**
    * Stores rows that came from the server, except where the local row is ahead: an edit that waits
-   * to be sent, or a state that the server has confirmed since. Returns what was written.
+   * to be sent, or a state that the server has confirmed since. Returns what was written. Of `merged`,
+   * which is stored already, only what came inside is left to be stored.
    */
-  storeServerRows(table: string, rows: readonly MirrorRow[]): MirrorRow[] {
+  storeServerRows(
+    table: string,
+    rows: readonly MirrorRow[],
+    merged: Iterable<MirrorRow> = [],
+  ): MirrorRow[] {
     const { applied } = partitionServerRows(
       rows.filter((row) => isStorable(table, row)).map((row) => withoutHiddenColumns(table, row)),
       getPendingChangeTimestamps(this.db, table),
@@ -139,7 +144,7 @@ export class MirrorWrites implements ChildStore {
     );
     const written = applied.filter((row) => !this.confirmed.newerThan(table, row));
     this.storeRows(table, written);
-    extractEmbeddedKbModules(this, table, written);
+    extractEmbeddedKbModules(this, table, [...written, ...merged]);
     if (table === 'workout_sessions') extractEmbeddedWorkoutChildren(this, written);
     if (table === 'supplement_plans') extractEmbeddedSupplementItems(this, written);
     return written;

@@ -104,6 +104,18 @@ it('brings the changes of others although an own one makes the server fail', asy
   expect(await test.repo('tasks').getById('theirs')).not.toBeNull();
 });
 
+it('brings what came inside a course, also when its name gives way here', async () => {
+  onServer('kb_courses', 'course', { title: 'Basics' });
+  await pull('kb_courses');
+  await test.time.pass(1000);
+  test.device.network.online = false;
+  await test.repo('kb_courses').update('course', { title: 'Start' });
+  onServer('kb_courses', 'course', { title: 'Technique', modules: [{ id: 'module' }] });
+  test.device.network.online = true;
+  await pull('kb_courses');
+  expect(await test.repo('kb_modules').getAll()).toMatchObject([{ id: 'module' }]);
+});
+
 it('applies nothing once its table was cancelled', async () => {
   onServer('tasks', 'a', { title: '1' });
   const pulled = test.repo('tasks').pullFromServer();

@@ -233,7 +233,7 @@ export class Puller {
     const free = rows.filter((row) => !this.isAheadHere(row, unconfirmedProgramOf));
     const merged = this.merging.meet(free, after);
     const wanted = free.filter((row) => !merged.has(row));
-    const written = wanted.length > 0 ? store.storeServerRows(table, wanted) : [];
+    const written = store.storeServerRows(table, wanted, merged);
     this.noteHeldBack(
       rows.filter((row) => !merged.has(row)),
       written,
