@@ -201,7 +201,8 @@ export class Pusher {
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
     for (const live of this.inSendingOrder(waiting)) {
       // It is switched off only once the server has what takes its place.
-      if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
+      const isOff = !isSwitchedOn(live) && nextRevision(live).data?.is_active === false;
+      if (isOff && switchedOff.includes(live.id)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.

@@ -438,6 +438,22 @@ describe('a nutrition plan that takes the place of another', () => {
         'first',
       ],
       [
+        'to which the trainer has gone back twice without an answer',
+        async () => {
+          await test.repo(PLANS).create({ ...assigned, id: 'next' });
+          await test.time.pass(5000);
+          const { network } = test.device;
+          network.weather = { ...FAIR, arrives: 0, lost: 1 };
+          await test.time.pass(60_000);
+          for (const id of ['third', 'fourth']) {
+            await test.repo(PLANS).create({ ...assigned, id });
+            await test.repo(PLANS).update('first', { is_active: true });
+          }
+          network.weather = FAIR;
+        },
+        'first',
+      ],
+      [
         'that came after one without an answer',
         async () => {
           const { network } = test.device;
