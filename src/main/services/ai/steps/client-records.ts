@@ -13,10 +13,9 @@ import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
-import { endedBefore } from '@shared/rrule/rule-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
-import { phaseFields, validatePlanDates } from './plan-fields';
+import { phaseFields, refuseEnded, validatePlanDates } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
@@ -115,11 +114,7 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
       'Nenne nur eines: weekdays, weekly_target_count oder rrule_string.',
     );
     requireAi(start_date >= today, 'invalid_input', 'Eine neue Gewohnheit beginnt ab heute.');
-    requireAi(
-      !endedBefore(rrule, start_date),
-      'invalid_input',
-      'Die Wiederholung dieser Gewohnheit endet vor ihrem Beginn.',
-    );
+    refuseEnded(rrule, start_date);
     builder.add('habits', {
       ...builder.ofContract,
       ...item,
@@ -196,11 +191,7 @@ export async function buildSurveyAssignment(
   const source = await builder.rowOf('surveys', survey_ref, 'Wähle eine Fragebogenvorlage.');
   const { contractId, identity } = builder.ctx;
   const { today } = await builder.clientDay();
-  requireAi(
-    !endedBefore(textOrNull(source.rrule_string), start_date ?? today),
-    'invalid_input',
-    'Die Wiederholung dieses Fragebogens endet vor seinem Beginn.',
-  );
+  refuseEnded(source.rrule_string, start_date ?? today);
   builder.add('surveys', {
     ...pick(source, 'name description survey_type configuration'),
     ...pick(source, 'start_date rrule_string scheduled_times specific_dates'),

@@ -3,7 +3,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, dateOnly, earlierDay, laterDay } from '@shared/days/civil-day';
-import { ruleDaysBetween } from '@shared/rrule/rule-days';
+import { endedBefore, ruleDaysBetween } from '@shared/rrule/rule-days';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { key } from '../digests';
@@ -14,6 +14,13 @@ export function validatePlanDates(plan: UnknownRecord): void {
   const [start, end] = [dateOnly(plan.start_date), dateOnly(plan.end_date)];
   requireAi(!start || !end || start <= end, 'invalid_input', 'Das Ende liegt vor dem Beginn.');
 }
+
+export const refuseEnded = (rule: unknown, start: string): void =>
+  requireAi(
+    !endedBefore(textOrNull(rule), start),
+    'invalid_input',
+    'Die Wiederholung endet vor ihrem Beginn.',
+  );
 
 /** As in the list to choose from: what is bound to a phase that is over has to leave it at once. */
 export async function openPhase(ref: string, builder: StepBuilder): Promise<UnknownRecord> {
