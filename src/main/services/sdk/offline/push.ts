@@ -201,8 +201,8 @@ export class Pusher {
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
     for (const live of this.inSendingOrder(waiting)) {
       // It is switched off only once the server has what takes its place.
-      const isOff = !isSwitchedOn(live) && nextRevision(live).data?.is_active === false;
-      if (isOff && switchedOff.includes(live.id)) continue;
+      if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
+      if (isSwitchedOn(live) && this.mayGiveWay(live)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
@@ -222,6 +222,12 @@ export class Pusher {
       if (batch.length === this.batchSize || isFaulting) break;
     }
     return batch;
+  }
+
+  /** The server would switch it off for one that was tried before and is still on its way. */
+  private mayGiveWay({ switchedOff = [] }: PendingChange): boolean {
+    const tried = switchedOff.flatMap((id) => this.core.outbox.get(id) ?? []);
+    return tried.some((other) => !isSwitchedOn(other) && nextRevision(other).data?.is_active);
   }
 
   /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */

@@ -138,6 +138,22 @@ describe('a refused edit', () => {
     expect(entry?.attempts).toBe(entry?.change.retryCount);
   });
 
+  it('is merged, and asks nobody, when a colleague was first just before days without a connection', async () => {
+    const id = await synced('tasks', { title: 'Call' });
+    test.server.heldBackMs = 15_000;
+    await test.time.pass(60_000);
+    const payload = { id, description: 'Theirs' };
+    test.server.push([{ id: 'x', table: 'tasks', operation: 'update', payload }], 'Ben');
+    await test.repo('tasks').update(id, { title: 'Mine' });
+    await test.time.pass(1000);
+    test.device.network.online = false;
+    await test.time.pass(2 * DAY);
+    test.device.network.online = true;
+    await test.time.pass(10 * 60_000);
+    expect(test.device.ledger).toEqual([]);
+    expect(test.server.rows('tasks').get(id)).toMatchObject({ title: 'Mine', ...payload });
+  });
+
   it('is still retried when the machine’s clock was a day slow and is put right', async () => {
     test.device.clockError = -DAY;
     const id = await synced('tasks');
@@ -449,6 +465,20 @@ describe('a nutrition plan that takes the place of another', () => {
             await test.repo(PLANS).create({ ...assigned, id });
             await test.repo(PLANS).update('first', { is_active: true });
           }
+          network.weather = FAIR;
+        },
+        'first',
+      ],
+      [
+        'to which the trainer has gone back before the deleted successor arrives',
+        async () => {
+          const { network } = test.device;
+          network.weather = { ...FAIR, arrives: 0, lost: 1 };
+          await test.repo(PLANS).create({ ...assigned, id: 'next' });
+          await test.time.pass(0);
+          await test.repo(PLANS).update('first', { is_active: true });
+          await test.time.pass(5000);
+          await test.repo(PLANS).delete('next');
           network.weather = FAIR;
         },
         'first',

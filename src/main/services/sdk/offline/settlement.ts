@@ -183,12 +183,12 @@ export class Settlement {
   /** The edit is merged with the version that it doesn't know yet, and then sent again. */
   private waitForVersion(live: BasedChange, verdict: Verdict, after: AfterCommit): void {
     const known = { ...live, sent: false };
-    if (rebased(known)) {
+    const stamp = verdict.server_updated_at;
+    // It may have been refused before days without a connection, which are no days of failing.
+    if (rebased(known) || isLater(stamp, this.core.pulledUpTo()))
       this.core.outbox.put(renewedKey(known));
-    } else {
-      this.tryLater(live, verdict, after);
-      this.reconciler.fetchVersion(verdict.server_updated_at, after);
-    }
+    else this.tryLater(live, verdict, after);
+    if (!rebased(known)) this.reconciler.fetchVersion(stamp, after);
   }
 
   /** The user has deleted the row, so there is nothing to decide: only what arrived must go. */
