@@ -93,9 +93,8 @@ it("keeps what is typed in an entry's dialog while a colleague saves the program
   owner.app.tellWindows('sync:program-studio:changed', undefined);
   await studio.getByText('Ten, faster').waitFor();
   await dialog().getByLabel('Sets').press('Enter');
-  await button(studio, 'Keep my version').waitFor();
   await studio.getByText(/^9 ×/).waitFor();
-  await button(studio, 'Open the saved version').click();
+  expect(await studio.getByLabel('Programme name').first().inputValue()).toBe('Ten, faster');
 });
 
 it('keeps both versions when another device saved first', async () => {

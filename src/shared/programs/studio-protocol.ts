@@ -81,7 +81,12 @@ export const STUDIO_INPUTS = {
     decision_id: id,
     verdict: z.enum(['accepted', 'dismissed']),
   }),
-  saveLocal: z.strictObject({ source, revision, is_unsaved }),
+  saveLocal: z.strictObject({
+    source,
+    revision,
+    server_source: source.nullable().optional(),
+    is_unsaved,
+  }),
   saveLocalInstance: z.strictObject({
     instance_id: id,
     revision,
@@ -108,10 +113,10 @@ export interface StudioLocalIdentity {
 
 export interface StudioLocalDraft {
   readonly source: StudioTemplateRecord['source'];
-  /** The server revision that it is based on. */
+  /** The server's version that the edit was begun on. A new program has revision 0. */
   readonly revision: number;
-  /** Both as of the last save from this machine. */
   readonly server_source: StudioTemplateRecord['source'] | null;
+  /** As of the last save from this machine. */
   readonly server_record: StudioTemplateRecord | null;
   /** Whether it holds edits that the server doesn't have. */
   readonly is_unsaved: boolean;

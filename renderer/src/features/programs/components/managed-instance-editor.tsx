@@ -1,9 +1,12 @@
-import type { StudioLocalInstanceDraft } from '@shared/programs/studio-protocol';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Badge, Button, ConfirmDialog } from '@/components/ui';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
-import { type OpenInstance, useInstanceEditor } from '../hooks/use-instance-editor';
+import {
+  type OpenInstance,
+  type StoredInstanceDraft,
+  useInstanceEditor,
+} from '../hooks/use-instance-editor';
 import { useStudioLocalInstance } from '../hooks/use-studio-reads';
 import { EditorBar } from './editor-bar';
 import { OpenDecisions } from './open-decisions';
@@ -23,27 +26,27 @@ export function ManagedInstanceLoader(open: OpenInstance) {
   const place = useWorkbenchPlace();
   return (
     <ReadView read={read}>
-      {(localDraft) => (
-        <ManagedInstanceEditor key={revision} {...open} place={place} localDraft={localDraft} />
-      )}
+      {() => <ManagedInstanceEditor key={revision} {...open} place={place} stored={read} />}
     </ReadView>
   );
 }
 
 function ManagedInstanceEditor({
-  localDraft,
+  stored,
   place,
   ...open
-}: OpenInstance & { localDraft: StudioLocalInstanceDraft | null; place: WorkbenchPlace }) {
+}: OpenInstance & { stored: StoredInstanceDraft; place: WorkbenchPlace }) {
   const { t } = useTranslation();
   const { scope, initial } = open;
-  const editor = useInstanceEditor(open, localDraft);
+  const editor = useInstanceEditor(open, stored);
   const { draft, isBusy, changes } = editor;
   const { source, reference_values } = draft.value;
   const options = { start_date: initial.start_date, reference_values };
   const preview = useStudioPreview(source, options);
   const { isValid, report } = useFieldValidity();
   const canWrite = isValid && !editor.isWaiting && source.name.trim() !== '';
+  // Saving alone replaces what somebody else has saved since, as the notice says.
+  const canGoOn = canWrite && !editor.isBehind;
   const isActive = initial.status === 'published';
   const isReleased = editor.isSaved && initial.published_revision === initial.revision;
 
@@ -66,7 +69,7 @@ function ManagedInstanceEditor({
           }
         >
           <Button
-            disabled={!canWrite || isReleased || preview.issues.length > 0}
+            disabled={!canGoOn || isReleased || preview.issues.length > 0}
             onClick={editor.askToPublish}
           >
             {t('programStudio.publishInstance')}
@@ -82,7 +85,7 @@ function ManagedInstanceEditor({
         <OpenDecisions
           open={open}
           references={source.references}
-          disabled={!canWrite}
+          disabled={!canGoOn}
           onReview={editor.review}
         />
         <div className="grid grid-cols-[repeat(auto-fill,220px)] items-start gap-4 empty:hidden">

@@ -54,17 +54,19 @@ it('stays in the chosen week of a program that is saved, and begins another in i
   expect(screen.getByRole('heading', week(1))).toBeVisible();
 });
 
-it('opens what was saved since an edit that was taken back', async () => {
-  const [before, since] = [100, 120].map((max) => ({
+/** A program that was saved elsewhere after an edit of it was begun here. */
+function openSavedSince(edit: { is_unsaved: boolean }): void {
+  const [draft, since] = [100, 120].map((max) => ({
     source: sampleSource('program'),
     reference_values: { max },
   }));
+  const proposal = { id: 'proposal', reference_key: 'max', from: 120, to: 125, status: 'open' };
   stubBridge({
     programStudioInstances: async () =>
       ok({ instances: [{ ...instance('Strength'), ...since, revision: 2 }] }),
     programStudioLocalInstanceDraft: async () =>
-      ok({ contract_id: null, revision: 1, draft: before, is_unsaved: false }),
-    programStudioDecisions: async () => ok([]),
+      ok({ contract_id: null, revision: 1, draft, ...edit }),
+    programStudioDecisions: async () => ok([proposal]),
     programStudioPending: async () => ok([]),
   });
   render(
@@ -75,5 +77,16 @@ it('opens what was saved since an edit that was taken back', async () => {
     />,
     withCache(),
   );
+}
+
+it('opens what was saved since an edit that was taken back', async () => {
+  openSavedSince({ is_unsaved: false });
   expect(await screen.findByLabelText('1RM (kg)')).toHaveValue(120);
+});
+
+it('replaces what was saved since an edit by nothing but saving: answering a proposal waits', async () => {
+  openSavedSince({ is_unsaved: true });
+  const answer = { name: i18n.t('programStudio.verdict.dismissed') };
+  expect(await screen.findByRole('button', answer)).toBeDisabled();
+  expect(screen.getByRole('button', { name: i18n.t('common.save') })).toBeEnabled();
 });

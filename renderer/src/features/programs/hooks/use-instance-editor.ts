@@ -2,7 +2,6 @@ import type {
   StudioChangePreview,
   StudioDecision,
   StudioInstanceRecord,
-  StudioLocalInstanceDraft,
   StudioScope,
 } from '@shared/programs/studio-protocol';
 import { useMemo, useState } from 'react';
@@ -16,7 +15,7 @@ import { useQueryClient } from '@/lib/query/view-query';
 import { isSameContent } from '../lib/studio-shelf';
 import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
-import { useStudioIdentity } from './use-studio-reads';
+import { useStudioIdentity, type useStudioLocalInstance } from './use-studio-reads';
 
 const studio = ipc.programStudio;
 
@@ -26,12 +25,17 @@ export interface OpenInstance {
   initial: StudioInstanceRecord;
 }
 
+export type StoredInstanceDraft = Pick<
+  ReturnType<typeof useStudioLocalInstance>,
+  'data' | 'dataUpdatedAt'
+>;
+
 export type InstanceEditor = ReturnType<typeof useInstanceEditor>;
 
 /** One revision of an assigned program: every write brings a new one, and with it a new editor. */
 export function useInstanceEditor(
   { scope, contractId, initial }: OpenInstance,
-  localDraft: StudioLocalInstanceDraft | null,
+  { data: localDraft, dataUpdatedAt }: StoredInstanceDraft,
 ) {
   const { id: instance_id, revision, source, reference_values } = initial;
   const [identity] = useState(useStudioIdentity(scope));
@@ -39,8 +43,9 @@ export function useInstanceEditor(
   const cache = useQueryClient();
   // One whose edits were all taken back would hide what has been saved since.
   const unsaved = localDraft?.is_unsaved ? localDraft : { revision, draft: saved };
-  const newest = localDraft ? unsaved.draft : undefined;
-  const draft = useStudioDraft(instance_id, unsaved.draft, newest, async (content) => {
+  // A draft ends when the server has it all, whose new revision is about to replace this one.
+  const newest = { value: unsaved.draft, readAt: localDraft ? dataUpdatedAt : 0 };
+  const draft = useStudioDraft(instance_id, newest, async (content) => {
     const is_unsaved = !isSameContent(content, saved);
     const edit = { instance_id, revision: unsaved.revision, ...content, is_unsaved };
     unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));

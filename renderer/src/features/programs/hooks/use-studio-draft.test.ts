@@ -85,8 +85,9 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
   });
   const at = ['company', 'contract'] as const;
   const { here, there } = openTwice(() => {
-    const { data = null } = useStudioLocalInstance(...at, initial.id, initial.revision);
-    return useInstanceEditor({ scope: at[0], contractId: at[1], initial }, data);
+    const read = useStudioLocalInstance(...at, initial.id, initial.revision);
+    const open = { scope: at[0], contractId: at[1], initial };
+    return useInstanceEditor(open, read);
   });
   const type = async (editor: typeof here, max: number) => {
     const reference_values = { ...editor.current.draft.value.reference_values, [max]: max };
@@ -144,11 +145,12 @@ it('keeps what is typed in two windows, and nothing of it replaces what a collea
       programStudioPending: async () => ok([]),
       programStudioSaveLocal: async (
         _: string,
-        { revision, is_unsaved = true, source }: StudioInput<'saveLocal'>,
+        { is_unsaved = true, source, ...begunOn }: StudioInput<'saveLocal'>,
       ) => {
-        const latest = Math.max(revision, draft?.revision ?? 0);
-        const server = { server_source: null, server_record: null, updated_at: '' };
-        draft = { ...server, ...draft, source, is_unsaved, revision: latest };
+        const isMoved = draft && draft.revision > begunOn.revision;
+        const { revision, server_source = null } = isMoved && draft ? draft : begunOn;
+        const server_record = draft?.server_record ?? null;
+        draft = { source, is_unsaved, revision, server_source, server_record, updated_at: '' };
         announce('drafts');
         return ok(null);
       },

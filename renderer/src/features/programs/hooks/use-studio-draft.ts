@@ -1,50 +1,44 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useAutosavedDraft } from '@/hooks/use-autosaved-draft';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
-import { fingerprintOf, isSameContent } from '../lib/studio-shelf';
+import { fingerprintOf } from '../lib/studio-shelf';
 
 const LOCAL_SAVE_MS = 600;
 const UNDO_STEPS = 100;
 
 /**
- * What an editor holds: undoable, and kept on this device a moment after every change. It follows `newest`,
- * where another tab, another window or a colleague has gone on with it.
+ * What an editor holds: undoable, and kept on this device a moment after every change. Until something is
+ * typed it shows `newest`, which another tab, another window or a colleague may have gone on with.
  */
 export function useStudioDraft<Content extends object>(
   id: string,
-  opened: Content,
-  newest: Content | undefined,
+  newest: { readonly value: Content; readonly readAt: number },
   saveLocal: (content: Content) => Promise<unknown>,
 ) {
   const cache = useQueryClient();
-  const [taken, setTaken] = useState({ value: opened, readAt: 0 });
   const latestSave = useRef(saveLocal);
   useLayoutEffect(() => {
     latestSave.current = saveLocal;
   });
+  const [history, setHistory] = useState<readonly Content[]>([]);
+  const typedIn = useRef<Element>(null);
   const {
-    value = taken.value,
+    value = newest.value,
     isDirty,
     draft,
     saveError,
-  } = useAutosavedDraft<Content>(id, taken, () => ({
+  } = useAutosavedDraft<Content>(id, newest, () => ({
     delayMs: LOCAL_SAVE_MS,
     write: (content) => latestSave.current(content),
     refresh: () => refreshReads(cache, [queryKeys.programStudio.drafts()]),
     fingerprint: fingerprintOf,
+    overtaken() {
+      setHistory([]);
+      typedIn.current = null;
+    },
   }));
-  const [history, setHistory] = useState<readonly Content[]>([]);
-  const typedIn = useRef<Element>(null);
-
-  const canTake = !isDirty && !isSameContent(value, newest ?? value);
-  useEffect(() => {
-    if (!canTake || !newest) return;
-    setTaken({ value: newest, readAt: Date.now() });
-    setHistory([]);
-    typedIn.current = null;
-  }, [canTake, newest]);
 
   function change(next: Content): void {
     // Keystrokes in one field are one step.
@@ -61,5 +55,13 @@ export function useStudioDraft<Content extends object>(
     setHistory(history.slice(0, -1));
     draft.edit(() => previous);
   }
-  return { value, change, undo, canUndo: history.length > 0, flush: draft.flush, saveError };
+  return {
+    value,
+    isDirty,
+    change,
+    undo,
+    canUndo: history.length > 0,
+    flush: draft.flush,
+    saveError,
+  };
 }

@@ -4,13 +4,7 @@ import { useState } from 'react';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { i18n } from '@/i18n';
 import { ipc, unwrap } from '@/lib/ipc';
-import {
-  isSameContent,
-  newShelfItem,
-  relationToServer,
-  type ShelfItem,
-  shelfItemOf,
-} from '../lib/studio-shelf';
+import { isSameContent, newShelfItem, type ShelfItem, shelfItemOf } from '../lib/studio-shelf';
 import { studioId } from '../lib/studio-structure';
 import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
@@ -27,39 +21,33 @@ export function useTemplateEditor(
   const { id } = opened.source;
   const [identity] = useState(useStudioIdentity(scope));
   const { items, drafts } = useStudioShelf(scope);
-  const [base, setBase] = useState(opened.base);
-  const newest = items.find(({ source }) => source.id === id);
-  const record = newest?.record;
+  const newest = items.find(({ source }) => source.id === id) ?? opened;
+  const { record } = newest;
+  const [base, setBase] = useState(newest.base);
 
   async function saveLocal(content: StudioSource): Promise<void> {
-    const is_unsaved = !isSameContent(content, base.source);
-    const { revision } = base;
-    unwrap(await studio.saveLocal(scope, { source: content, revision, is_unsaved }, identity));
+    const { revision, source: server_source } = base;
+    const is_unsaved = !isSameContent(content, server_source);
+    const edit = { source: content, revision, server_source, is_unsaved };
+    unwrap(await studio.saveLocal(scope, edit, identity));
   }
-  const draft = useStudioDraft(id, opened.source, newest?.source, saveLocal);
+  const shown = { value: newest.source, readAt: drafts.dataUpdatedAt };
+  const draft = useStudioDraft(id, shown, saveLocal);
   const source = draft.value;
-  const [shown, setShown] = useState(source);
-  if (shown !== source) {
-    setShown(source);
-    // What another tab has typed was begun on a version of its own.
-    if (newest?.source === source) setBase(newest.base);
-  }
-
-  const ownRevision = drafts.data?.find((each) => each.source.id === id)?.revision ?? 0;
-  const relation = relationToServer(source, base, record, ownRevision);
-  if (record && relation === 'rebase') setBase(record);
+  // What is typed stays an edit of the version that it was begun on.
+  if (!draft.isDirty && base !== newest.base) setBase(newest.base);
 
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, id);
 
-  function confirm({ template }: { template: StudioTemplateRecord }): number {
-    setBase(template);
+  /** The main process has followed the write in the stored draft. */
+  async function confirm({ template }: { template: StudioTemplateRecord }): Promise<number> {
+    await drafts.refetch();
     return template.revision;
   }
 
   /** Returns the revision that holds the source. */
   async function save(): Promise<number> {
     await draft.flush();
-    // The main process follows a queued write only in a stored draft.
     await saveLocal(source);
     if (isSameContent(source, base.source)) return base.revision;
     return confirm(
@@ -72,7 +60,7 @@ export function useTemplateEditor(
   const saveAnd = (action: 'publishTemplate' | 'archiveTemplate') =>
     run(async () => {
       const expected_revision = await save().catch(sayOnlySaved);
-      confirm(
+      await confirm(
         await send((operation_id) =>
           studio[action](scope, { operation_id, expected_revision, template_id: id }),
         ),
@@ -101,7 +89,7 @@ export function useTemplateEditor(
     isBusy,
     isWaiting,
     isSaved: isSameContent(useDebouncedValue(source, 250), base.source),
-    hasConflict: relation === 'conflict',
+    hasConflict: record !== undefined && record.revision > newest.base.revision,
     save: () => run(save),
     publish: () => saveAnd('publishTemplate'),
     archive: () => saveAnd('archiveTemplate'),

@@ -40,12 +40,13 @@ export const newShelfItem = (source: StudioSource): ShelfItem => ({
 
 /** A draft outlives its save, so it wins over the server's record only while it holds an edit. */
 function withDraft(draft: StudioLocalDraft, listed: StudioTemplateRecord | undefined): ShelfItem {
-  const { source, revision, server_record, is_unsaved } = draft;
+  const { source, revision, server_source, server_record, is_unsaved } = draft;
   const records = [listed, server_record].flatMap((record) => record ?? []);
   const record = records.sort((a, b) => b.revision - a.revision)[0];
   if (record && (!is_unsaved || isSameContent(source, record.source))) return shelfItemOf(record);
-  const origin = records.find((each) => each.revision === revision)?.source ?? null;
-  return { source, base: { revision, source: origin }, record };
+  // Whoever only published or archived it has changed no word.
+  const isCurrent = record && isSameContent(record.source, server_source);
+  return { source, base: isCurrent ? record : { revision, source: server_source }, record };
 }
 
 /** The server's templates and this device's drafts as one list, by name, archived ones last. */
@@ -60,24 +61,4 @@ export function studioShelf(
   return [...items.values()].sort(
     (a, b) => rank(a) - rank(b) || a.source.name.localeCompare(b.source.name),
   );
-}
-
-/**
- * What a newer record on the server means for an open editor. `ownRevision` is the last one that
- * this device wrote, which a queued save may have raised behind the editor's back.
- */
-export function relationToServer(
-  source: StudioSource,
-  base: StudioBase,
-  server: StudioTemplateRecord | undefined,
-  ownRevision: number,
-) {
-  if (!server || server.revision <= base.revision) return 'current';
-  if (
-    server.revision <= ownRevision ||
-    isSameContent(server.source, base.source) ||
-    isSameContent(server.source, source)
-  )
-    return 'rebase';
-  return isSameContent(source, base.source) ? 'current' : 'conflict';
 }

@@ -9,7 +9,7 @@ import {
   type StudioEditOptions,
   withExercise,
 } from './studio-entry-edit';
-import { relationToServer, studioShelf } from './studio-shelf';
+import { studioShelf } from './studio-shelf';
 import {
   entriesOf,
   isReferenceUsed,
@@ -197,30 +197,22 @@ describe('a local draft', () => {
   });
 
   it.each([
-    ['Edited', 'Edited'],
-    ['Saved', 'Newer'],
-  ])('"%s" opens as "%s" once the server has moved on', (name, opened) => {
-    const draft = {
-      source: named(name),
-      revision: 1,
-      server_record: record(1, 'Saved'),
-      server_source: named('Saved'),
-      is_unsaved: name === 'Edited',
-      updated_at: '',
-    };
-    expect(studioShelf([record(2, 'Newer')], [draft]).map(({ source }) => source.name)).toEqual([
-      opened,
-    ]);
-  });
-
-  it.each([
-    ['Mine', 'Theirs', 1, 'conflict'],
-    ['Base', 'Theirs', 1, 'current'],
-    ['Mine', 'Base', 1, 'rebase'],
-    ['Mine', 'My queued save', 2, 'rebase'],
-  ])('"%s" against "%s" (own revision %i) means %s', (local, server, own, relation) =>
-    expect(relationToServer(named(local), record(1, 'Base'), record(2, server), own)).toBe(
-      relation,
-    ),
+    ['Edited', 'Newer', 'Edited', true],
+    ['Edited', 'Saved', 'Edited', false],
+    ['Saved', 'Newer', 'Newer', false],
+  ])(
+    '"%s" against "%s" on the server opens as "%s", in conflict: %s',
+    (name, theirs, opened, isConflict) => {
+      const draft = {
+        source: named(name),
+        revision: 1,
+        server_record: record(1, 'Saved'),
+        server_source: named('Saved'),
+        is_unsaved: name === 'Edited',
+        updated_at: '',
+      };
+      const { source, base } = only(studioShelf([record(2, theirs)], [draft]));
+      expect([source.name, base.revision < 2]).toEqual([opened, isConflict]);
+    },
   );
 });

@@ -59,23 +59,17 @@ export function listDrafts(scope: string): StudioLocalDraft[] {
 
 export function saveLocal(
   scope: string,
-  { source, revision, is_unsaved = true }: StudioInput<'saveLocal'>,
+  { source, is_unsaved = true, ...begunOn }: StudioInput<'saveLocal'>,
   editor: StudioLocalIdentity,
 ): void {
   assertBounded(source);
   const id = keyOf(editorIdentity(scope, editor), idPath(source.id));
   const known = templateDrafts.get(id);
-  templateDrafts.put({
-    server_source: null,
-    server_record: null,
-    ...known,
-    id,
-    source,
-    is_unsaved,
-    // A replayed save may have moved the draft on since the editor was last updated.
-    revision: Math.max(revision, known?.revision ?? 0),
-    updated_at: now(),
-  });
+  // A replayed save may have moved the draft on since the editor was last updated.
+  const isMoved = known && known.revision > begunOn.revision;
+  const { revision, server_source = null } = isMoved ? known : begunOn;
+  const server = { revision, server_source, server_record: known?.server_record ?? null };
+  templateDrafts.put({ id, source, is_unsaved, ...server, updated_at: now() });
   broadcast('onProgramStudioChanged', 'drafts');
 }
 
