@@ -38,10 +38,10 @@ const metricKey = z
   .describe('Zum Beispiel body_weight, body_fat_pct oder waist_cm.');
 
 export const DOSE_RULE =
-  'Nenne die Dosis immer ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null.';
+  'Nenne die Dosis immer ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Mit einem anderen name nenne auch brand und comment.';
 
 const supplementItem = z.strictObject({
-  name: name.max(100).optional().describe('Der eines bisherigen Eintrags bleibt.'),
+  name: name.max(100).optional(),
   brand: shortText,
   dosage: shortText,
   amount: z.number().positive().max(100_000).nullish().describe(DOSE_RULE),

@@ -341,6 +341,7 @@ it('changes of a supplement what its form changes, and takes no figure over to a
     scheduled_times: oneOf(['08:00']),
   });
   const texts = {
+    name: oneOf('Neu'),
     amount: oneOf('2', ''),
     unit: oneOf('Kapseln', 'mg', ''),
     dosage: oneOf('300 mg', ''),
@@ -593,20 +594,24 @@ it('exchanges an activity as the workout editor does, but for its sets', async (
     ...{ supersetId: oneOf('superset-A'), program_context: oneOf({ week: 1 }) },
   });
   await fc.assert(
-    fc.asyncProperty(extras, async (columns) => {
-      const prescription = { sets: [{ duration_seconds: 1800 }], ...columns };
-      const activity = { id: 'entry', workout_id: 'workout', order_index: 0, kind: 'activity' };
-      const row = { ...activity, activity_type: 'running', prescription };
-      const payload = { activity_type: 'cycling', prescription: { sets: [{ distance_m: 9000 }] } };
-      const after = await changed('workout_entry', 'workout_exercises', row, payload);
-      const days = planDays([{ id: 'workout' }], [row]);
-      let screen: WorkoutStructure = { name: '', description: null, days, rules: [], root: null };
-      structureOperations((change) => {
-        screen = change(screen);
-      }).setActivityType('workout', 'entry', 'cycling');
-      const [entry] = screen.days[0]?.exercises ?? [];
-      expect(after?.prescription).toEqual({ ...entry?.prescription, ...payload.prescription });
-    }),
+    fc.asyncProperty(
+      extras,
+      oneOf('cycling', 'running_treadmill'),
+      async (columns, activity_type) => {
+        const prescription = { sets: [{ duration_seconds: 1800 }], ...columns };
+        const activity = { id: 'entry', workout_id: 'workout', order_index: 0, kind: 'activity' };
+        const row = { ...activity, activity_type: 'running', prescription };
+        const payload = { activity_type, prescription: { sets: [{ duration_seconds: 900 }] } };
+        const after = await changed('workout_entry', 'workout_exercises', row, payload);
+        const days = planDays([{ id: 'workout' }], [row]);
+        let screen: WorkoutStructure = { name: '', description: null, days, rules: [], root: null };
+        structureOperations((change) => {
+          screen = change(screen);
+        }).setActivityType('workout', 'entry', activity_type);
+        const [entry] = screen.days[0]?.exercises ?? [];
+        expect(after?.prescription).toEqual({ ...entry?.prescription, ...payload.prescription });
+      },
+    ),
   );
 });
 

@@ -173,7 +173,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'supplement_plan_items',
     { name: 'Eisen', amount: 1, unit: 'capsules', comment: 'Zwei am ersten Tag' },
     { name: 'Zink', amount: 2, unit: 'capsules' },
-    'Supplement neu an',
+    'auch brand und comment',
   ],
   [
     'supplement_item',
@@ -656,6 +656,11 @@ it('hides no plan that its client made, and lets an ended plan run without its e
       ?.values;
   expect(await changed('archive')).toEqual({ end_date: expect.stringMatching(/^20[23]/) });
   expect(await changed('restore')).toEqual({ end_date: null });
+  // Where another program has ended one, it stays over.
+  const archived_at = '2026-02-01T00:00:00Z';
+  const over = await given('workout_plans', { published_at, archived_at });
+  await ai.apply('plan_lifecycle', { action: 'archive' }, await refOf('workout_plans', over));
+  expect(app.server.database.live('workout_plans', over)).toMatchObject({ archived_at });
   const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
   await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf('nutrition_plans', ended));
   expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({

@@ -13,14 +13,14 @@ type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], Unknow
 
 /** What is published already stays so since then. */
 const transitionsOf = (
-  { published_at = null, end_date }: UnknownRecord,
+  { published_at = null, end_date, archived_at }: UnknownRecord,
   today: string,
 ): Readonly<Record<string, Transitions>> => ({
   workout_plans: {
     publish: { published_at: published_at ?? new Date().toISOString() },
     unpublish: { published_at: null },
     // As on the screen, where only its days tell whether it runs.
-    archive: { end_date: earlierDay(dateOnly(end_date) ?? today, today) },
+    archive: { end_date: earlierDay(dateOnly(end_date) ?? today, dateOnly(archived_at) ?? today) },
     restore: { end_date: (dateOnly(end_date) ?? '') > today ? end_date : null },
   },
   nutrition_plans: {

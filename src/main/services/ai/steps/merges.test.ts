@@ -142,6 +142,12 @@ describe('a nutrition patch', () => {
     expect(await mergePlanData(week, onDay3(food), source)).toMatchObject({ days });
   });
 
+  it('changes no days that nobody reads', async () => {
+    const days = [{ dayNumber: 1, calories: 3000 }];
+    const merged = mergePlanData({ ...week, type: 'single-day', calories: 2000 }, { days }, source);
+    await expect(merged).rejects.toThrow('Diesen Tag hat der Plan nicht');
+  });
+
   it('leaves no figures where an older editor kept them', async () => {
     const macros = { calories: 370, protein_g: 13 };
     const old = { id: 'f', portion: 100, portionUnit: 'g', macros };

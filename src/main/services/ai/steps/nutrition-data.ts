@@ -158,7 +158,7 @@ export async function mergePlanData(
   const old = jsonRecord(inTodaysForm({ ...stored, ...(macros && { macros }) }));
   // A weekly pattern is read by position, whatever numbers its days carry.
   const isWeek = type === 'weekly-pattern';
-  const numbered = listOf(old.days).map((day, n) => ({
+  const numbered = listOf(hasDays && old.days).map((day, n) => ({
     ...day,
     dayNumber: isWeek ? n + 1 : (day.dayNumber ?? n + 1),
   }));

@@ -61,16 +61,11 @@ async function addItem(
   const stored: UnknownRecord = { ...target?.row };
   const dose: UnknownRecord = { ...stored, ...item };
   requireAi(target || item.name, 'invalid_input', 'Der Name des Supplements fehlt.');
-  // How the one is taken, and which doses were, says nothing about another.
-  requireAi(
-    !target || dose.name === stored.name,
-    'invalid_input',
-    'Lege ein anderes Supplement neu an, und lösche das bisherige.',
-  );
   // Each figure changes what the others mean: beside "2 capsules", a daily dose is that of each.
-  const isWhole = DOSE.every((name) => name in item || !stored[name]);
+  const joined = dose.name === stored.name ? DOSE : ['name', 'brand', 'comment', ...DOSE];
+  const isWhole = joined.every((name) => name in item || !stored[name]);
   requireAi(
-    !DOSE.some((name) => name in item) ||
+    !joined.some((name) => name in item) ||
       (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
     'invalid_input',
     DOSE_RULE,

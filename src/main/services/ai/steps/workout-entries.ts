@@ -1,6 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { jsonRecord } from '@shared/core/json-column';
 import {
   canonicalActivityType,
   movementOf,
@@ -162,16 +163,12 @@ export async function entryValues(
   requireAi(!isOther || prescription, 'invalid_input', 'Vorgaben fehlen.');
   // What was asked of one movement says nothing about another. It takes its place in a superset, and an
   // activity that among those which the client may choose.
-  const ofPlace = columns.activity_type
-    ? 'supersetId activity_choices weekly_sessions'
-    : 'supersetId';
+  const [former, next] = [old, columns].map((row) => canonicalActivityType(row?.activity_type));
+  const ofPlace = next ? 'supersetId activity_choices weekly_sessions' : 'supersetId';
   let kept = isOther
-    ? withActivityChoice(
-        pick(serializePrescription(parsePrescription(old?.prescription)), ofPlace),
-        canonicalActivityType(old?.activity_type),
-        canonicalActivityType(columns.activity_type),
-      )
+    ? pick(serializePrescription(parsePrescription(old?.prescription)), ofPlace)
     : old?.prescription;
+  if (next && next !== former) kept = withActivityChoice(jsonRecord(kept), former, next);
   if (kept && old && (await isRescaled(columns, old, builder))) kept = withoutLoads(kept);
   const values = {
     ...columns,
