@@ -1,4 +1,4 @@
-import { isRecord, isUuid, type UnknownRecord } from '../core/guards';
+import { asRecord, isRecord, isUuid, type UnknownRecord } from '../core/guards';
 import { jsonRecord } from '../core/json-column';
 import type { TableRow } from '../sdk/table-row';
 
@@ -39,9 +39,9 @@ const isDatedPrescriptions = (value: unknown): value is DatedPrescriptions =>
   isRecord(value) && Object.entries(value).every(([id, entry]) => isUuid(id) && isRecord(entry));
 
 /** A write replaces the whole payload of a day, so its adjusted targets have to travel with it. */
-export function withAdjustedTargets(replacement: UnknownRecord | null, stored: unknown) {
+export function withAdjustedTargets(replacement: unknown, stored: unknown) {
   const { workout_prescriptions } = jsonRecord(stored);
-  return workout_prescriptions ? { ...replacement, workout_prescriptions } : replacement;
+  return workout_prescriptions ? { ...asRecord(replacement), workout_prescriptions } : replacement;
 }
 
 /** The targets that a day override sets for one workout. Null when the payload is malformed. */

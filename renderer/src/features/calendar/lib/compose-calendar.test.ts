@@ -424,6 +424,20 @@ it.each([
   expect(day?.events[0]?.subtitle).toBe(subtitle);
 });
 
+it('calls a day adjusted while the plan still has what other sets were given for', () => {
+  const entry = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+  const payload = { workout_prescriptions: { a: { [entry]: {} } } };
+  const overrides = [override('workout', 'note', payload)];
+  const linesWith = (id: string) => {
+    const plannedExercises = [{ id, workout_id: 'a' }];
+    const day = composeCalendar({ ...EMPTY, ...training, overrides, plannedExercises }).get(DAY);
+    return day?.events[0]?.lines?.();
+  };
+  const adjusted = expect.objectContaining({ label: 'Targets of this day' });
+  expect(linesWith(entry)).toContainEqual(adjusted);
+  expect(linesWith('another')).not.toContainEqual(adjusted);
+});
+
 it('measures a diary against the target that the recorded activity has raised', () => {
   const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories: 1800 } };
   const day = composeCalendar({

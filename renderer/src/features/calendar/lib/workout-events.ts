@@ -73,8 +73,7 @@ function plannedEvent(
   const count = entries.filter(({ workout_id }) => workout_id === workout.id).length;
   const time = hhmm((replaced?.workout ?? workout).scheduled_time);
   const former = insteadOf.map((each) => each.workout.name).join(', ');
-  const isAdjusted =
-    Object.keys(workoutPrescriptionsForDate(override?.payload, workout.id) ?? {}).length > 0;
+  const adjusted = workoutPrescriptionsForDate(override?.payload, workout.id) ?? {};
   return {
     id: `workout-plan-${workout.id}-${day}`,
     category: 'workout',
@@ -98,7 +97,12 @@ function plannedEvent(
         ['insteadOf', former],
         ['plan', plan.name],
         ['exercises', count],
-        ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
+        [
+          'targets',
+          // Those of an exercise that the plan has exchanged since are asked of nobody.
+          input.plannedExercises.some(({ id }) => id in adjusted) &&
+            t('clients.calendar.detail.adjusted'),
+        ],
         ['time', time],
         ['note', workout.notes],
         ['override', overrideText(input, override)],

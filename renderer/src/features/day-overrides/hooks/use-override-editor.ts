@@ -1,6 +1,5 @@
 import type { DayOverrideResponse } from '@shared/bridge/members/day-overrides';
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
-import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useRetained } from '@/hooks/use-retained';
@@ -86,10 +85,7 @@ export function useOverrideEditor(options: OverrideEditorOptions) {
         feature,
         override_date: date,
         mode: draft.mode,
-        payload: withAdjustedTargets(
-          draft.mode === 'replace' ? draft.payload : null,
-          options.initial?.payload,
-        ),
+        payload: draft.mode === 'replace' ? draft.payload : null,
         note: draft.note?.trim() || null,
         client_contract_id: clientContractId,
       }),

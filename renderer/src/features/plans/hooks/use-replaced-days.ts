@@ -1,5 +1,4 @@
 import { jsonRecord } from '@shared/core/json-column';
-import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { calendarDatePart, formatWeekdayDayMonth } from '@/lib/format';
@@ -22,13 +21,11 @@ export function useReplacedDays(clientId: string | null | undefined, ...ids: str
   );
   if (!clientId) return '';
   return data?.items
-    .filter(({ mode, payload }) =>
-      ids.some(
-        (id) =>
-          (mode === 'replace' && Object.values(jsonRecord(payload)).includes(id)) ||
-          Object.keys(workoutPrescriptionsForDate(jsonRecord(payload), id) ?? {}).length > 0,
-      ),
-    )
+    .filter(({ mode, payload }) => {
+      const { workout_prescriptions, ...replacement } = jsonRecord(payload);
+      const named = JSON.stringify([workout_prescriptions, mode === 'replace' && replacement]);
+      return ids.some((id) => named.includes(`"${id}"`));
+    })
     .map(({ override_date }) => formatWeekdayDayMonth(calendarDatePart(override_date)))
     .join(', ');
 }

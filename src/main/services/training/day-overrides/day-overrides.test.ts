@@ -172,6 +172,21 @@ it("keeps a colleague's exception that has not been pulled yet, and says so at o
   expect(await mirrored('2027-03-20')).toMatchObject([{ note: theirs.note }]);
 });
 
+it.each([
+  ['2027-03-24', 'here', 'given'],
+  ['2027-03-25', 'on another device, and not pulled yet', 'write'],
+] as const)('leaves %s the sets that its author has adjusted %s', async (day, _, how) => {
+  const [workout, entry] = [randomUUID(), randomUUID()];
+  const payload = { workout_prescriptions: { [workout]: { [entry]: { sets: [{ reps: 5 }] } } } };
+  const [created_by, user_id] = [app.server.account('trainer').userId, app.contract.clientId];
+  const adjusted = { ...skip(day), mode: 'note', payload, created_by, user_id };
+  if (how === 'given') await app.given('day_overrides', adjusted);
+  else app.server.database.write('day_overrides', adjusted);
+  await app.call('upsertDayOverride', skip(day, { mode: 'note', note: 'Bring shoes' }));
+  const both = [{ note: 'Bring shoes', payload }];
+  expect([onServer(day), await mirrored(day)]).toMatchObject([both, both]);
+});
+
 it('says that exceptions have replaced some that the server still held back', async () => {
   const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
   app.server.pulls.watermarkMs = 15_000;

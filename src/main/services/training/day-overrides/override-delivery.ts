@@ -1,4 +1,3 @@
-import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { failureText } from '@shared/core/failure-text';
 import { displayNameOf } from '@shared/people/display-name';
 import { isSameDocument } from '@shared/sdk/merge-documents';
@@ -15,7 +14,7 @@ import type { Verdict } from '../../sdk/offline/change/pending-change';
 import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
-import { changeOverrides, standingRow } from './override-mirror';
+import { changeOverrides, keepingTargets, standingRow } from './override-mirror';
 import {
   afterCommit,
   competes,
@@ -133,12 +132,14 @@ export class OverrideDelivery {
         await Promise.all(earlier);
         continue;
       }
-      if (replacesUnseen(live)) {
+      const unseen = unseenRow(live, pending);
+      if (isColleagues(unseen) && !saysSame(live, unseen)) {
         this.#withdraw(live, { kind: 'stale' }, isAwaited);
         return { kind: 'stale' };
       }
       const next = pending.find(({ id }) => id === live.id) ?? live;
-      const outcome = await this.#send(next, identity, isAwaited && next === live);
+      const sent = keepingTargets(next, unseen);
+      const outcome = await this.#send(sent, identity, isAwaited && next === live);
       if (next === live) return outcome;
       // The deletion waits with the creation.
       if (isUnsettled(outcome, false)) return { kind: 'network', message: reasonOf(outcome) };
@@ -244,20 +245,21 @@ const malformed = {
   isFinal: true,
 } as const;
 
-const saysSame = (input: DayOverrideUpsertInput, standing: TableRow<'day_overrides'>): boolean =>
-  input.mode === standing.mode &&
-  isSameDocument(input.payload ?? null, standing.payload ?? null) &&
-  (input.note ?? null) === (standing.note ?? null);
+const saysSame = ({ input }: Op, standing: TableRow<'day_overrides'> | undefined): boolean =>
+  input?.mode === standing?.mode &&
+  isSameDocument(input?.payload ?? null, standing?.payload ?? null) &&
+  (input?.note ?? null) === (standing?.note ?? null);
 
 const pullOverrides = () => sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
 
-/** The newer exception would replace one of a colleague that its author could not see. */
-function replacesUnseen(op: Op): boolean {
-  if (!isCreation(op) || !op.input) return false;
-  const standing = standingRow(op.input, op.id);
-  const isTheirs = standing?.created_by && standing.created_by !== mainSdkService.getUserId();
-  return Boolean(isTheirs && !saysSame(op.input, standing));
+/** What stands on the day of a new exception, though its author could not see it. */
+function unseenRow(op: Op, pending: readonly Op[]) {
+  const standing = isCreation(op) && op.input ? standingRow(op.input, op.id) : undefined;
+  return pending.some(({ id }) => id === standing?.id) ? undefined : standing;
 }
+
+const isColleagues = (row: TableRow<'day_overrides'> | undefined) =>
+  Boolean(row?.created_by && row.created_by !== mainSdkService.getUserId());
 
 /**
  * Nobody waits for a replay, so its author has to be told that it came to nothing. Where a colleague has
@@ -267,8 +269,7 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   const { isSame } = captureIdentity();
   const isStale = outcome.kind === 'stale';
   if (isStale) await pullOverrides();
-  const standing = isStale && op.input && standingRow(op.input);
-  if (!isSame() || (standing && op.input && saysSame(op.input, standing))) return;
+  if (!isSame() || (isStale && op.input && saysSame(op, standingRow(op.input)))) return;
   const code = isStale ? 'conflict_stale' : 'rejected';
   announceDropped(op, { code, message: reasonOf(outcome) });
 }

@@ -17,56 +17,57 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
   const replaced = useReplacedDays(plan?.clientId, day.id);
   const [isDeleting, setDeleting] = useState(false);
   return (
-    <div className="flex items-center gap-2 border-hairline border-b py-2.5">
-      <NameField
-        autoFocus={isNew}
-        onFocus={({ target }) => isNew && target.select()}
-        aria-label={t('workouts.editor.dayName')}
-        name={day.name}
-        readOnly={readOnly}
-        onRename={(name) => operations.renameDay(day.id, name)}
-        className="h-7 w-52"
-      />
-      <DaySchedule day={day} exceptions={replaced} />
-      {!readOnly && (
-        <EntryAction
-          ref={pressedOnce}
-          icon="trash"
-          className="ml-auto"
-          onClick={() =>
-            day.exercises.length > 0 || replaced !== ''
-              ? setDeleting(true)
-              : operations.deleteDay(day.id)
-          }
-        >
-          {t('workouts.editor.deleteDay')}
-        </EntryAction>
+    <>
+      <div className="flex items-center gap-2 border-hairline border-b py-2.5">
+        <NameField
+          autoFocus={isNew}
+          onFocus={({ target }) => isNew && target.select()}
+          aria-label={t('workouts.editor.dayName')}
+          name={day.name}
+          readOnly={readOnly}
+          onRename={(name) => operations.renameDay(day.id, name)}
+          className="h-7 w-52"
+        />
+        <DaySchedule day={day} />
+        {!readOnly && (
+          <EntryAction
+            ref={pressedOnce}
+            icon="trash"
+            className="ml-auto"
+            onClick={() =>
+              day.exercises.length > 0 || replaced !== ''
+                ? setDeleting(true)
+                : operations.deleteDay(day.id)
+            }
+          >
+            {t('workouts.editor.deleteDay')}
+          </EntryAction>
+        )}
+        <ConfirmDialog
+          open={isDeleting}
+          variant="danger"
+          title={t('workouts.editor.deleteDay')}
+          message={[
+            t('workouts.editor.deleteDayMessage', { name: day.name, count: day.exercises.length }),
+            replaced && t('workouts.editor.usedByExceptions', { days: replaced }),
+          ]
+            .filter(Boolean)
+            .join(' ')}
+          confirmLabel={t('common.delete')}
+          onCancel={() => setDeleting(false)}
+          onConfirm={() => operations.deleteDay(day.id)}
+        />
+      </div>
+      {replaced && (
+        <p className="pt-2 text-2xs text-foreground-muted">
+          {t('workouts.editor.exceptionsStay', { days: replaced })}
+        </p>
       )}
-      <ConfirmDialog
-        open={isDeleting}
-        variant="danger"
-        title={t('workouts.editor.deleteDay')}
-        message={[
-          t('workouts.editor.deleteDayMessage', { name: day.name, count: day.exercises.length }),
-          replaced && t('workouts.editor.usedByExceptions', { days: replaced }),
-        ]
-          .filter(Boolean)
-          .join(' ')}
-        confirmLabel={t('common.delete')}
-        onCancel={() => setDeleting(false)}
-        onConfirm={() => operations.deleteDay(day.id)}
-      />
-    </div>
+    </>
   );
 }
 
-interface DayScheduleProps {
-  day: TemplateDayData;
-  /** The days with an exception that names this one. */
-  exceptions: string | undefined;
-}
-
-function DaySchedule({ day, exceptions }: DayScheduleProps) {
+function DaySchedule({ day }: { day: TemplateDayData }) {
   const { t } = useTranslation();
   const { operations, readOnly, plan } = useEditorScope();
   const anchor = useRef<HTMLButtonElement>(null);
@@ -117,11 +118,6 @@ function DaySchedule({ day, exceptions }: DayScheduleProps) {
             scheduledTime={day.scheduled_time}
             onScheduledTimeChange={(time) => operations.setDayScheduledTime(day.id, time)}
           />
-          {exceptions && (
-            <p className="mt-3 text-2xs text-foreground-muted">
-              {t('clients.planList.exceptionsStay', { days: exceptions })}
-            </p>
-          )}
         </PopoverCard>
       )}
     </>

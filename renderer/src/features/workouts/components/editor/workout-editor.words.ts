@@ -38,6 +38,10 @@ export const words = {
         'Day exceptions still use this day ({{days}}). Change them first.',
         'Tagesausnahmen nutzen diesen Tag noch ({{days}}). Ändere sie zuerst.',
       ],
+      exceptionsStay: [
+        'Single days keep their exceptions ({{days}}), but lose the sets of what you exchange or remove here.',
+        'Einzelne Tage behalten ihre Ausnahmen ({{days}}), verlieren aber die Sätze dessen, was du hier austauschst oder entfernst.',
+      ],
       schedule: ['Schedule', 'Zeitplan'],
       noSchedule: ['Not scheduled', 'Nicht eingeplant'],
       noEntries: ['This day has no exercises yet.', 'Dieser Tag hat noch keine Übungen.'],
