@@ -75,7 +75,7 @@ export function useInstanceEditor(
     isWaiting,
     isSaved,
     /** The draft was begun before somebody else saved. */
-    isBehind: !isSaved && unsaved.revision < revision,
+    isBehind: !isWaiting && !isSaved && unsaved.revision < revision,
     takeServer: () => draft.change(saved),
     save: () => run(save),
     changes,

@@ -100,6 +100,44 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
   expect(here.current.draft.value.reference_values).toEqual({ 120: 120, 140: 140 });
 });
 
+it("takes a save whose answer was lost for nobody else's", async () => {
+  const [old, saved, typed] = ['Old', 'Saved', 'Typed'].map((name) =>
+    sampleSource('program', name),
+  );
+  if (!old || !saved || !typed) throw new Error('No program');
+  const version = { ...stored, revision: 2, status: 'draft', source: saved } as const;
+  const initial = {
+    ...version,
+    template_id: '',
+    client_contract_id: null,
+    start_date: '2026-12-28',
+  };
+  const values = { reference_values: {} };
+  const unsent = { revision: 1, is_unsaved: true, updated_at: '' };
+  stubBridge({
+    programStudioList: async () => ok([version]),
+    programStudioDrafts: async () =>
+      ok([{ ...unsent, source: typed, server_source: old, server_record: null }]),
+    programStudioPending: async () => ok([{ id: 'save', path: `/${version.id}` }]),
+  });
+  const { result } = renderHook(() => {
+    const draft = { ...unsent, contract_id: null, draft: { source: typed, ...values } };
+    const open = {
+      scope: 'personal',
+      contractId: null,
+      initial: { ...initial, ...values },
+    } as const;
+    return {
+      template: useTemplateEditor('company', shelfItemOf(version), vi.fn()),
+      assigned: useInstanceEditor(open, { data: draft, dataUpdatedAt: 1 }),
+    };
+  }, withCache());
+  await waitFor(() => expect(result.current.template.draft.value).toEqual(typed));
+  await waitFor(() => expect(result.current.assigned.isWaiting).toBe(true));
+  const { template, assigned } = result.current;
+  expect([template.hasConflict, assigned.isBehind]).toEqual([false, false]);
+});
+
 it('keeps what is typed in two windows, and nothing of it replaces what a colleague has saved', async () => {
   const step = fc.record({
     at: fc.constantFrom(0, 1),

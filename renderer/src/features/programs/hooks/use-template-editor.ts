@@ -89,7 +89,8 @@ export function useTemplateEditor(
     isBusy,
     isWaiting,
     isSaved: isSameContent(useDebouncedValue(source, 250), base.source),
-    hasConflict: record !== undefined && record.revision > newest.base.revision,
+    // A newer version may be the save that waits here for its answer.
+    hasConflict: !isWaiting && record !== undefined && record.revision > newest.base.revision,
     save: () => run(save),
     publish: () => saveAnd('publishTemplate'),
     archive: () => saveAnd('archiveTemplate'),
