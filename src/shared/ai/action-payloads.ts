@@ -26,7 +26,7 @@ import type { AiAction } from './vocabulary';
 
 const shortText = z
   .string()
-  .max(200)
+  .max(100)
   .transform((text) => text.trim() || null)
   .nullish();
 const adjustment = z.number().min(-100_000).max(100_000).optional();

@@ -1,6 +1,6 @@
 import { asRecord, type UnknownRecord } from '../core/guards';
 import type { SetPrescription } from './set-prescription';
-import { setTypeUpdate } from './set-types';
+import { type SetType, setTypeUpdate } from './set-types';
 
 export interface RestPauseConfig {
   /** The pause between mini-sets. */
@@ -64,6 +64,13 @@ export const restPauseExtras = (set: SetPrescription, config: RestPauseConfig): 
     target_reps: [...config.targetReps],
   },
 });
+
+/** Mini-sets may have been set up before the set was of another type for a while. */
+export function withSetType(set: SetPrescription, type: SetType): SetPrescription {
+  const typed = { ...set, ...setTypeUpdate(type) };
+  const reps = miniSetReps(typed);
+  return reps === null ? typed : { ...typed, reps, repsMin: null, repsMax: null };
+}
 
 /** The targets of the mini-sets replace the set's own target or range. */
 export const applyRestPauseConfig = (

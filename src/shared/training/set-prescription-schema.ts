@@ -1,30 +1,19 @@
 import { z } from 'zod';
-import { RPE_BOUNDS } from './metric-fields';
+import { metricFieldDef } from './metric-fields';
+import { SET_SPEC_WIRE_FIELDS, type SetWireField } from './set-spec';
 
-const amount = z.number().min(0).nullish();
-const count = z.int().min(0).nullish();
-const flag = z.boolean().optional();
+/** What the column of a metric takes. */
+export function targetSchema(metric: string) {
+  const { type, min = 0, max = 1_000_000 } = metricFieldDef(metric) ?? {};
+  return (type === 'decimal' ? z.number() : z.int()).min(min).max(max).nullish();
+}
+
+export function setFieldSchema({ kind, registry = 'reps' }: SetWireField) {
+  if (kind === 'bool') return z.boolean().optional();
+  return kind === 'string' ? z.string().optional() : targetSchema(registry);
+}
 
 /** Validates one set in a form. Loose, so that what the form doesn't edit survives. */
-export const setPrescriptionSchema = z.looseObject({
-  reps: count,
-  repsMin: count,
-  repsMax: count,
-  weightKg: z.number().nullish(),
-  restSeconds: amount,
-  expectedRPE: z.number().min(RPE_BOUNDS.min).max(RPE_BOUNDS.max).nullish(),
-  tempoDown: count,
-  pauseBottom: count,
-  tempoUp: count,
-  pauseTop: count,
-  duration: amount,
-  distance: amount,
-  calories: amount,
-  notes: z.string().optional(),
-  isWarmup: flag,
-  isAmrap: flag,
-  isDropset: flag,
-  isFailure: flag,
-  isRestPause: flag,
-  videoRequired: flag,
-});
+export const setPrescriptionSchema = z.looseObject(
+  Object.fromEntries(SET_SPEC_WIRE_FIELDS.map((field) => [field.ts, setFieldSchema(field)])),
+);

@@ -44,10 +44,6 @@ export type DayPatch = z.output<typeof day>;
 
 const data = day.extend({
   notes: longText.optional(),
-  type: z
-    .enum(['single-day', 'weekly-pattern', 'custom-daily'])
-    .optional()
-    .describe('Bleibt, wie er ist. Ein neuer Plan gilt an jedem Tag gleich.'),
   days: z
     .array(day.extend({ dayNumber: z.int().min(1).max(366) }))
     .max(366)

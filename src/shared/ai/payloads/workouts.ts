@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { canonicalActivityType } from '../../training/activity-catalogue';
 import { ACTIVITY_TYPES } from '../../training/activity-types';
 import { listAvailableMetricFields } from '../../training/metric-fields';
 import { isUsableMetricKey } from '../../training/metric-schema';
@@ -7,7 +8,7 @@ import {
   PROGRESSION_NUMBER_KEYS,
   PROGRESSION_RULE_TYPES,
 } from '../../training/progression-vocabulary';
-import { setPrescriptionSchema } from '../../training/set-prescription-schema';
+import { setFieldSchema, targetSchema } from '../../training/set-prescription-schema';
 import { SET_SPEC_TYPED_REGISTRY_KEYS, SET_SPEC_WIRE_FIELDS } from '../../training/set-spec';
 import { SUPERSET_IDS } from '../../training/supersets';
 import { longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
@@ -17,11 +18,8 @@ const set = z.strictObject(
   Object.fromEntries([
     ...listAvailableMetricFields()
       .filter(({ key }) => !SET_SPEC_TYPED_REGISTRY_KEYS.includes(key))
-      .map(({ key, label, unit = label, min = 0, max = 10_000 }) => [
-        key,
-        z.int().min(min).max(max).nullish().describe(unit),
-      ]),
-    ...SET_SPEC_WIRE_FIELDS.map(({ key, ts }) => [key, setPrescriptionSchema.shape[ts]]),
+      .map(({ key, label, unit = label }) => [key, targetSchema(key).describe(unit)]),
+    ...SET_SPEC_WIRE_FIELDS.map((field) => [field.key, setFieldSchema(field)]),
   ]),
 );
 export const SET_KEYS: readonly string[] = Object.keys(set.shape);
@@ -53,6 +51,7 @@ export const entry = z.strictObject({
   activity_type: z
     .string()
     .max(100)
+    .transform(canonicalActivityType)
     .optional()
     .describe(ACTIVITY_TYPES.map(({ key }) => key).join(' ')),
   display_name: z.string().max(200).nullish(),

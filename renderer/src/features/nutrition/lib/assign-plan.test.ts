@@ -51,6 +51,14 @@ it.each(['template', 'copy'] as const)(
   },
 );
 
+it('copies a plan with what it adds for activity', async () => {
+  const data = { type: 'single-day', calories: 2000 };
+  const allowance = { activity_allowance_mode: 'add_active', activity_allowance_percent: 0 };
+  const updatePlan = vi.fn(async () => ({}));
+  await assign('copy', { name: 'Day', data, ...allowance }, updatePlan).result;
+  expect(updatePlan).toHaveBeenCalledWith('new', { data, ...allowance });
+});
+
 it('leaves an inactive copy of one day when the other days can’t be written', async () => {
   const data = { type: 'weekly-pattern', days: [{ calories: 1 }, { calories: 2 }] };
   const { create, result } = assign('copy', { name: 'Week', data }, () =>

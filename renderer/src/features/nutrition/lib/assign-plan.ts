@@ -1,4 +1,6 @@
 import { resolveDailyTargets } from '@shared/nutrition/plan-data';
+import type { TableRow } from '@shared/sdk/table-row';
+import { withoutEmpty } from '@/features/habits/lib/habit-payloads';
 import type { PlanPeriod, PlanSource } from '@/features/plans/lib/plan-assignment';
 import { i18n } from '@/i18n';
 import { type createNutritionPlan, readSource } from './create-plan';
@@ -6,7 +8,7 @@ import { resolveDayMeals } from './plan-data';
 
 interface PlanWrites {
   readonly createPlan: typeof createNutritionPlan;
-  updatePlan(id: string, updates: { data: unknown }): Promise<unknown>;
+  updatePlan(id: string, updates: Partial<TableRow<'nutrition_plans'>>): Promise<unknown>;
 }
 
 interface Assignment extends PlanPeriod {
@@ -37,7 +39,9 @@ export async function assignNutritionPlan(
     return { planId: plan.id, isComplete: true };
   }
 
-  const { name, description, data } = await readSource('nutritionPlans', source.id);
+  const plan = await readSource('nutritionPlans', source.id);
+  const { name, description, data } = plan;
+  const { activity_allowance_mode, activity_allowance_percent } = plan;
   const copy = await createPlan(contractId, {
     name: name
       ? i18n.t('nutrition.plan.copySuffix', { name })
@@ -49,6 +53,7 @@ export async function assignNutritionPlan(
     macros: resolveDailyTargets(data, firstDay, startDate || null) ?? undefined,
     meals: resolveDayMeals(data, firstDay, startDate || null),
   });
-  const isComplete = !data || (await updatePlan(copy.id, { data }).then(Boolean, () => false));
+  const rest = withoutEmpty({ data, activity_allowance_mode, activity_allowance_percent });
+  const isComplete = await updatePlan(copy.id, rest).then(Boolean, () => false);
   return { planId: copy.id, isComplete };
 }

@@ -1,11 +1,11 @@
 import {
   applyRestPauseConfig,
   isRestPauseConfig,
-  miniSetReps,
   type RestPauseConfig,
+  withSetType,
 } from '@shared/training/rest-pause';
 import { type SetPrescription, serializeSetPrescription } from '@shared/training/set-prescription';
-import { type SetType, setTypeUpdate } from '@shared/training/set-types';
+import type { SetType } from '@shared/training/set-types';
 import { useState } from 'react';
 import { usePlanEditorUsageContext } from '@/hooks/use-plan-editor-usage';
 import type { TargetField } from '@/lib/usage/plan-editor-usage';
@@ -49,11 +49,7 @@ export function useSetEdits({ sets, readOnly, draftRecovery, onChange }: SetEdit
     fold: () => setExpansion(null),
     commit,
     changeType(index: number, type: SetType): void {
-      const set = { ...sets[index], ...setTypeUpdate(type) };
-      // Its mini-sets may have been set up before it was another type for a while.
-      const reps = miniSetReps(set);
-      const ofMiniSets = reps === null ? {} : { reps, repsMin: null, repsMax: null };
-      const next = commit(index, { ...set, ...ofMiniSets }, 'set_type');
+      const next = commit(index, withSetType(sets[index] ?? {}, type), 'set_type');
       if (type === 'rest_pause') expand(index, next);
     },
     /** Returns false when the set may be another one than the form was opened for. */

@@ -1,3 +1,4 @@
+import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
 import { AiError } from '@shared/ai/ai-error';
 import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
 import type { AiAction } from '@shared/ai/vocabulary';
@@ -6,23 +7,31 @@ import { jsonList } from '@shared/core/json-column';
 import { WIRE_RAW } from '@shared/core/wire-raw';
 import type { TableRow } from '@shared/sdk/table-row';
 import { canonicalActivityType } from '@shared/training/activity-catalogue';
+import { resolveMetricFields } from '@shared/training/metric-schema';
+import { withSetType } from '@shared/training/rest-pause';
 import { setFieldUpdate } from '@shared/training/set-metrics';
 import {
   deserializeSetPrescription,
   type SetPrescription,
   serializeSetPrescription,
 } from '@shared/training/set-prescription';
-import { type SetType, setTypeUpdate } from '@shared/training/set-types';
+import type { SetType } from '@shared/training/set-types';
 import { inEntryOrder } from '@shared/training/workout-order';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
 import { goalChanges, goalValues, prefillFromMetric } from '@/features/clients/lib/goal-form';
 import { draftColumns, editDraftDay, readDraft } from '@/features/nutrition/lib/editor-draft';
 import { entryFromPick, withQuantity } from '@/features/nutrition/lib/food-entries';
+import { applyMacroEdit, isCaloriesTypedByHand } from '@/features/nutrition/lib/macro-coupling';
 import { itemPayload, toItemForm } from '@/features/supplements/lib/item-form';
 import { toPlanItemView } from '@/features/supplements/lib/supplement-records';
 import { planDays } from '@/features/workouts/lib/plan-rows';
-import { withRepsText, withTempoText } from '@/features/workouts/lib/set-cells';
+import {
+  toSetColumn,
+  withNumberText,
+  withRepsText,
+  withTempoText,
+} from '@/features/workouts/lib/set-cells';
 import {
   structureOperations,
   type WorkoutStructure,
@@ -54,10 +63,11 @@ const CELLS: Record<string, (value: number) => [SetEdit, UnknownRecord]> = {
   warmup: () => typed('warmup', { is_warmup: true }),
   dropset: () => typed('dropset', { is_dropset: true }),
   normal: () => typed('normal', { is_warmup: false }),
+  restPause: () => typed('rest_pause', { is_rest_pause: true }),
 };
 type SetEdit = (set: SetPrescription) => SetPrescription;
 const typed = (type: SetType, said: UnknownRecord): [SetEdit, UnknownRecord] => [
-  (set) => ({ ...set, ...setTypeUpdate(type) }),
+  (set) => withSetType(set, type),
   said,
 ];
 
@@ -70,6 +80,8 @@ const storedSet = some({
   tempo: oneOf('3-1-1-0'),
   pace: fc.nat(400),
   is_warmup: oneOf(true),
+  // Of a set that was rest-pause before.
+  rest_pause_config: oneOf({ rest_seconds: 20, target_reps: [8, 4, 3] }),
   notes: oneOf('Tief'),
 }).chain((set) => oneOf(set, { ...set, reps_min: 3, reps_max: 30, reps: 30 }));
 
@@ -78,7 +90,13 @@ it('changes of a set what its cells change', () => {
     fc.tuple(oneOf(...Object.keys(CELLS)), fc.integer({ min: 1, max: 20 })),
     {
       selector: ([cell]) =>
-        ({ range: 'reps', noReps: 'reps', dropset: 'warmup', normal: 'warmup' })[cell] ?? cell,
+        ({
+          range: 'reps',
+          noReps: 'reps',
+          dropset: 'warmup',
+          normal: 'warmup',
+          restPause: 'warmup',
+        })[cell] ?? cell,
     },
   );
   fc.assert(
@@ -91,6 +109,8 @@ it('changes of a set what its cells change', () => {
         ),
       );
       const said = cells.map((each) => Object.assign({}, ...each.map(([, patch]) => patch)));
+      // Beside mini-sets, the cell for the reps can't be typed into.
+      fc.pre(said.every((set) => !set.is_rest_pause || !('reps' in set || 'reps_min' in set)));
       const stored = { sets: sets.map(([set]) => set), program_context: { week: 1 } };
       const merged = mergePrescription(stored, { sets: said });
       expect(merged.program_context).toEqual({ week: 1 });
@@ -98,6 +118,24 @@ it('changes of a set what its cells change', () => {
       expect(after.map(serializeSetPrescription)).toEqual(screen.map(serializeSetPrescription));
     }),
   );
+});
+
+it.each([
+  ['weight', 'weight_kg'],
+  ['rest', 'rest_seconds'],
+  ['duration', 'duration_seconds'],
+  ['calories', 'calories_kcal'],
+  ['distance', 'distance_m'],
+  ['rpe', 'expected_rpe'],
+])('takes for %s the figures that its cell takes', (metric, name) => {
+  const [field] = resolveMetricFields({ metrics: [metric] });
+  if (!field) throw new Error(`No column for ${metric}`);
+  const column = toSetColumn(field, 'set', 'metric');
+  for (const figure of [-20, 0, 1.5, 8, 90, 90.5]) {
+    const payload = { prescription: { sets: [{ [name]: figure }] } };
+    const isTyped = withNumberText({}, column, String(figure).replace('.', ',')) !== null;
+    expect(ACTION_PAYLOADS.workout_entry.safeParse(payload).success, `${figure}`).toBe(isTyped);
+  }
 });
 
 const plainSet = fc.record(
@@ -126,13 +164,13 @@ it('adds and removes the sets that its buttons do', () => {
 });
 
 /** By target, the field of the editor and what an assistant says. */
-const TARGETS = {
-  calories: 'calories',
-  protein: 'protein_g',
-  fat: 'fat_g',
-  fiber: 'fiber_g',
-  water: 'water_l',
-};
+const TARGETS = [
+  ['protein', 'protein_g'],
+  ['fat', 'fat_g'],
+  ['fiber', 'fiber_g'],
+  ['water', 'water_l'],
+  ['calories', 'calories'],
+] as const;
 const amounts = fc.integer({ min: 1, max: 20 });
 const storedMeal = some({ calories: amounts, time: oneOf('08:00'), photo: oneOf('x') });
 const storedDay = fc
@@ -201,18 +239,18 @@ it('changes of a day what the plan editor changes', async () => {
         const day = draft.days.find((each) => each.key === key);
         fc.pre(!dropsMeal || Boolean(day?.meals.length));
         const edited = editDraftDay(draft, key, ({ macros, meals }) => ({
-          macros: {
-            ...macros,
-            ...Object.fromEntries(
-              Object.entries(TARGETS).flatMap(([name, field]) =>
-                name in said ? [[field, said[name]]] : [],
-              ),
-            ),
-          },
+          macros: TARGETS.filter(([name]) => name in said).reduce(
+            (now, [name, field]) =>
+              applyMacroEdit(now, field, Number(said[name]), isCaloriesTypedByHand(now)).macros,
+            macros,
+          ),
           meals: dropsMeal ? meals.filter(({ id }) => id !== 'a') : meals,
         }));
         const patch = patchOf({ ...said, ...(dropsMeal && { meals: [{ id: 'b' }] }) });
-        const merged = await mergePlanData(stored, patch, { rowOf: async () => ({}) });
+        const source = { rowOf: async () => ({}) };
+        const merged = await unlessRefused(mergePlanData(stored, patch, source));
+        // What the editor would compute is said.
+        if (!merged) return void expect(said).not.toHaveProperty('calories');
         // Read as the editor shows it: it numbers no days, and leaves out what has no value.
         const shown = (plan: unknown) =>
           readDraft('plan', { data: JSON.stringify(plan) }).days.map(({ macros, meals }) => ({
@@ -428,29 +466,33 @@ it('changes of a goal what its form changes', async () => {
 });
 
 it.each([
-  ['supplement_item', 'supplement_plan_items', 'rrule_string'],
-  ['workout_session', 'workouts', 'rrule'],
-] as const)('%s leaves one rhythm, and the rest as it was', async (action, table, column) => {
-  const [rule, other] = ['FREQ=DAILY', 'FREQ=WEEKLY'];
-  const stored = some({
-    [column]: oneOf(rule),
-    specific_dates: oneOf(['2031-01-05']),
-    notes: oneOf('x'),
-  });
-  await fc.assert(
-    fc.asyncProperty(stored, some({ [column]: oneOf(other) }), async (columns, rhythm) => {
-      const row: UnknownRecord = {
-        ...{ id: 'row', name: 'A', plan_id: 'plan', workout_plan_id: 'plan' },
-        ...columns,
-      };
-      expect(await changed(action, table, row, { name: 'A', ...rhythm })).toEqual({
-        ...row,
-        ...rhythm,
-        ...(column in rhythm && 'specific_dates' in row && { specific_dates: [] }),
-      });
-    }),
-  );
-});
+  // Its client is asked for a dose on the fixed dates as well: the form leaves them to the phone.
+  ['supplement_item', 'supplement_plan_items', 'rrule_string', ['2031-01-05']],
+  ['workout_session', 'workouts', 'rrule', []],
+] as const)(
+  '%s changes the rhythm, and the rest stays as it was',
+  async (...[action, table, column, dates]) => {
+    const [rule, other] = ['FREQ=DAILY', 'FREQ=WEEKLY'];
+    const stored = some({
+      [column]: oneOf(rule),
+      specific_dates: oneOf(['2031-01-05']),
+      notes: oneOf('x'),
+    });
+    await fc.assert(
+      fc.asyncProperty(stored, some({ [column]: oneOf(other) }), async (columns, rhythm) => {
+        const row: UnknownRecord = {
+          ...{ id: 'row', name: 'A', plan_id: 'plan', workout_plan_id: 'plan' },
+          ...columns,
+        };
+        expect(await changed(action, table, row, { name: 'A', ...rhythm })).toEqual({
+          ...row,
+          ...rhythm,
+          ...(column in rhythm && 'specific_dates' in row && { specific_dates: dates }),
+        });
+      }),
+    );
+  },
+);
 
 const figures = (from: number) =>
   fc.record(

@@ -107,7 +107,7 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     'nutrition_plan',
     'nutrition_plans',
     { data: { type: 'single-day', calories: 2000, sugar: 30 } },
-    { data: { sugar: 0 } },
+    { data: { calories: 2000, sugar: 0 } },
     { data: expect.not.objectContaining({ sugar: expect.anything() }) },
   ],
   [
@@ -204,8 +204,8 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'nutrition_plan',
     null,
     {},
-    { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
-    'an jedem Tag gleich',
+    { name: 'Woche', data: { calories: 2000, days: week(2000) } },
+    'Diesen Tag hat der Plan nicht',
   ],
   [
     'nutrition_plan',
@@ -220,9 +220,17 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
   [
     'nutrition_plan',
     'nutrition_plans',
+    // The editor would raise the calories along with the protein.
+    { data: { type: 'single-day', calories: 2000, protein: 150, meals: [{ id: 'm' }] } },
+    { data: { meals: [{ id: 'm', protein_g: 40 }] } },
+    'Nenne auch calories',
+  ],
+  [
+    'nutrition_plan',
+    'nutrition_plans',
     { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
     { data: { type: 'single-day', calories: 2000 } },
-    'behält seine Tage',
+    'type',
   ],
   [
     'nutrition_plan',

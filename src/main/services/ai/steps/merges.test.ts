@@ -1,4 +1,5 @@
 import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
+import type { UnknownRecord } from '@shared/core/guards';
 import { describe, expect, it } from 'vitest';
 import { matchesServerField } from '../execution/server-fields';
 import { mergePlanData } from './nutrition-data';
@@ -84,15 +85,14 @@ describe('a prescription patch', () => {
     expect(mergePrescription(stored, { sets: [{}], fields })).not.toHaveProperty('metrics');
   });
 
-  it.each([
-    [{ reps: 12, weight_kg: 50 }, [5, 4, 3]],
-    [{ reps: 20 }, undefined],
-  ])('%j leaves a rest-pause set with one number of reps', (set, target_reps) => {
+  it('leaves the reps of a rest-pause set to its mini-sets', () => {
     const rest_pause_config = { rest_seconds: 20, target_reps: [5, 4, 3] };
     const restPause = { reps: 12, is_rest_pause: true, rest_pause_config };
-    const { sets } = mergePrescription({ sets: [restPause] }, { sets: [set] });
-    const kept = target_reps && { rest_seconds: 20, target_reps };
-    expect(sets).toEqual([{ ...restPause, ...set, rest_pause_config: kept }]);
+    const merged = (set: UnknownRecord) =>
+      mergePrescription({ sets: [restPause] }, { sets: [set] });
+    const change = { reps: 12, weight_kg: 50 };
+    expect(merged(change).sets).toEqual([{ ...restPause, ...change }]);
+    expect(() => merged({ reps: 20 })).toThrow('Mini-Sätzen');
   });
 
   it('leaves no other target under the name of the metric, as other apps write it', () => {
@@ -174,7 +174,6 @@ describe('a nutrition patch', () => {
     [{ days: [{ dayNumber: 8, ...own }] }, 'sieben eindeutige Tage'],
     // On a day of its own, the client would have only what is said of it.
     [{ overrides: [{ date: '2031-01-05', ...own }] }, 'schedule_change'],
-    [{ type: 'single-day' }, 'behält seine Tage'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'm' }, { id: 'm' }] }] }, 'Doppelte Mahlzeiten-ID.'],
     [{ days: [{ dayNumber: 1, meals: [{ id: 'Abends', name: 'Abends' }] }] }, 'mit ihrer id'],
     [onDay3(grams, grams), 'Doppelte Lebensmittel-ID.'],

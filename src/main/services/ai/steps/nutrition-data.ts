@@ -72,16 +72,20 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
   return { ...kept, id, ...product, ...snapshotOf(basis, patch) };
 }
 
+/** In the editor, calories follow the macros unless they are typed, too. */
+const assertWithCalories = (patch: object, targets: readonly string[], isEmpty = false) =>
+  requireAi(
+    'calories' in patch || !(isEmpty || targets.some((name) => name in patch)),
+    'invalid_input',
+    'Nenne auch calories: Die übrigen Ziele gelten nur mit ihnen.',
+  );
+
 /** A list that the patch names replaces the old one; its members keep what the patch leaves out. */
 async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
   const day: UnknownRecord = { ...old, ...patch };
   // A plan may consist of meals alone.
-  const isOfTargets = [...TARGETS, 'date'].some((name) => name in patch);
-  requireAi(
-    isFiniteNumber(day.calories) || (!isOfTargets && jsonList(day.meals).length > 0),
-    'invalid_input',
-    'Nenne auch calories: Ohne sie hat der Tag keine Ziele.',
-  );
+  const isEmpty = !isFiniteNumber(day.calories) && jsonList(day.meals).length === 0;
+  assertWithCalories(patch, TARGETS, isEmpty);
   if (!patch.meals) return day;
   const meals: UnknownRecord[] = [];
   for (const meal of patch.meals) {
@@ -92,6 +96,7 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
       'invalid_input',
       'Nenne eine bisherige Mahlzeit mit ihrer id, zu einer neuen auch foods oder Nährwerte.',
     );
+    assertWithCalories(meal, SNAPSHOT_KEYS);
     const foods: UnknownRecord[] = [];
     for (const food of meal.foods ?? [])
       foods.push(await overlayFood(withId(oldMeal?.foods, food.id), food, source));
@@ -138,16 +143,11 @@ const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily
 
 export async function mergePlanData(
   stored: UnknownRecord,
-  { type: said, days, overrides, ...top }: DataPatch,
+  { days, overrides, ...top }: DataPatch,
   source: FoodSource,
 ): Promise<UnknownRecord> {
   const type = stored.type ?? 'single-day';
   const hasDays = WITH_DAYS.has(type);
-  requireAi(
-    !said || said === type,
-    'invalid_input',
-    'Ein neuer Plan gilt an jedem Tag gleich, ein bisheriger behält seine Tage. Für einzelne gibt es schedule_change.',
-  );
   requireAi(
     !hasDays || Object.keys(top).every((name) => name === 'notes'),
     'invalid_input',

@@ -1,7 +1,6 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { jsonList } from '@shared/core/json-column';
 import { addDays, dateOnly, earlierDay, laterDay } from '@shared/days/civil-day';
 import { endedBefore, ruleDaysBetween } from '@shared/rrule/rule-days';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
@@ -54,18 +53,14 @@ export async function phaseFields(
 /** By when nothing has come, nothing will. */
 const RULES_LOOK_AHEAD_DAYS = 5 * 366;
 
-/**
- * A new rule takes the place of dates that were fixed on a phone. One that is over, or lies outside its plan, is
- * refused: the client would be asked for nothing.
- */
-export async function rhythmOf(
+/** A rule that is over, or lies outside its plan, is refused: the client would be asked for nothing. */
+export async function refuseEndedRule(
   builder: StepBuilder,
   table: string,
-  change: UnknownRecord,
+  rule: string | null | undefined,
   row: UnknownRecord,
-): Promise<UnknownRecord> {
-  const rule = textOrNull(change.rrule ?? change.rrule_string);
-  if (!rule) return change;
+): Promise<void> {
+  if (!rule) return;
   const link = linkOf(table);
   const plans = await builder.rowsAfter(link.table);
   const plan = plans.find((each) => key(each) === row[link.column]) ?? {};
@@ -78,7 +73,6 @@ export async function rhythmOf(
     'invalid_input',
     `Damit wäre ab dem ${from} nichts fällig. Die Regel zählt ab dem ${anchor}, dem ersten Tag des Plans.`,
   );
-  return { ...change, ...(jsonList(row.specific_dates).length > 0 && { specific_dates: [] }) };
 }
 
 /**

@@ -9,7 +9,7 @@ import {
 } from '@shared/core/guards';
 import { jsonList, jsonValue } from '@shared/core/json-column';
 import { parsePrescription, serializePrescription } from '@shared/training/prescription';
-import { miniSetReps, REST_PAUSE_CONFIG_KEY } from '@shared/training/rest-pause';
+import { miniSetReps } from '@shared/training/rest-pause';
 import { deserializeSetPrescription } from '@shared/training/set-prescription';
 import {
   SET_SPEC_COMPOSITE_METRICS,
@@ -53,9 +53,14 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const [chosen, second] = TYPE_FLAGS.filter((flag) => patch[flag] === true);
   requireAi(!second, 'invalid_input', 'Satztypen sind gegenseitig ausschließend.');
   if (chosen) for (const flag of TYPE_FLAGS) set[flag] = flag === chosen;
-  // Mini-sets that all have a target would still ask for the former reps.
-  const ofMiniSets = miniSetReps(deserializeSetPrescription(set)) ?? set.reps;
-  return ofMiniSets === set.reps ? set : omit(set, [REST_PAUSE_CONFIG_KEY]);
+  const ofMiniSets = miniSetReps(deserializeSetPrescription(set));
+  if (ofMiniSets === null || (ofMiniSets === set.reps && min === null)) return set;
+  requireAi(
+    !['reps', ...RANGE].some((name) => name in patch),
+    'invalid_input',
+    'Die Wiederholungen ergeben sich aus den Mini-Sätzen. Diese ändert der Trainer selbst.',
+  );
+  return chosen === 'is_rest_pause' ? { ...omit(set, RANGE), reps: ofMiniSets } : set;
 }
 
 /**

@@ -48,8 +48,6 @@ export class StepBuilder {
   readonly ctx: AiClientContext;
   /** The record that the action changes, if it changes one. */
   target: AiRecord | undefined;
-  /** By entry of a workout that is put in a place: before the one that stands there, or after it. */
-  readonly turns = new Map<string, -1 | 1>();
   readonly #resolved = new Map<string, Promise<AiRecord>>();
 
   constructor(

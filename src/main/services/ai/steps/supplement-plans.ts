@@ -8,7 +8,7 @@ import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
+import { moveAlong, phaseFields, refuseEndedRule } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const PLANS = 'supplement_plans';
@@ -70,8 +70,8 @@ async function addItem(
     'invalid_input',
     DOSE_RULE,
   );
-  const values = await rhythmOf(builder, ITEMS, item, { plan_id, ...stored });
-  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...values }, target);
+  await refuseEndedRule(builder, ITEMS, item.rrule_string, { plan_id, ...stored });
+  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target);
 }
 
 export async function buildSupplementPlan(

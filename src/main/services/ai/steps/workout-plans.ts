@@ -1,15 +1,17 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
+import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import {
   defaultConfigForType,
   type ProgressionConfig,
 } from '@shared/training/progression-vocabulary';
 import type { AiRecord } from '../reads/read-session';
+import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
-import { moveAlong, phaseFields, rhythmOf } from './plan-fields';
-import { pick, type StepBuilder, withoutUndefined } from './step-builder';
+import { moveAlong, phaseFields, refuseEndedRule } from './plan-fields';
+import { pick, type StepBuilder } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
 
 const ENTRIES = 'workout_exercises';
@@ -49,10 +51,10 @@ async function addEntry(
     order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
     ...(target && !isOther && pick(target.row, 'exercise_id notes')),
   };
-  const id = await appendEntry(builder, { ...own, ...values }, isSame ? target : undefined);
+  const { order_index: place = former } = payload;
+  const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
+  await appendEntry(builder, { ...own, ...values, ...moved }, isSame ? target : undefined);
   if (target && !isSame) await builder.remove(target);
-  const { order_index: place } = payload;
-  if (place !== undefined) builder.turns.set(id, former !== null && former < place ? 1 : -1);
 }
 
 async function addSession(
@@ -68,11 +70,12 @@ async function addSession(
     day_index: await nextPosition(builder, 'workouts', workout_plan_id, 'day_index'),
     order_in_day: 0,
   };
-  const values = await rhythmOf(builder, 'workouts', withoutUndefined(fields), {
-    workout_plan_id,
-    ...target?.row,
-  });
-  const id = builder.add('workouts', { ...defaults, ...values }, target);
+  const { rrule } = fields;
+  await refuseEndedRule(builder, 'workouts', rrule, { workout_plan_id, ...target?.row });
+  // A new rule takes the place of fixed dates.
+  const isFixed = jsonList(target?.row.specific_dates).length > 0;
+  const values = { ...defaults, ...fields, ...(rrule && isFixed && { specific_dates: [] }) };
+  const id = builder.add('workouts', values, target);
   for (const { entry_ref, ...entry } of entries) {
     const old = await childTarget(builder, entry_ref, ENTRIES, id);
     await addEntry(builder, entry, id, old);
