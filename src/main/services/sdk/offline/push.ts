@@ -224,10 +224,13 @@ export class Pusher {
     return batch;
   }
 
-  /** The server would switch it off for one that was tried before and is still on its way. */
+  /** The server would switch it off for one that was tried before and is on its way, not refused. */
   private mayGiveWay({ switchedOff = [] }: PendingChange): boolean {
     const tried = switchedOff.flatMap((id) => this.core.outbox.get(id) ?? []);
-    return tried.some((other) => !isSwitchedOn(other) && nextRevision(other).data?.is_active);
+    return tried.some(
+      (other) =>
+        !isSwitchedOn(other) && !other.firstFailedAt && nextRevision(other).data?.is_active,
+    );
   }
 
   /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */

@@ -504,6 +504,32 @@ describe('a nutrition plan that takes the place of another', () => {
       expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: latest }]);
       expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: latest }]);
     });
+
+    it.each([
+      ['the server fails on the one tried meanwhile', false],
+      ['an outage holds up both', true],
+    ])(
+      'sends what is changed of the plan to which the trainer goes back while %s',
+      async (_, isOutage) => {
+        await plan({ id: 'first' });
+        await test.time.pass(60_000);
+        const push = test.server.push.bind(test.server);
+        const failing = vi.spyOn(test.server, 'push').mockImplementation((mutations, device) => {
+          if (isOutage || mutations.some(({ payload }) => payload.id === 'next'))
+            throw new SyncHttpError('Fault', 500);
+          return push(mutations, device);
+        });
+        await test.repo(PLANS).create({ ...assigned, id: 'next' });
+        await test.time.pass(0);
+        const edit = { is_active: true, description: 'Less salt' };
+        await test.repo(PLANS).update('first', edit);
+        await test.time.pass(3_600_000);
+        if (isOutage) failing.mockRestore();
+        await test.repo('tasks').create({ title: 'Call' });
+        await test.time.pass(3_600_000);
+        expect(test.server.rows(PLANS).get('first')).toMatchObject(edit);
+      },
+    );
   });
 
   it('is on after the trainer has gone to and fro without an answer', async () => {
