@@ -74,6 +74,8 @@ function plannedEvent(
   const time = hhmm((replaced?.workout ?? workout).scheduled_time);
   const former = insteadOf.map((each) => each.workout.name).join(', ');
   const adjusted = workoutPrescriptionsForDate(override?.payload, workout.id) ?? {};
+  // The sets of what the plan has exchanged since are asked of nobody.
+  const isAdjusted = input.plannedExercises.some(({ id }) => id in adjusted);
   return {
     id: `workout-plan-${workout.id}-${day}`,
     category: 'workout',
@@ -97,12 +99,7 @@ function plannedEvent(
         ['insteadOf', former],
         ['plan', plan.name],
         ['exercises', count],
-        [
-          'targets',
-          // Those of an exercise that the plan has exchanged since are asked of nobody.
-          input.plannedExercises.some(({ id }) => id in adjusted) &&
-            t('clients.calendar.detail.adjusted'),
-        ],
+        ['targets', isAdjusted && t('clients.calendar.detail.adjusted')],
         ['time', time],
         ['note', workout.notes],
         ['override', overrideText(input, override)],

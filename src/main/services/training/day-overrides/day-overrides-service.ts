@@ -23,13 +23,7 @@ import { CLIENT_LOST } from '../../sdk/offline/server/failures';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
 import { announceDropped, type DeliveryOutcome, OverrideDelivery } from './override-delivery';
-import {
-  changeOverrides,
-  keepingTargets,
-  rowsOfDay,
-  standingRow,
-  storedStamp,
-} from './override-mirror';
+import { changeOverrides, rowsOfDay, standingRow, storedStamp } from './override-mirror';
 import { isPendingDayOverrideOp, type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
 type Slot = RowFields<'day_overrides', 'id' | 'feature' | 'override_date' | 'client_contract_id'>;
@@ -58,7 +52,6 @@ function upsertOf(input: DayOverrideUpsertInput, pending: readonly Op[]): Op {
   const { feature, override_date, client_contract_id = null } = input;
   const edited = sdkStorage.getRowById('day_overrides', input.id);
   const id = edited ? input.id : (standingRow(input)?.id ?? input.id);
-  const priorRow = edited ?? sdkStorage.getRowById('day_overrides', id);
   const upsert = {
     op: 'upsert',
     id,
@@ -67,10 +60,10 @@ function upsertOf(input: DayOverrideUpsertInput, pending: readonly Op[]): Op {
     override_date,
     client_contract_id,
     input: { ...input, id },
-    priorRow,
+    priorRow: edited ?? sdkStorage.getRowById('day_overrides', id),
     retryCount: 0,
   } as const;
-  return keepingTargets(stamped(upsert, pending), priorRow);
+  return stamped(upsert, pending);
 }
 
 function responseFor(outcome: DeliveryOutcome, op: Op | undefined): DayOverrideResponse {

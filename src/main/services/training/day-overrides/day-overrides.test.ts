@@ -173,17 +173,24 @@ it("keeps a colleague's exception that has not been pulled yet, and says so at o
 });
 
 it.each([
-  ['2027-03-24', 'here', 'given'],
-  ['2027-03-25', 'on another device, and not pulled yet', 'write'],
-] as const)('leaves %s the sets that its author has adjusted %s', async (day, _, how) => {
+  ['2027-03-24', 'here'],
+  ['2027-03-25', 'on another device'],
+  ['2027-03-26', 'by a colleague, who met a note'],
+  ['2027-03-27', 'by a colleague, before the connection is lost'],
+])('leaves %s the sets that were adjusted %s, and shows what is typed', async (day, how) => {
   const [workout, entry] = [randomUUID(), randomUUID()];
   const payload = { workout_prescriptions: { [workout]: { [entry]: { sets: [{ reps: 5 }] } } } };
   const [created_by, user_id] = [app.server.account('trainer').userId, app.contract.clientId];
-  const adjusted = { ...skip(day), mode: 'note', payload, created_by, user_id };
-  if (how === 'given') await app.given('day_overrides', adjusted);
-  else app.server.database.write('day_overrides', adjusted);
-  await app.call('upsertDayOverride', skip(day, { mode: 'note', note: 'Bring shoes' }));
+  const before = { ...skip(day), mode: 'note', note: 'Knee', created_by, user_id } as const;
+  const isKnown = how !== 'on another device';
+  if (isKnown) await app.given('day_overrides', { ...before, ...(how === 'here' && { payload }) });
+  if (how !== 'here') app.server.database.write('day_overrides', { ...before, payload });
+  if (how.endsWith('lost')) app.server.faults.next(UPSERT, { before: 'cut' });
+  const note = { mode: 'note', note: 'Bring shoes', ...(isKnown && { id: before.id }) } as const;
+  await app.call('upsertDayOverride', skip(day, note));
   const both = [{ note: 'Bring shoes', payload }];
+  expect(await mirrored(day)).toMatchObject(both);
+  await app.drain();
   expect([onServer(day), await mirrored(day)]).toMatchObject([both, both]);
 });
 

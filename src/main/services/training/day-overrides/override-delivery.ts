@@ -4,6 +4,7 @@ import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { TableRow } from '@shared/sdk/table-row';
 import { formatAs } from '@shared/text/format-date';
 import { joinFacts } from '@shared/text/join-facts';
+import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -14,7 +15,7 @@ import type { Verdict } from '../../sdk/offline/change/pending-change';
 import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
-import { changeOverrides, keepingTargets, standingRow } from './override-mirror';
+import { changeOverrides, standingRow, storedStamp } from './override-mirror';
 import {
   afterCommit,
   competes,
@@ -64,8 +65,9 @@ export class OverrideDelivery {
   /** Shows and queues writes, all or none. Throws when they can't be stored. */
   accept(made: readonly Op[]): void {
     changeOverrides((rows) => {
-      for (const op of this.queue.enqueue(...made)) rows.retract(op);
-      for (const op of made) rows.show(op);
+      const whole = made.map((op) => withTargets(op));
+      for (const op of this.queue.enqueue(...whole)) rows.retract(op);
+      for (const op of whole) rows.show(op);
     });
   }
 
@@ -93,7 +95,7 @@ export class OverrideDelivery {
   }
 
   async #sendInTurn(made: readonly Op[], identity: CapturedIdentity, outcomes: DeliveryOutcome[]) {
-    if (made.some(isCreation)) await pullOverrides();
+    await pullOverrides();
     for (const op of made) {
       const last = outcomes.at(-1);
       // A connection that swallows requests would cost a time-out for every write.
@@ -133,17 +135,29 @@ export class OverrideDelivery {
         continue;
       }
       const unseen = unseenRow(live, pending);
-      if (isColleagues(unseen) && !saysSame(live, unseen)) {
+      const author = unseen?.created_by ?? mainSdkService.getUserId();
+      if (author !== mainSdkService.getUserId() && !saysSame(live, unseen)) {
         this.#withdraw(live, { kind: 'stale' }, isAwaited);
         return { kind: 'stale' };
       }
       const next = pending.find(({ id }) => id === live.id) ?? live;
-      const sent = keepingTargets(next, unseen);
-      const outcome = await this.#send(sent, identity, isAwaited && next === live);
+      const whole = withTargets(this.#shownAgain(next), unseen);
+      const outcome = await this.#send(whole, identity, isAwaited && next === live);
       if (next === live) return outcome;
       // The deletion waits with the creation.
       if (isUnsettled(outcome, false)) return { kind: 'network', message: reasonOf(outcome) };
     }
+  }
+
+  /** A pull may have brought another version in its place: a colleague's, or one from before. */
+  #shownAgain(op: Op): Op {
+    if (storedStamp(op.id) === op.timestamp) return op;
+    return changeOverrides((rows) => {
+      const whole = { ...withTargets(op), priorRow: sdkStorage.getRowById('day_overrides', op.id) };
+      this.queue.revise(op, whole);
+      rows.show(whole);
+      return whole;
+    });
   }
 
   /**
@@ -258,8 +272,11 @@ function unseenRow(op: Op, pending: readonly Op[]) {
   return pending.some(({ id }) => id === standing?.id) ? undefined : standing;
 }
 
-const isColleagues = (row: TableRow<'day_overrides'> | undefined) =>
-  Boolean(row?.created_by && row.created_by !== mainSdkService.getUserId());
+/** A write replaces the whole row, so the sets that were adjusted for its day travel along. */
+function withTargets(op: Op, row = mirrorReader.get('day_overrides', op.id)): Op {
+  const payload = withAdjustedTargets(op.input?.payload, row?.payload);
+  return op.input ? { ...op, input: { ...op.input, payload } } : op;
+}
 
 /**
  * Nobody waits for a replay, so its author has to be told that it came to nothing. Where a colleague has

@@ -1,7 +1,6 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
-import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { logger } from '../../../logger';
 import { announceChanges } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -54,12 +53,6 @@ export const standingRow = (input: DayOverrideUpsertInput, besideId?: string) =>
   rowsOfDay({ ...input, user_id: ownerOf(input.client_contract_id) }).find(
     ({ id }) => id !== besideId,
   );
-
-/** A write replaces the whole row, so the sets that were adjusted for its day travel along. */
-export function keepingTargets(op: Op, row: { readonly payload?: unknown } | null | undefined): Op {
-  const payload = withAdjustedTargets(op.input?.payload, row?.payload);
-  return op.input ? { ...op, input: { ...op.input, payload } } : op;
-}
 
 /** The exceptions of one day and feature, the latest first: a client's own may stand beside a contract's. */
 export function rowsOfDay(row: Partial<TableRow<'day_overrides'>>) {
