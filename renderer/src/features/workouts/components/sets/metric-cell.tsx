@@ -44,47 +44,31 @@ export function MetricCell(props: MetricCellProps) {
         {...props}
         canonical={total === null ? repsText(set) : String(total)}
         read={withRepsText}
-        hint="repsHint"
+        hint={t('workouts.setEditor.repsHint')}
         readOnly={readOnly || total !== null}
         title={total === null ? undefined : t('workouts.restPause.total')}
         className={total === null ? undefined : 'border-transparent bg-transparent'}
       />
     );
   }
-  if (column.key === 'pace')
-    return (
-      <NotationCell
-        {...props}
-        canonical={numberText(set, column)}
-        read={(typedInto, text) => withNumberText(typedInto, column, text)}
-        hint="paceHint"
-      />
-    );
   return <NumberCell {...props} />;
 }
 
-function NumberCell({ set, column, label, readOnly, onChange }: MetricCellProps) {
+function NumberCell(props: MetricCellProps) {
   const { t } = useTranslation();
+  const { set, column, draftRecovery } = props;
   const { min, max, type } = column;
+  const isPace = column.key === 'pace';
   const bounds = max === undefined ? undefined : t('workouts.setEditor.bounds', { min, max });
-  const hint = t(type === 'integer' ? 'refusal.wholeNumber' : 'workouts.setEditor.numberHint');
-  const draft = useCellDraft({
-    set,
-    metric: column.key,
-    canonical: numberText(set, column),
-    hint: bounds ?? hint,
-    read: (text) => withNumberText(set, column, text),
-    onChange,
-  });
+  const hint = type === 'integer' ? 'refusal.wholeNumber' : 'workouts.setEditor.numberHint';
   return (
-    <CellInput
-      aria-label={label}
-      aria-invalid={draft.isInvalid}
+    <NotationCell
+      {...props}
+      canonical={numberText(set, column)}
+      read={(typedInto, text) => withNumberText(typedInto, column, text)}
+      hint={bounds ?? t(isPace ? 'workouts.setEditor.paceHint' : hint)}
       title={bounds}
-      readOnly={readOnly}
-      value={draft.text}
-      onBlur={draft.end}
-      onText={draft.type}
+      draftRecovery={isPace ? draftRecovery : undefined}
     />
   );
 }
@@ -93,7 +77,7 @@ interface NotationCellProps
   extends MetricCellProps,
     Omit<ComponentPropsWithoutRef<'input'>, keyof MetricCellProps> {
   canonical: string;
-  hint: 'repsHint' | 'paceHint' | 'tempoHint';
+  hint: string;
   read: (set: SetPrescription, text: string) => SetPrescription | null;
 }
 
@@ -109,12 +93,11 @@ function NotationCell({
   onChange,
   ...input
 }: NotationCellProps) {
-  const { t } = useTranslation();
   const draft = useCellDraft({
     set,
     metric: column.key,
     canonical,
-    hint: t(`workouts.setEditor.${hint}`),
+    hint,
     read: (text) => read(set, text),
     onChange,
   });
@@ -141,7 +124,7 @@ function TempoInput(props: MetricCellProps) {
       {...props}
       canonical={tempoText(props.set)}
       read={withTempoText}
-      hint="tempoHint"
+      hint={t('workouts.setEditor.tempoHint')}
       title={t('workouts.setEditor.tempoHint')}
       inputMode="numeric"
       // At rest the example would read like a prescribed tempo.
