@@ -43,12 +43,18 @@ const day = z.strictObject({
 export type DayPatch = z.output<typeof day>;
 
 const data = day.extend({
+  type: z
+    .enum(['single-day', 'weekly-pattern', 'custom-daily'])
+    .optional()
+    .describe('Nur bei einem neuen Plan. Mit eigenen Tagen nennt er sie alle in days.'),
   notes: longText.optional(),
   days: z
     .array(day.extend({ dayNumber: z.int().min(1).max(366) }))
     .max(366)
     .optional()
-    .describe('Nur Tage, die der Plan schon hat. Im Wochenplan ist 1 der Montag.'),
+    .describe(
+      'In einem bisherigen Plan nur Tage, die er schon hat. Im Wochenplan ist 1 der Montag.',
+    ),
   overrides: z
     .array(day.extend({ date: isoDate }))
     .max(366)

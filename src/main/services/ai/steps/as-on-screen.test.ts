@@ -230,7 +230,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'nutrition_plans',
     { name: 'Woche', data: { type: 'weekly-pattern', days: week(2000) } },
     { data: { type: 'single-day', calories: 2000 } },
-    'type',
+    'behält seinen type',
   ],
   [
     'nutrition_plan',

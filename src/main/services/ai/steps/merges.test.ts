@@ -2,7 +2,7 @@ import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
 import type { UnknownRecord } from '@shared/core/guards';
 import { describe, expect, it } from 'vitest';
 import { matchesServerField } from '../execution/server-fields';
-import { mergePlanData } from './nutrition-data';
+import { emptyPlan, mergePlanData } from './nutrition-data';
 import { detachProgramPrescription, mergePrescription } from './prescription';
 
 describe('a prescription patch', () => {
@@ -140,6 +140,26 @@ describe('a nutrition patch', () => {
       index === 2 ? { calories: 2000, meals: [{ foods: [{ id: food.id, calories }] }] } : day,
     );
     expect(await mergePlanData(week, onDay3(food), source)).toMatchObject({ days });
+  });
+
+  it('gives a new plan all its days', async () => {
+    const days = [7, 1, 2, 3, 4, 5, 6].map((n) => ({ dayNumber: n, calories: 1000 * n }));
+    const patch = { type: 'weekly-pattern', days } as const;
+    const byNumber = days.toSorted((a, b) => a.dayNumber - b.dayNumber);
+    expect(await mergePlanData(emptyPlan(patch), patch, source)).toEqual({
+      type: 'weekly-pattern',
+      days: byNumber,
+    });
+  });
+
+  it.each([
+    ['weekly-pattern', [1, 2, 3, 4, 5, 6], 'sieben eindeutige Tage'],
+    ['weekly-pattern', [1, 2, 3, 4, 5, 6, 6], 'sieben eindeutige Tage'],
+    ['custom-daily', [], 'mindestens einen Tag'],
+    ['custom-daily', [1, 3], 'lückenlos'],
+  ] as const)('makes no new %s of the days %j', (type, numbers, message) => {
+    const days = numbers.map((dayNumber) => ({ dayNumber, calories: 2000 }));
+    expect(() => emptyPlan({ type, days })).toThrow(message);
   });
 
   it('changes no days that nobody reads', async () => {

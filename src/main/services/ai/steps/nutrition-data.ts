@@ -23,6 +23,8 @@ import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
 import type { StepBuilder } from './step-builder';
 
+const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
+
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
 const TARGETS = Object.values(TARGET_WIRE_KEYS);
@@ -106,7 +108,25 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
   return { ...day, meals };
 }
 
-/** As in the plan's editor, days change and none is added. */
+/** A new plan has the days that are said, all at once; later they change, and none is added. */
+export function emptyPlan({ type = 'single-day', days = [] }: DataPatch): UnknownRecord {
+  const said = new Set(days.map(({ dayNumber }) => dayNumber));
+  const numbered = days.map((_, index) => ({ dayNumber: index + 1 }));
+  const isWhole = numbered.every(({ dayNumber }) => said.has(dayNumber));
+  requireAi(
+    type !== 'weekly-pattern' || (isWhole && days.length === 7),
+    'invalid_input',
+    'Ein Wochenplan benötigt sieben eindeutige Tage.',
+  );
+  requireAi(
+    type !== 'custom-daily' || days.length > 0,
+    'invalid_input',
+    'Ein Tagesplan benötigt mindestens einen Tag.',
+  );
+  requireAi(isWhole, 'invalid_input', 'Nummeriere die Tage lückenlos ab dayNumber 1.');
+  return { type, ...(WITH_DAYS.has(type) && { days: numbered }) };
+}
+
 async function overlayDays<By extends 'dayNumber' | 'date'>(
   old: readonly UnknownRecord[],
   patches: readonly (DayPatch & Record<By, unknown>)[],
@@ -139,14 +159,17 @@ function assertDistinctIds(data: UnknownRecord): void {
   }
 }
 
-const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
-
 export async function mergePlanData(
   stored: UnknownRecord,
-  { days, overrides, ...top }: DataPatch,
+  { type: said, days, overrides, ...top }: DataPatch,
   source: FoodSource,
 ): Promise<UnknownRecord> {
   const type = stored.type ?? 'single-day';
+  requireAi(
+    !said || said === type,
+    'invalid_input',
+    'Ein Plan behält seinen type. Lege für einen anderen einen neuen an.',
+  );
   const hasDays = WITH_DAYS.has(type);
   requireAi(
     !hasDays || Object.keys(top).every((name) => name === 'notes'),

@@ -8,7 +8,12 @@ import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
 import { rowsOf } from '../reads/read-session';
-import { canonicalNutritionFoods, mergePlanData, nutritionFoodIds } from './nutrition-data';
+import {
+  canonicalNutritionFoods,
+  emptyPlan,
+  mergePlanData,
+  nutritionFoodIds,
+} from './nutrition-data';
 import { phaseFields } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
@@ -53,7 +58,7 @@ export async function buildNutritionPlan(
   const { data, phase_ref: _, ...fields } = payload;
   requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
-  const old = target ? jsonRecord(target.row.data) : { type: 'single-day' };
+  const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
   // As in the repository: what is noted down once it is over takes no other's place, what waited does.
   const { today } = await builder.clientDay();
   const isOver = !target && (payload.end_date ?? '9') < today;
