@@ -205,7 +205,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     null,
     {},
     { name: 'Woche', data: { calories: 2000, days: week(2000) } },
-    'Diesen Tag hat der Plan nicht',
+    'Nenne auch type',
   ],
   [
     'nutrition_plan',

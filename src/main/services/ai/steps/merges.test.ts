@@ -157,9 +157,16 @@ describe('a nutrition patch', () => {
     ['weekly-pattern', [1, 2, 3, 4, 5, 6, 6], 'sieben eindeutige Tage'],
     ['custom-daily', [], 'mindestens einen Tag'],
     ['custom-daily', [1, 3], 'lückenlos'],
+    [undefined, [1, 2, 3, 4, 5, 6, 7], 'Nenne auch type'],
   ] as const)('makes no new %s of the days %j', (type, numbers, message) => {
     const days = numbers.map((dayNumber) => ({ dayNumber, calories: 2000 }));
     expect(() => emptyPlan({ type, days })).toThrow(message);
+  });
+
+  it('takes more water without the calories, which it leaves as they are', async () => {
+    const day = { type: 'single-day', calories: 2000, protein: 150 };
+    const patch = { water: 3, fiber: 30 };
+    expect(await mergePlanData(day, patch, source)).toEqual({ ...day, ...patch });
   });
 
   it('changes no days that nobody reads', async () => {

@@ -18,6 +18,7 @@ import {
   SNAPSHOT_KEYS,
   snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
+import { ENERGY_MACROS } from '@shared/nutrition/macro-energy';
 import { numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
 import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
@@ -28,6 +29,7 @@ const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
 const TARGETS = Object.values(TARGET_WIRE_KEYS);
+const MACROS = ENERGY_MACROS.map((name) => TARGET_WIRE_KEYS[name]);
 
 const listOf = (value: unknown) => jsonList(value).filter(isRecord);
 const withId = (list: unknown, id: string) => listOf(list).find((each) => each.id === id);
@@ -85,9 +87,10 @@ const assertWithCalories = (patch: object, targets: readonly string[], isEmpty =
 /** A list that the patch names replaces the old one; its members keep what the patch leaves out. */
 async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
   const day: UnknownRecord = { ...old, ...patch };
+  const hasCalories = isFiniteNumber(day.calories);
   // A plan may consist of meals alone.
-  const isEmpty = !isFiniteNumber(day.calories) && jsonList(day.meals).length === 0;
-  assertWithCalories(patch, TARGETS, isEmpty);
+  const isEmpty = !hasCalories && jsonList(day.meals).length === 0;
+  assertWithCalories(patch, hasCalories ? MACROS : TARGETS, isEmpty);
   if (!patch.meals) return day;
   const meals: UnknownRecord[] = [];
   for (const meal of patch.meals) {
@@ -124,7 +127,12 @@ export function emptyPlan({ type = 'single-day', days = [] }: DataPatch): Unknow
     'Ein Tagesplan benötigt mindestens einen Tag.',
   );
   requireAi(isWhole, 'invalid_input', 'Nummeriere die Tage lückenlos ab dayNumber 1.');
-  return { type, ...(WITH_DAYS.has(type) && { days: numbered }) };
+  requireAi(
+    WITH_DAYS.has(type) || days.length === 0,
+    'invalid_input',
+    'Nenne auch type: Eigene Tage gibt es mit weekly-pattern oder custom-daily.',
+  );
+  return { type, ...(days.length > 0 && { days: numbered }) };
 }
 
 async function overlayDays<By extends 'dayNumber' | 'date'>(
