@@ -194,6 +194,17 @@ it.each([
   expect([onServer(day), await mirrored(day)]).toMatchObject([both, both]);
 });
 
+it('brings back no sets that a colleague has taken from the day meanwhile', async () => {
+  const day = '2027-03-28';
+  const payload = { workout_prescriptions: { [randomUUID()]: { [randomUUID()]: { sets: [] } } } };
+  const before = { ...skip(day), mode: 'note', user_id: app.contract.clientId } as const;
+  await app.given('day_overrides', { ...before, payload });
+  app.server.database.write('day_overrides', { ...before, payload: null });
+  await app.call('upsertDayOverride', skip(day, { id: before.id, mode: 'note', note: 'Shoes' }));
+  const wanted = [{ note: 'Shoes', payload: null }];
+  expect([onServer(day), await mirrored(day)]).toMatchObject([wanted, wanted]);
+});
+
 it('says that exceptions have replaced some that the server still held back', async () => {
   const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
   app.server.pulls.watermarkMs = 15_000;
@@ -222,6 +233,22 @@ it('leaves nothing of a row that was deleted before the server had responded to 
   expect(await app.call('deleteDayOverride', input.id)).toEqual({ success: true });
   await app.drain();
   expect([onServer('2026-11'), await mirrored('2026-11')]).toEqual([[], []]);
+});
+
+it.each([
+  ['2026-11-05', 'before'],
+  ['2026-11-06', 'after'],
+])('keeps what is removed on %s out of view while its creation waits', async (day, cut) => {
+  const input = skip(day);
+  const reachable = app.server.faults.always(UPSERT, { [cut]: 'cut' });
+  await app.call('upsertDayOverride', input);
+  await app.call('deleteDayOverride', input.id);
+  expect(await mirrored(day)).toEqual([]);
+  await app.drain();
+  expect(await mirrored(day)).toEqual([]);
+  reachable();
+  await app.drain();
+  expect([onServer(day), await mirrored(day)]).toEqual([[], []]);
 });
 
 it('has every day of a vacation in the queue while the first request is under way', async () => {

@@ -65,9 +65,8 @@ export class OverrideDelivery {
   /** Shows and queues writes, all or none. Throws when they can't be stored. */
   accept(made: readonly Op[]): void {
     changeOverrides((rows) => {
-      const whole = made.map((op) => withTargets(op));
-      for (const op of this.queue.enqueue(...whole)) rows.retract(op);
-      for (const op of whole) rows.show(op);
+      for (const op of this.queue.enqueue(...made)) rows.retract(op);
+      for (const op of made) rows.show(op);
     });
   }
 
@@ -140,8 +139,10 @@ export class OverrideDelivery {
         this.#withdraw(live, { kind: 'stale' }, isAwaited);
         return { kind: 'stale' };
       }
-      const next = pending.find(({ id }) => id === live.id) ?? live;
-      const whole = withTargets(this.#shownAgain(next), unseen);
+      const [next = live, ...later] = pending.filter(({ id }) => id === live.id);
+      // Of a creation that is deleted since, the deletion shows.
+      const shown = this.#shownAgain(later.at(-1) ?? next);
+      const whole = withTargets(later.length > 0 ? next : shown, unseen);
       const outcome = await this.#send(whole, identity, isAwaited && next === live);
       if (next === live) return outcome;
       // The deletion waits with the creation.
@@ -153,10 +154,10 @@ export class OverrideDelivery {
   #shownAgain(op: Op): Op {
     if (storedStamp(op.id) === op.timestamp) return op;
     return changeOverrides((rows) => {
-      const whole = { ...withTargets(op), priorRow: sdkStorage.getRowById('day_overrides', op.id) };
-      this.queue.revise(op, whole);
-      rows.show(whole);
-      return whole;
+      const priorRow = sdkStorage.getRowById('day_overrides', op.id);
+      this.queue.revise(op, { priorRow });
+      rows.show(op);
+      return { ...op, priorRow };
     });
   }
 

@@ -1,6 +1,7 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
 import { dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
+import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { logger } from '../../../logger';
 import { announceChanges } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -29,7 +30,7 @@ function writtenRow(op: Op, input: DayOverrideUpsertInput): MirrorRow | null {
     feature: input.feature,
     override_date: input.override_date,
     mode: input.mode,
-    payload: input.payload ?? null,
+    payload: withAdjustedTargets(input.payload, existing?.payload) ?? null,
     note: input.note ?? null,
     created_at: existing?.created_at ?? op.timestamp,
     updated_at: op.timestamp,
