@@ -7,6 +7,7 @@ import { trainingApp } from '../testing/training-app';
 
 const app = trainingApp();
 const UPSERT = 'POST /api/v2/:ns/day-overrides';
+const PULL = 'GET /api/v2/staff/sync/day-overrides';
 const DELETE = 'DELETE /api/v2/:ns/day-overrides/:id';
 const REFUSED = { answer: { status: 422, body: { message: 'Not on that day' } } };
 
@@ -204,6 +205,22 @@ it('brings back no sets that a colleague has taken from the day meanwhile', asyn
   const wanted = [{ note: 'Shoes', payload: null }];
   expect([onServer(day), await mirrored(day)]).toMatchObject([wanted, wanted]);
 });
+
+it('keeps nobody waiting for a connection that swallows requests', async () => {
+  const { id } = await given('2027-03-29');
+  let release = () => {};
+  const before = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const reachable = app.server.faults.always(PULL, { before });
+  const edit = skip('2027-03-29', { id, note: 'Shoes' });
+  expect(await app.call('upsertDayOverride', edit)).toEqual({ success: true, queued: true });
+  expect(await mirrored('2027-03-29')).toMatchObject([{ note: 'Shoes' }]);
+  reachable();
+  release();
+  await app.drain();
+  expect(onServer('2027-03-29')).toMatchObject([{ note: 'Shoes' }]);
+}, 10_000);
 
 it('says that exceptions have replaced some that the server still held back', async () => {
   const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];

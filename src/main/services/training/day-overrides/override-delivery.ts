@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { failureText } from '@shared/core/failure-text';
 import { displayNameOf } from '@shared/people/display-name';
 import { isSameDocument } from '@shared/sdk/merge-documents';
@@ -30,6 +31,9 @@ export type DeliveryOutcome =
   /** A later write has taken its place. */
   | { readonly kind: 'replaced' }
   | { readonly kind: 'signedOut' };
+
+/** Whoever saves a day waits no longer for what others have written; the write then waits queued. */
+const PULL_PATIENCE_MS = 3_000;
 
 /** A request under way. */
 interface Request {
@@ -94,9 +98,11 @@ export class OverrideDelivery {
   }
 
   async #sendInTurn(made: readonly Op[], identity: CapturedIdentity, outcomes: DeliveryOutcome[]) {
-    await pullOverrides();
+    const unread = { kind: 'network', message: 'The server has not answered yet' } as const;
+    const patience = wait(PULL_PATIENCE_MS, unread, { ref: false });
+    const late = await Promise.race([pullOverrides(), patience]);
     for (const op of made) {
-      const last = outcomes.at(-1);
+      const last = outcomes.at(-1) ?? late;
       // A connection that swallows requests would cost a time-out for every write.
       const outcome = last?.kind === 'network' ? last : await this.#deliver(op, identity, true);
       outcomes.push(outcome);
@@ -265,7 +271,11 @@ const saysSame = ({ input }: Op, standing: TableRow<'day_overrides'> | undefined
   isSameDocument(input?.payload ?? null, standing?.payload ?? null) &&
   (input?.note ?? null) === (standing?.note ?? null);
 
-const pullOverrides = () => sdkSyncService.syncSingleTable('day_overrides').catch(() => undefined);
+const pullOverrides = () =>
+  sdkSyncService.syncSingleTable('day_overrides').then(
+    () => undefined,
+    () => undefined,
+  );
 
 /** What stands on the day of a new exception, though its author could not see it. */
 function unseenRow(op: Op, pending: readonly Op[]) {
