@@ -173,6 +173,20 @@ it("keeps a colleague's exception that has not been pulled yet, and says so at o
   expect(await mirrored('2027-03-20')).toMatchObject([{ note: theirs.note }]);
 });
 
+it('keeps what a colleague has put in the place of the exception that is edited here', async () => {
+  const { id } = await given('2027-03-30');
+  const [removed] = onServer('2027-03-30');
+  const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
+  const theirs = { ...skip('2027-03-30'), mode: 'note', note: 'Surgery', created_by, user_id };
+  const deleted_at = new Date().toISOString();
+  app.server.database.write('day_overrides', { ...removed, id, deleted_at });
+  app.server.database.write('day_overrides', theirs);
+  const reply = await app.call('upsertDayOverride', skip('2027-03-30', { id, note: 'Shoes' }));
+  expect(reply).toEqual({ success: true, superseded: true });
+  const kept = [{ id: theirs.id, note: 'Surgery' }];
+  expect([onServer('2027-03-30'), await mirrored('2027-03-30')]).toMatchObject([kept, kept]);
+});
+
 it.each([
   ['2027-03-24', 'here'],
   ['2027-03-25', 'on another device'],

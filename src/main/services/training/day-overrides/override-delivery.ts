@@ -139,16 +139,17 @@ export class OverrideDelivery {
         await Promise.all(earlier);
         continue;
       }
-      const unseen = unseenRow(live, pending);
-      const author = unseen?.created_by ?? mainSdkService.getUserId();
-      if (author !== mainSdkService.getUserId() && !saysSame(live, unseen)) {
-        this.#withdraw(live, { kind: 'stale' }, isAwaited);
-        return { kind: 'stale' };
-      }
       const [next = live, ...later] = pending.filter(({ id }) => id === live.id);
       // Of a creation that is deleted since, the deletion shows.
       const shown = this.#shownAgain(later.at(-1) ?? next);
-      const whole = withTargets(later.length > 0 ? next : shown, unseen);
+      const sent = later.length > 0 ? next : shown;
+      const unseen = next === live ? unseenRow(sent, pending) : undefined;
+      const author = unseen?.created_by ?? mainSdkService.getUserId();
+      if (author !== mainSdkService.getUserId() && !saysSame(sent, unseen)) {
+        this.#withdraw(sent, { kind: 'stale' }, isAwaited);
+        return { kind: 'stale' };
+      }
+      const whole = withTargets(sent, unseen);
       const outcome = await this.#send(whole, identity, isAwaited && next === live);
       if (next === live) return outcome;
       // The deletion waits with the creation.
