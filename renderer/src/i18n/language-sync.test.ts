@@ -29,8 +29,9 @@ it('waits for the texts of the newest language where the windows switch while a 
   const { getI18n } = await import('react-i18next');
   const { i18n: fresh, showLanguage } = await import('.');
   const opening = showLanguage('en');
-  void showLanguage('de');
+  const switching = showLanguage('de');
   await opening;
   const t = getI18n().getFixedT(fresh.language);
   expect(t('crashDialog.unresponsive.wait')).toBe('Warten');
+  await switching;
 });
