@@ -24,14 +24,7 @@ const instance = (name: string): StudioInstanceRecord => ({
   updated_at: '2026-12-28T08:00:00Z',
 });
 
-it('stays in the chosen week of a program that is saved, and begins another in its first', async () => {
-  let instances = [instance('Strength'), instance('Speed')];
-  stubBridge({
-    programStudioInstances: async () => ok({ instances }),
-    programStudioLocalInstanceDraft: async () => ok(null),
-    programStudioDecisions: async () => ok([]),
-    programStudioPending: async () => ok([]),
-  });
+function renderPanel() {
   const { cache, wrapper } = withCache();
   render(
     <ProgramInstancesPanel
@@ -41,6 +34,18 @@ it('stays in the chosen week of a program that is saved, and begins another in i
     />,
     { wrapper },
   );
+  return { cache };
+}
+
+it('stays in the chosen week of a program that is saved, and begins another in its first', async () => {
+  let instances = [instance('Strength'), instance('Speed')];
+  stubBridge({
+    programStudioInstances: async () => ok({ instances }),
+    programStudioLocalInstanceDraft: async () => ok(null),
+    programStudioDecisions: async () => ok([]),
+    programStudioPending: async () => ok([]),
+  });
+  const { cache } = renderPanel();
   const week = (number: number) => ({ name: i18n.t('programStudio.week', { number }) });
   fireEvent.click(await screen.findByRole('button', week(3)));
   instances = instances.map((each) => ({ ...each, revision: 2 }));
@@ -69,14 +74,7 @@ function openSavedSince(edit: { is_unsaved: boolean }): void {
     programStudioDecisions: async () => ok([proposal]),
     programStudioPending: async () => ok([]),
   });
-  render(
-    <ProgramInstancesPanel
-      scope="personal"
-      context={{ instanceId: 'Strength' }}
-      onShowTemplates={() => {}}
-    />,
-    withCache(),
-  );
+  renderPanel();
 }
 
 it('opens what was saved since an edit that was taken back', async () => {

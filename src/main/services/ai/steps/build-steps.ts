@@ -11,6 +11,7 @@ import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
 import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
+import { buildScheduleChange } from './schedule-change';
 import * as special from './special-actions';
 import { StepBuilder } from './step-builder';
 import { buildSupplementItem, buildSupplementPlan, refuseDoubledDoses } from './supplement-plans';
@@ -55,7 +56,7 @@ const BUILDERS: { readonly [Action in AiAction]: ActionBuilder<AiPayloads[Action
   survey_assignment: { domain: 'surveys', build: client.buildSurveyAssignment },
   knowledge_assignment: { domain: 'knowledge', build: client.buildKnowledgeAssignment },
   message: { domain: 'messages', build: special.buildMessage },
-  schedule_change: { domain: 'schedules', build: special.buildScheduleChange },
+  schedule_change: { domain: 'schedules', build: buildScheduleChange },
   video_feedback: { domain: 'video_feedback', build: special.buildVideoFeedback },
 };
 

@@ -24,6 +24,7 @@ import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
 import type { StepBuilder } from './step-builder';
 
+const SEVEN_DAYS = 'Ein Wochenplan benötigt sieben eindeutige Tage.';
 const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
 
 type FoodSource = Pick<StepBuilder, 'rowOf'>;
@@ -119,7 +120,7 @@ export function emptyPlan({ type = 'single-day', days = [] }: DataPatch): Unknow
   requireAi(
     type !== 'weekly-pattern' || (isWhole && days.length === 7),
     'invalid_input',
-    'Ein Wochenplan benötigt sieben eindeutige Tage.',
+    SEVEN_DAYS,
   );
   requireAi(
     type !== 'custom-daily' || days.length > 0,
@@ -193,7 +194,7 @@ export async function mergePlanData(
     ...day,
     dayNumber: isWeek ? n + 1 : (day.dayNumber ?? n + 1),
   }));
-  const noDay = isWeek ? 'Ein Wochenplan benötigt sieben eindeutige Tage.' : undefined;
+  const noDay = isWeek ? SEVEN_DAYS : undefined;
   const data = {
     ...(hasDays ? { ...old, ...top } : await overlayDay(old, top, source)),
     ...(days && { days: await overlayDays(numbered, days, 'dayNumber', source, noDay) }),

@@ -1,14 +1,7 @@
-import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
-import { compareText } from '@shared/core/compare-text';
-import { asRecord, isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { jsonRecord } from '@shared/core/json-column';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import { readDayTemplates } from '@shared/nutrition/day-template';
-import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
-import { planCoversDay } from '@shared/nutrition/plan-terms';
-import { joinFacts } from '@shared/text/join-facts';
 import { parsePrescription } from '@shared/training/prescription';
 import {
   forExercise,
@@ -16,110 +9,11 @@ import {
   isPendingSuggestion,
   toProgressionHistoryView,
 } from '@shared/training/progression-suggestion';
-import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { key } from '../digests';
 import { rowsOf } from '../reads/read-session';
-import { requireDomain } from '../require-domain';
 import { openPhase } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
-import { isTaken } from './supplement-plans';
-
-type ScheduleChange = AiPayloads['schedule_change'];
-
-const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
-const NOT_RUNNING = 'Dieser Plan läuft an diesem Tag nicht.';
-
-/** Another plan begins afresh. Else what isn't said stays: 200 kcal more don't bring back the usual plan. */
-async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder, stored: unknown) {
-  const { item_ref, adjust, day_template_id, date } = change;
-  const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
-  const adjusted = Object.keys({ ...adjust });
-  requireAi(plan || adjusted[0] || day_template_id, 'invalid_input', NO_REPLACEMENT);
-  requireAi(!plan || planCoversDay(plan, date), 'invalid_input', NOT_RUNNING);
-  requireDomain(builder.ctx, 'nutrition_plans');
-  const rows = await builder.allRows('nutrition_plans');
-  const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
-  const dayWith = (payload: UnknownRecord) =>
-    resolveNutritionDay(plans, date, [{ override_date: date, mode: 'replace', payload }]);
-
-  const kept: UnknownRecord = plan ? { nutrition_plan_id: plan.id } : jsonRecord(stored);
-  const templates = readDayTemplates(dayWith(kept).plan?.data);
-  const day_template = templates.find(({ id }) => id === day_template_id);
-  const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';
-  requireAi(day_template || !day_template_id, 'invalid_input', noTemplate);
-  const payload = {
-    ...kept,
-    ...(adjust && { adjust: { ...asRecord(kept.adjust), ...adjust } }),
-    ...(day_template && { day_template }),
-  };
-  const targets: UnknownRecord = { ...dayWith(payload).targets };
-  const hasTargets = adjusted.every((name) => isFiniteNumber(targets[name]));
-  requireAi(hasTargets, 'invalid_input', 'Der Plan dieses Tages hat kein solches Ziel.');
-  return payload;
-}
-
-async function replacement(change: ScheduleChange, builder: StepBuilder, stored: unknown) {
-  const item = (table: string) => builder.ownRow(table, change.item_ref, NO_REPLACEMENT);
-  switch (change.feature) {
-    case 'workout': {
-      const { id, workout_plan_id } = await item('workouts');
-      return { workout_id: id, workout_plan_id };
-    }
-    case 'nutrition':
-      return nutritionReplacement(change, builder, stored);
-    case 'supplement': {
-      const plan = await item('supplement_plans');
-      requireAi(await isTaken(plan, builder, change.date), 'invalid_input', NOT_RUNNING);
-      return { supplement_plan_id: plan.id };
-    }
-    case 'survey':
-      return { survey_id: (await item('surveys')).id };
-  }
-}
-
-export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
-  const { date, scope, feature, action, note } = change;
-  requireAi(
-    scope === 'day' || feature === 'workout',
-    'invalid_input',
-    'training_day gilt nur für das Training.',
-  );
-  requireAi(
-    !(change.adjust || change.day_template_id) || (feature === 'nutrition' && action === 'replace'),
-    'invalid_input',
-    'Anpassung und Tagesvorlage gelten nur beim Ersetzen der Ernährung.',
-  );
-  const isOfDay = action === 'replace' || !change.item_ref;
-  requireAi(
-    isOfDay,
-    'invalid_input',
-    'Nur replace nimmt item_ref. Alles andere gilt dem ganzen Tag.',
-  );
-  requireAi(action !== 'note' || note, 'invalid_input', 'Die Notiz fehlt.');
-  const [row] = (await builder.allRows('day_overrides'))
-    .filter((each) => each.feature === feature && dateOnly(each.override_date) === date)
-    .sort((a, b) => compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)));
-  requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
-  // As in its editor, a note leaves the day what it is, and what the day becomes leaves its note.
-  const kept = action === 'reset' ? {} : { ...row };
-  const replaced = action === 'replace' ? await replacement(change, builder, kept.payload) : null;
-  const payload = action === 'note' ? kept.payload : withAdjustedTargets(replaced, kept.payload);
-  // What goes must show in the preview.
-  const shown = (value: unknown, before: unknown) => value ?? (before ? null : undefined);
-  const values = {
-    contract_id: builder.ctx.contractId,
-    feature,
-    date,
-    action: (action === 'note' && kept.mode) || action,
-    note: shown(note === undefined ? kept.note : note, row?.note),
-    override_id: row?.id ?? randomUUID(),
-    override_payload: shown(payload, row?.payload),
-  };
-  const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
-  const item = replaced && change.item_ref && (await builder.resolve(change.item_ref)).row.name;
-  builder.special('schedule_change', values, joinFacts(date, textOrNull(item)), before);
-}
 
 export async function buildMessage(
   { conversation_ref, body }: AiPayloads['message'],

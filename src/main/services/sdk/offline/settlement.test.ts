@@ -419,6 +419,7 @@ describe('a nutrition plan that takes the place of another', () => {
 
   describe('on a server that itself keeps one of a contract on', () => {
     const assigned = { client_contract_id: 'contract', is_active: true };
+    const unanswered = { ...FAIR, arrives: 0, lost: 1 };
 
     beforeEach(() => {
       test.server.heldBackMs = 15_000;
@@ -458,40 +459,37 @@ describe('a nutrition plan that takes the place of another', () => {
         async () => {
           await test.repo(PLANS).create({ ...assigned, id: 'next' });
           await test.time.pass(5000);
-          const { network } = test.device;
-          network.weather = { ...FAIR, arrives: 0, lost: 1 };
+          test.device.network.weather = unanswered;
           await test.time.pass(60_000);
           for (const id of ['third', 'fourth']) {
             await test.repo(PLANS).create({ ...assigned, id });
             await test.repo(PLANS).update('first', { is_active: true });
           }
-          network.weather = FAIR;
+          test.device.network.weather = FAIR;
         },
         'first',
       ],
       [
         'to which the trainer has gone back before the deleted successor arrives',
         async () => {
-          const { network } = test.device;
-          network.weather = { ...FAIR, arrives: 0, lost: 1 };
+          test.device.network.weather = unanswered;
           await test.repo(PLANS).create({ ...assigned, id: 'next' });
           await test.time.pass(0);
           await test.repo(PLANS).update('first', { is_active: true });
           await test.time.pass(5000);
           await test.repo(PLANS).delete('next');
-          network.weather = FAIR;
+          test.device.network.weather = FAIR;
         },
         'first',
       ],
       [
         'that came after one without an answer',
         async () => {
-          const { network } = test.device;
-          network.weather = { ...FAIR, arrives: 0, lost: 1 };
+          test.device.network.weather = unanswered;
           await test.repo(PLANS).create({ ...assigned, id: 'unanswered' });
           await test.time.pass(5000);
           await test.repo(PLANS).create({ ...assigned, id: 'next' });
-          network.weather = FAIR;
+          test.device.network.weather = FAIR;
         },
         'next',
       ],

@@ -22,7 +22,8 @@ import { latestStamp } from '../../sdk/offline/change/stamps';
 import { CLIENT_LOST } from '../../sdk/offline/server/failures';
 import { serverNow } from '../../server-clock';
 import type { DrainResult } from './day-overrides-queue';
-import { announceDropped, type DeliveryOutcome, OverrideDelivery } from './override-delivery';
+import { announceDroppedOverride } from './dropped-override';
+import { type DeliveryOutcome, OverrideDelivery } from './override-delivery';
 import { changeOverrides, rowsOfDay, standingRow, storedStamp } from './override-mirror';
 import { isPendingDayOverrideOp, type PendingDayOverrideOp as Op, sharesSlot } from './pending-op';
 
@@ -178,7 +179,7 @@ export class DayOverridesService {
     const lost = this.#delivery.queue.getPending().filter(isLost);
     this.#delivery.queue.discard(isLost);
     for (const op of [...lost, ...kept.filter(isPendingDayOverrideOp)])
-      if (op.op === 'upsert') announceDropped(op, CLIENT_LOST);
+      if (op.op === 'upsert') announceDroppedOverride(op, CLIENT_LOST);
   }
 
   clearForLogout(options?: { readonly keepPersisted?: boolean }): void {

@@ -1,21 +1,17 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { failureText } from '@shared/core/failure-text';
-import { displayNameOf } from '@shared/people/display-name';
 import { isSameDocument } from '@shared/sdk/merge-documents';
 import type { TableRow } from '@shared/sdk/table-row';
-import { formatAs } from '@shared/text/format-date';
-import { joinFacts } from '@shared/text/join-facts';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { logger } from '../../../logger';
-import { broadcast } from '../../broadcast';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../../sdk/identity-guard';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import type { Verdict } from '../../sdk/offline/change/pending-change';
 import { isOwnMirror } from '../../sdk/own-mirror';
 import { sdkSyncService } from '../../sync/sdk-sync-service';
 import { DayOverridesQueue, type DrainResult, type ReplayOutcome } from './day-overrides-queue';
+import { announceDroppedOverride } from './dropped-override';
 import { changeOverrides, standingRow, storedStamp } from './override-mirror';
 import {
   afterCommit,
@@ -300,25 +296,5 @@ async function announceLoss(op: Op, outcome: PushOutcome): Promise<void> {
   if (isStale) await pullOverrides();
   if (!isSame() || (isStale && op.input && saysSame(op, standingRow(op.input)))) return;
   const code = isStale ? 'conflict_stale' : 'rejected';
-  announceDropped(op, { code, message: reasonOf(outcome) });
-}
-
-export function announceDropped(op: Op, verdict: Partial<Verdict>): void {
-  const upsert = op.priorRow ? 'update' : 'insert';
-  const { note } = op.input ?? {};
-  const day = formatAs('date')(op.override_date, '');
-  const clientId = mirrorReader.get('client_contracts', op.client_contract_id ?? '')?.client_id;
-  const client = displayNameOf(mirrorReader.get('profiles', clientId ?? '') ?? undefined);
-  broadcast('onSyncDeadLetter', {
-    table: 'day_overrides',
-    id: op.id,
-    operation: op.op === 'delete' ? 'delete' : upsert,
-    code: verdict.code ?? null,
-    permissionReason: verdict.permission_reason ?? null,
-    message: verdict.message ?? null,
-    clientId,
-    changedAt: op.timestamp,
-    // One notice then tells all days of a holiday.
-    ...(note ? { about: client, text: joinFacts(day, note) } : { about: joinFacts(client, day) }),
-  });
+  announceDroppedOverride(op, { code, message: reasonOf(outcome) });
 }
