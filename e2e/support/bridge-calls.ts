@@ -9,13 +9,17 @@ export const ask = <Name extends RequestName>(
   ...args: ArgsOf<Name>
 ): Promise<ResponseOf<Name>> => page.evaluate(`desktopApi.${name}(...${JSON.stringify(args)})`);
 
-/** Like `ask`, but returns the data and throws a failure. */
+/**
+ * Like `ask`, but returns the data and throws a failure. Figures whose rows changed while they were
+ * computed are asked for again, as the screens do.
+ */
 export async function dataOf<Name extends RequestName>(
   page: Page,
   name: Name,
   ...args: ArgsOf<Name>
 ): Promise<DataOf<Name>> {
   const response = asRecord(await ask(page, name, ...args));
+  if (asRecord(response.details).reason === 'inputs') return dataOf(page, name, ...args);
   if (response.success && response.data !== undefined) return response.data as DataOf<Name>;
   throw new Error(`${name} returned ${JSON.stringify(response)}`);
 }

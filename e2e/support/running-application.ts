@@ -97,6 +97,8 @@ export async function openApplication(
     );
     const own = { root, embedded: true, args: [], appData: home };
     const desktop = Object.assign(await createChromiumDesktop(own), credentials && { credentials });
+    // Signing out empties a folder there, perhaps while another test opens a file from it.
+    Object.assign(desktop.app.paths, { temporary: home });
     releases.push(() => {
       // A page that still holds a draft would refuse, and everything go on running.
       for (const window of desktop.windows.all()) window.destroy();
