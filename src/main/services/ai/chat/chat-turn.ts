@@ -47,21 +47,23 @@ export async function runChatTurn(
   const permissionRevision = await tools.authorize(context);
   // One object for all rounds: that is what makes them one turn for the server.
   const request = { context, language, messages, tools: tools.definitions, permissionRevision };
-  const proposalIds: string[] = [];
+  // A corrected proposal keeps its id.
+  const proposalIds = new Set<string>();
   let usage: AiChatUsage | null = null;
 
   for (let round = 0; round < MAX_ROUNDS; round += 1) {
     signal.throwIfAborted();
     const reply = parseResponse(completionSchema, await provider.complete(request, signal));
     if (reply.usage) usage = sum(usage, reply.usage);
-    if (!reply.toolCalls?.length) return { text: reply.text ?? '', usage, proposalIds };
+    if (!reply.toolCalls?.length)
+      return { text: reply.text ?? '', usage, proposalIds: [...proposalIds] };
 
     messages.push({ role: 'assistant', text: reply.text ?? '', toolCalls: reply.toolCalls });
     for (const call of reply.toolCalls) {
       signal.throwIfAborted();
       const result = await runTool(tools, call);
       const proposalId = result.status === 'ok' && result.data.proposal_id;
-      if (call.name.startsWith('qv_prepare_') && isText(proposalId)) proposalIds.push(proposalId);
+      if (call.name.startsWith('qv_prepare_') && isText(proposalId)) proposalIds.add(proposalId);
       const { id: toolCallId, name } = call;
       messages.push({ role: 'tool', toolCallId, name, text: JSON.stringify(result) });
     }

@@ -3,17 +3,23 @@ import { contractStates } from '@shared/contracts/contract-life';
 import { clientFrame } from '../../activity/client-frame';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 
+type Contract = Pick<AiClientContext, 'clientId' | 'contractId'>;
+
+/** What a contract is called on the screens, and the days on which it binds. */
+export function contractLife({ clientId, contractId }: Contract) {
+  const { contracts, terms, today } = clientFrame(mirrorReader, clientId);
+  return { status: contractStates(contracts, today).get(contractId), ...terms.get(contractId) };
+}
+
 /**
  * What the stored status of a contract hides: renewing archives one that may run for weeks yet, and
  * nothing closes one whose end has passed.
  */
-export function contractNotes({ clientId, contractId }: AiClientContext): string[] {
-  const { contracts, terms, today } = clientFrame(mirrorReader, clientId);
-  const stored = contracts.find(({ id }) => id === contractId)?.status;
-  const state = contractStates(contracts, today).get(contractId);
-  const lastDay = terms.get(contractId)?.to;
-  if (state === stored || !lastDay) return [];
-  if (state === 'active')
-    return [`Der Vertrag wurde verlängert, läuft aber noch bis einschließlich ${lastDay}.`];
-  return state === 'expired' ? [`Der Vertrag ist mit dem ${lastDay} abgelaufen.`] : [];
+export function contractNotes(contract: Contract): string[] {
+  const stored = mirrorReader.get('client_contracts', contract.contractId)?.status;
+  const { status, to } = contractLife(contract);
+  if (status === stored || !to) return [];
+  if (status === 'active')
+    return [`Der Vertrag wurde verlängert, läuft aber noch bis einschließlich ${to}.`];
+  return status === 'expired' ? [`Der Vertrag ist mit dem ${to} abgelaufen.`] : [];
 }

@@ -11,7 +11,7 @@ import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
 import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { isWholeDay } from '@shared/metrics/whole-days';
 import { inTurns, sortInTurns } from './in-turns';
-import type { AiRecord } from './read-session';
+import { type AiRecord, once } from './read-session';
 
 export const RESOLUTIONS = ['raw', 'day', 'week', 'month'] as const;
 type Resolution = (typeof RESOLUTIONS)[number];
@@ -36,18 +36,7 @@ export const metricKeysOf = (records: readonly AiRecord[]) =>
     })
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
 
-interface Bucket {
-  readonly start: string;
-  readonly source: unknown;
-  readonly values: number[];
-  /** Each whole day's one value, so that a day with many readings weighs no more than another. */
-  readonly days: number[];
-}
-
-/**
- * Oldest first. Buckets are kept apart by source, since two devices that count the same steps must
- * not be added up. Days, their totals and the means are those of the screens.
- */
+/** Oldest first. Days, their totals and the means are those of the screens, whichever sources they come from. */
 export async function metricSeries(
   metricKey: string,
   records: readonly AiRecord[],
@@ -57,46 +46,41 @@ export async function metricSeries(
   const unsorted = records.map(({ row }) => ({
     measured_at: String(row.measured_at),
     created_at: String(row.created_at),
-    source_type: textOrNull(row.source_type),
+    sourceId: textOrNull(row.source_id),
+    sourceType: textOrNull(row.source_type),
     value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
     unit: metricUnitFor(metricKey) ?? row.unit ?? null,
     source: row.source_name ?? row.source_type ?? null,
   }));
   const sorted = await sortInTurns(unsorted, (a, b) => compareNewestEntryFirst(b, a));
   if (resolution === 'raw')
-    return sorted.map(({ created_at: _, source_type: __, ...reading }) => reading);
+    return sorted.map(({ measured_at, value, unit, source }) => ({
+      ...{ measured_at, value, unit, source },
+    }));
 
-  const buckets = new Map<string, Bucket>();
-  const bucketOf = (day: string, source: unknown): Bucket => {
-    const start = BUCKET_START[resolution](day);
-    const bucket = buckets.get(`${start} ${source}`) ?? { start, source, values: [], days: [] };
-    buckets.set(`${start} ${source}`, bucket);
-    return bucket;
-  };
+  /** With each whole day's one value, so that a day with many readings weighs no more than another. */
+  const buckets = new Map<string, { readonly values: number[]; readonly days: number[] }>();
+  const bucketOf = (day: string) =>
+    once(buckets, BUCKET_START[resolution](day), () => ({ values: [], days: [] }));
   const isAddedUp = dailyAggFor(metricKey) === 'sum';
   const dayOf = dayKeyFnFor(metricKey, zone);
   const today = todayInZone(zone);
-  const totals = new Map<unknown, ReturnType<typeof createDailyHealthAccumulator>>();
-  for await (const slice of inTurns(sorted)) {
-    for (const { measured_at, created_at, value, source, source_type: sourceType } of slice) {
+  const total = createDailyHealthAccumulator(metricKey, zone);
+  for await (const slice of inTurns(sorted))
+    for (const { measured_at: timestamp, created_at: createdAt, value, ...reading } of slice) {
       if (!isFiniteNumber(value)) continue;
-      if (!isAddedUp) bucketOf(dayOf(measured_at), source).values.push(value);
-      const total = totals.get(source) ?? createDailyHealthAccumulator(metricKey, zone);
-      totals.set(source, total);
-      const times = { timestamp: measured_at, createdAt: created_at };
-      total.add({ ...times, value, sourceId: null, sourceType });
+      if (!isAddedUp) bucketOf(dayOf(timestamp)).values.push(value);
+      total.add({ timestamp, createdAt, value, ...reading });
     }
+  for (const { day, value } of total.points()) {
+    const { values, days } = bucketOf(day);
+    if (resolution === 'day' || isWholeDay(metricKey, day, today)) days.push(value);
+    if (isAddedUp) values.push(value);
   }
-  for (const [source, total] of totals)
-    for (const { day, value } of total.points()) {
-      const { values, days } = bucketOf(day, source);
-      if (resolution === 'day' || isWholeDay(metricKey, day, today)) days.push(value);
-      if (isAddedUp) values.push(value);
-    }
 
-  const inOrder = [...buckets.values()].sort((a, b) => compareText(a.start, b.start));
-  return inOrder.map(({ values, days, ...bucket }) => ({
-    ...bucket,
+  const inOrder = [...buckets].sort(([a], [b]) => compareText(a, b));
+  return inOrder.map(([start, { values, days }]) => ({
+    start,
     count: values.length,
     sum: sum(values),
     mean: mean(days),

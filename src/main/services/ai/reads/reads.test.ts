@@ -145,6 +145,28 @@ it('says that a contract which was renewed ahead of time still runs, and when on
   );
 });
 
+it('tells a renewal from its predecessor, and goes on there with what it has noted down', async () => {
+  const { id, clientId } = app.contract;
+  const goal = { title: 'Abnehmen', category: 'progress', unit: 'kg' };
+  const figures = { start_value: 90, target_value: 80 };
+  const days = { entry_date: '2030-01-01', deadline: '2030-06-01' };
+  const phase = { name: 'Aufbau', start_date: '2030-01-01', end_date: null };
+  const written = [
+    ['goals', 'client_goals', await ai.apply('goals', { ...goal, ...figures, ...days })],
+    ['phases', 'phases', await ai.apply('phase_change', phase)],
+    ['notes', 'client_notes', await ai.apply('note', { body: 'Knie schonen' })],
+  ] as const;
+  const renewal = { client_id: clientId, status: 'active', start_date: '2040-01-01' };
+  const next = await app.given('client_contracts', { ...renewal, renewed_from_id: id });
+  onTestFinished(() => void app.server.database.delete('client_contracts', next.id));
+  await ai.grant(AI_DOMAINS, { id: next.id, clientId });
+  for (const [domain, table, [step]] of written)
+    expect(await ai.ref(domain, table, step?.id)).toBeTruthy();
+  expect(await ai.service.call(ai.connectionId, 'qv_list_clients', {})).toMatchObject({
+    data: { items: [{ contracts: [{ status: 'active' }, { status: 'upcoming' }] }] },
+  });
+});
+
 it("doesn't return a client's row as a catalogue item", async () => {
   const user_id = otherContract()?.client_id;
   for (const table of ['phases', 'client_notes'] as const) {
@@ -210,6 +232,33 @@ it('applies a period in the time zone of the client', async () => {
   ).rejects.toThrow('Dieser Filter gehört nicht zum Datenbereich.');
 });
 
+it('counts exceptions, ticks and sets on their day, whenever they were entered', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const [own, entered] = [{ user_id, client_contract_id }, '2024-03-20T10:00:00.000Z'];
+  const late = { user_id, created_at: entered, completed_at: entered };
+  const habit = await app.given('habits', { ...own, name: 'Dehnen', created_at: entered });
+  const session = await app.given('workout_sessions', { ...late, scheduled_date: '2024-03-07' });
+  const entry = { ...late, workout_session_id: session.id };
+  const { id: workout_session_exercise_id } = await app.given('workout_session_exercises', entry);
+  await app.given('workout_session_sets', { ...late, workout_session_exercise_id });
+  await app.given('habit_completions', {
+    ...late,
+    habit_id: habit.id,
+    scheduled_date: '2024-03-07',
+  });
+  await app.given('day_overrides', { ...own, created_at: entered, override_date: '2024-03-07' });
+  const period = { kind: 'date', from: '2024-03-04', to_exclusive: '2024-03-11' };
+  const tables = [];
+  for (const domain of ['schedules', 'habits', 'workout_sessions']) {
+    const page = await ai.tool('qv_read_client_data', { domain, period });
+    tables.push(...pageSchema.parse(page).items.map(({ entity_type }) => entity_type));
+  }
+  expect(tables).toEqual([
+    ...['day_overrides', 'habit_completions'],
+    ...['workout_session_exercises', 'workout_session_sets', 'workout_sessions'],
+  ]);
+});
+
 it('leaves a diary entry on its day for a client in America', async () => {
   const { clientId: user_id } = app.contract;
   app.server.database.write('profiles', { id: user_id, timezone: 'America/New_York' });
@@ -255,13 +304,13 @@ it('averages a week by its days, of which each has the value typed last', async 
   const { clientId: user_id } = app.contract;
   const [category, granted_at] = [HEALTH_CONSENT_MAP.body_weight, '2024-01-01'];
   await app.given('health_data_consent', { user_id, category, granted_at });
-  for (const [time, value_number] of [
-    ['05T06:00', 60],
-    ['05T12:00', 62],
-    ['08T06:00', 61],
+  for (const [time, value_number, source_type] of [
+    ['05T06:00', 60, 'manual'],
+    ['05T12:00', 62, 'trainer'],
+    ['08T06:00', 61, 'manual'],
   ]) {
     const reading = { metric_key: 'body_weight', measured_at: `2024-03-${time}:00.000Z` };
-    await app.given('metric_entries', { user_id, source_type: 'manual', value_number, ...reading });
+    await app.given('metric_entries', { user_id, source_type, value_number, ...reading });
   }
   const period = { kind: 'date', from: '2024-03-04', to_exclusive: '2024-03-11' };
   const week = { series_key: 'body_weight', resolution: 'week', period };

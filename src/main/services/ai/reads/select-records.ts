@@ -19,14 +19,10 @@ export interface Selection {
   readonly filters?: UnknownRecord | undefined;
 }
 
+/** What is ticked off on the next morning counts on its day, as on the screens. */
 const DATE_FIELDS = [
-  'measured_at',
-  'performed_at',
-  'started_at',
-  'completed_at',
-  'scheduled_date',
-  'entry_date',
-  'created_at',
+  ...['measured_at', 'performed_at', 'started_at', 'scheduled_date', 'override_date', 'log_date'],
+  ...['completed_at', 'entry_date', 'created_at'],
 ];
 const FILTER_FIELDS = ['status', 'type', 'metric_key'];
 
@@ -82,7 +78,14 @@ export async function records(
   let selected = dataset.records;
   if (period) {
     const zone = (await reads.timeZone()) ?? 'UTC';
-    selected = await filterInTurns(selected, ({ row }) => isInPeriod(row, period, zone));
+    const rows = new Map(selected.map(({ row }) => [key(row), row]));
+    // The sets of a session count with it, whenever they were entered.
+    const datedRow = (row: UnknownRecord): UnknownRecord => {
+      const { workout_session_id: session, workout_session_exercise_id: entry = session } = row;
+      const whole = rows.get(String(entry));
+      return whole ? datedRow(whole) : row;
+    };
+    selected = await filterInTurns(selected, ({ row }) => isInPeriod(datedRow(row), period, zone));
   }
   for (const [field, value] of Object.entries(filters))
     selected = await filtered(selected, field, value);

@@ -19,8 +19,8 @@ import { phaseFields, refuseEnded, validatePlanDates } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
-  const { target, ofContract } = builder;
-  builder.add('client_notes', { ...(!target && ofContract), content: body, ...fields }, target);
+  const { target, ofClient } = builder;
+  builder.add('client_notes', { ...(!target && ofClient), content: body, ...fields }, target);
 }
 
 export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {
@@ -51,7 +51,7 @@ export async function buildGoal(
   { linked_metric_keys: linked, category, start_value, ...fields }: AiPayloads['goals'],
   builder: StepBuilder,
 ) {
-  const { target, ctx, ofClient } = builder;
+  const { target, ofClient } = builder;
   validatePlanDates({ start_date: fields.entry_date, end_date: fields.deadline });
   requireAi(
     !isRaceGoal({ ...target?.row }),
@@ -70,12 +70,7 @@ export async function buildGoal(
     'invalid_input',
     `Die Einheit muss die der Messgröße sein: ${metrics.map(({ unit }) => unit).join(', ')}.`,
   );
-  const defaults = !target && {
-    ...ofClient,
-    contract_id: ctx.contractId,
-    status: 'active',
-    current_value: start_value,
-  };
+  const defaults = !target && { ...ofClient, status: 'active', current_value: start_value };
   const keys = metrics.map(({ key }) => key);
   const addsUp = ([key = '']: readonly string[]) => dailyAggFor(key) === 'sum';
   const values = {
@@ -95,9 +90,9 @@ export async function buildGoal(
 }
 
 export function buildPhase(payload: AiPayloads['phase_change'], builder: StepBuilder) {
-  const { target, ofContract } = builder;
+  const { target, ofClient } = builder;
   validatePlanDates(payload);
-  const defaults = !target && { ...ofContract, is_template: false, intent: 'other' };
+  const defaults = !target && { ...ofClient, is_template: false, intent: 'other' };
   builder.add('phases', { ...defaults, ...payload }, target);
 }
 

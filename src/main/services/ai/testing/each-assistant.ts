@@ -40,8 +40,10 @@ export function eachAssistant() {
     service = new AiService(createAiDeps(() => {}));
   }
 
-  async function grant(domains: readonly AiDomain[] = AI_DOMAINS): Promise<void> {
-    const { id: contractId, clientId } = app.contract;
+  async function grant(
+    domains: readonly AiDomain[] = AI_DOMAINS,
+    { id: contractId, clientId } = app.contract,
+  ): Promise<void> {
     await service.grant({ connectionId, clientId, contractId, domains });
     const opened = await service.openIntegratedContext(connectionId, clientId, contractId);
     if (opened.status === 'error') throw new Error(opened.error.message);

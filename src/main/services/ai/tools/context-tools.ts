@@ -6,6 +6,7 @@ import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { z } from 'zod';
 import type { AiAccess, ClientReference } from '../ai-access';
 import { aiValuesEqual, hash } from '../digests';
+import { contractLife } from '../reads/contract-notes';
 import { requireDomain } from '../require-domain';
 import { connectionTool, contextTool } from './tool';
 
@@ -41,7 +42,8 @@ export const CONTEXT_TOOLS = {
         const contracts = contractIds.flatMap((contractId) => {
           const scope = { connectionId, clientId, contractId };
           const { domains = [] } = service.grantOf(scope, state) ?? {};
-          return domains.length > 0 ? { contract_ref: clientRef(service, scope), domains } : [];
+          const contract_ref = clientRef(service, scope);
+          return domains.length > 0 ? { contract_ref, ...contractLife(scope), domains } : [];
         });
         if (contracts.length === 0) return [];
         return { client_ref: clientRef(service, { connectionId, clientId }), name, contracts };

@@ -128,7 +128,7 @@ export const READ_TOOLS = {
   qv_read_metric_series: contextTool(
     reading(
       'Messreihe lesen',
-      'Liest eine Messgröße als Einzelwerte oder je Tag, Woche oder Monat und Quelle, älteste zuerst. Nächte gehören zum Tag des Aufwachens. Was sich über den Tag summiert, etwa Schritte, zählt als ein Wert je Tag. mean mittelt die Tageswerte; bei getippten Werten wie dem Gewicht gilt der letzte des Tages.',
+      'Liest eine Messgröße als Einzelwerte oder je Tag, Woche oder Monat, älteste zuerst. Nächte gehören zum Tag des Aufwachens. Was sich über den Tag summiert, etwa Schritte, zählt als ein Wert je Tag. mean mittelt die Tageswerte; bei getippten Werten wie dem Gewicht gilt der letzte des Tages.',
     ),
     {
       series_key: name.describe('Ein metric_key aus qv_list_metrics.'),
