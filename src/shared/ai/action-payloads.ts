@@ -35,7 +35,7 @@ const metricKey = z
   .string()
   .min(1)
   .max(200)
-  .describe('Zum Beispiel body_weight, body_fat_pct oder waist_cm.');
+  .describe('Aus qv_list_metrics, zum Beispiel body_weight oder waist_cm.');
 
 export const DOSE_RULE =
   'Nenne die Dosis immer ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Mit einem anderen name nenne auch brand und comment.';

@@ -22,14 +22,16 @@ const BUCKET_START = {
   month: (day: string) => `${day.slice(0, 7)}-01`,
 };
 
+/** Of entries, and of the company's metrics: of its own ones, only these tell the name and the unit. */
 export const metricKeysOf = (records: readonly AiRecord[]) =>
   [...groupBy(records, ({ row }) => storedMetricKey(canonicalMetricKey(String(row.metric_key))))]
     .map(([metric_key, entries]) => {
       const times = entries.map(({ row }) => row.measured_at).filter(isText);
       return {
         metric_key,
+        name: entries.find(({ row }) => row.name)?.row.name ?? null,
         unit: metricUnitFor(metric_key) ?? entries.find(({ row }) => row.unit)?.row.unit ?? null,
-        count: entries.length,
+        count: times.length,
         first_measured_at: times.reduce((a, b) => (b < a ? b : a), times[0] ?? ''),
         last_measured_at: times.reduce((a, b) => (b > a ? b : a), ''),
       };

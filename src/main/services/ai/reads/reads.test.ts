@@ -326,6 +326,22 @@ it('says in which unit a reading counts that was typed here', async () => {
   expect(await metricSeries('body_weight', records, 'raw', 'UTC')).toMatchObject([{ unit: 'kg' }]);
 });
 
+it("names the company's own metrics, also before they are measured", async () => {
+  const metric_key = `metric_${crypto.randomUUID()}`;
+  const metric = await app.given('progress_metrics', {
+    metric_key,
+    name: 'Griffkraft',
+    unit: 'kg',
+  });
+  const listed = async () => (await ai.tool('qv_list_metrics', { limit: 200 })).items;
+  const own = { metric_key, name: 'Griffkraft', unit: 'kg' };
+  expect(await listed()).toContainEqual(expect.objectContaining({ ...own, count: 0 }));
+  const reading = { metric_id: metric.id, metric_key, value_number: 42, source_type: 'trainer' };
+  const measured = { user_id: app.contract.clientId, measured_at: '2024-03-08T12:00:00.000Z' };
+  await app.given('metric_entries', { ...measured, ...reading });
+  expect(await listed()).toContainEqual(expect.objectContaining({ ...own, count: 1 }));
+});
+
 it('leaves the running day out of the mean steps of a week', async () => {
   vi.setSystemTime('2024-03-08T08:00:00Z');
   onTestFinished(() => void vi.useRealTimers());

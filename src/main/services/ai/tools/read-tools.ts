@@ -4,7 +4,7 @@ import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { z } from 'zod';
 import { metricKeysOf, metricSeries, RESOLUTIONS } from '../reads/metric-series';
-import type { AiDataset, AiRecord } from '../reads/read-session';
+import { type AiDataset, type AiRecord, asRecords } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { inTableOrder, records } from '../reads/select-records';
 import { CATALOG_PREFIX } from '../references';
@@ -115,12 +115,21 @@ export const READ_TOOLS = {
   ),
 
   qv_list_metrics: contextTool(
-    reading('Messgrößen', 'Nennt die Messgrößen des Klienten mit Einheit, Anzahl und Zeitraum.'),
+    reading(
+      'Messgrößen',
+      'Nennt die Messgrößen mit Namen und Einheit, dazu Anzahl und Zeitraum der Werte des Klienten.',
+    ),
     pageArguments,
     async (args, call) => {
       requireDomain(call.ctx, 'metrics');
       const dataset = await call.reads.dataset('metrics');
-      const page = await call.page(metricKeysOf(dataset.records), args, 'metric-keys');
+      const { rows } = await call.reads.table('progress_metrics');
+      const named = asRecords(
+        'progress_metrics',
+        rows.filter((row) => row.metric_key),
+      );
+      const keys = metricKeysOf([...named, ...dataset.records]);
+      const page = await call.page(keys, args, 'metric-keys');
       return { ...page, ...sourceOf(dataset) };
     },
   ),
