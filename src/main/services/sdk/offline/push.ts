@@ -197,12 +197,13 @@ export class Pusher {
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
-    const waiting = outbox.all();
+    // Another account's work must never be sent in this one's name.
+    const waiting = outbox.all().filter(({ healthActorId = userId }) => healthActorId === userId);
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
     for (const live of this.inSendingOrder(waiting)) {
       // It is switched off only once the server has what takes its place.
       if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
-      if (isSwitchedOn(live) && this.mayGiveWay(live)) continue;
+      if (isSwitchedOn(live) && this.mayGiveWay(live, waiting)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
@@ -211,8 +212,6 @@ export class Pusher {
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;
-      // Another account's work must never be sent in this one's name.
-      if (live.healthActorId && live.healthActorId !== userId) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
       if (held(table, live.id, live.data)) continue;
       epochs ??= epochsText(change);
@@ -224,12 +223,17 @@ export class Pusher {
     return batch;
   }
 
-  /** The server would switch it off for one that was tried before and is on its way, not refused. */
-  private mayGiveWay({ switchedOff = [] }: PendingChange): boolean {
-    const tried = switchedOff.flatMap((id) => this.core.outbox.get(id) ?? []);
-    return tried.some(
+  /** The server would switch it off for another of its contract that was tried before and is on its way. */
+  private mayGiveWay({ id }: PendingChange, waiting: readonly PendingChange[]): boolean {
+    const { store, table } = this.core;
+    const contractOf = (row: string) => store.getRawRowById(table, row)?.client_contract_id;
+    return waiting.some(
       (other) =>
-        !isSwitchedOn(other) && !other.firstFailedAt && nextRevision(other).data?.is_active,
+        other.switchedOff &&
+        !isSwitchedOn(other) &&
+        !other.firstFailedAt &&
+        nextRevision(other).data?.is_active &&
+        contractOf(other.id) === contractOf(id),
     );
   }
 
@@ -237,7 +241,7 @@ export class Pusher {
   private *inSendingOrder(waiting: readonly PendingChange[]): Generator<PendingChange> {
     for (const live of waiting) if (!this.faulting.has(live.id)) yield live;
     for (const id of this.faulting.keys()) {
-      const live = this.core.outbox.get(id);
+      const live = waiting.find((change) => change.id === id);
       if (live) yield live;
     }
   }

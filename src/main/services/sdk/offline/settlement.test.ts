@@ -483,6 +483,28 @@ describe('a nutrition plan that takes the place of another', () => {
         'first',
       ],
       [
+        'that is switched on again once the wrong one is deleted',
+        async () => {
+          await test.repo(PLANS).create({ ...assigned, id: 'wrong' });
+          await test.time.pass(5000);
+          await test.repo(PLANS).delete('wrong');
+          await test.repo(PLANS).update('first', { is_active: true });
+        },
+        'first',
+      ],
+      [
+        'that came after a wrong one was deleted without an answer',
+        async () => {
+          test.device.network.weather = unanswered;
+          await test.repo(PLANS).create({ ...assigned, id: 'wrong' });
+          await test.time.pass(5000);
+          await test.repo(PLANS).delete('wrong');
+          await test.repo(PLANS).create({ ...assigned, id: 'right' });
+          test.device.network.weather = FAIR;
+        },
+        'right',
+      ],
+      [
         'that came after one without an answer',
         async () => {
           test.device.network.weather = unanswered;

@@ -48,10 +48,13 @@ export class SideWrites {
     return () => {
       for (const other of others) this.storeOther(other, timestamp, after);
       const live = outbox.get(id);
-      const switchedOff = others
-        .flatMap(({ id: old }) => [old, ...(outbox.get(old)?.switchedOff ?? [])])
-        .filter((old) => old !== id);
-      if (live && others.length > 0) outbox.put({ ...live, switchedOff });
+      if (!live || !this.rules.others || !edit.change.is_active) return;
+      const ids = [...others, { id }].flatMap(({ id: old }) => [
+        old,
+        ...(outbox.get(old)?.switchedOff ?? []),
+      ]);
+      const switchedOff = [...new Set(ids)].filter((old) => old !== id);
+      outbox.put({ ...live, switchedOff });
     };
   }
 
