@@ -142,7 +142,9 @@ export const ACTION_PAYLOADS = {
         fat_g: adjustment,
       })
       .optional()
-      .describe('Kommt zu den Zielen des Tages hinzu, etwa calories -200.'),
+      .describe(
+        'Abweichung vom Plan oder von der Tagesvorlage, etwa calories -200. Ersetzt eine frühere.',
+      ),
     day_template_id: z.string().min(1).max(DAY_TEMPLATE_MAX_ID_CODEPOINTS).optional(),
   }),
   profile_update: z.strictObject({ fields: profileFields }),

@@ -247,15 +247,21 @@ it('lets a closed supplement plan run again from today', async () => {
   const closed = {
     status: 'completed',
     archived_at: '2026-01-05T09:00:00Z',
+    start_date: '2026-01-01',
     end_date: '2026-01-09',
   };
-  const plan = await app.given('supplement_plans', { client_contract_id, user_id, ...closed });
-  const target = await ai.ref('supplements', 'supplement_plans', plan.id);
-  const [step] = await ai.apply('plan_lifecycle', { action: 'activate' }, target);
+  const given = () => app.given('supplement_plans', { client_contract_id, user_id, ...closed });
+  const refOf = ({ id }: UnknownRecord) => ai.ref('supplements', 'supplement_plans', id);
+  const plan = await given();
+  const [step] = await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf(plan));
   const running = { status: 'active', archived_at: null, end_date: null };
   // The trainer agrees to a plan without an end, and must see that.
   expect(step?.values).toEqual(running);
   expect(onServer('supplement_plans', plan.id)).toMatchObject(running);
+
+  // Its former end doesn't forbid what is to be taken from now on.
+  const items = [{ name: 'Selen', rrule_string: 'FREQ=DAILY;INTERVAL=2' }];
+  await ai.apply('supplement_plan', { status: 'active', items }, await refOf(await given()));
 });
 
 it('copies a nutrition plan without displacing it, until the copy is activated', async () => {
@@ -300,7 +306,11 @@ it('changes of a replaced day of eating only what is said', async () => {
   const more = { nutrition_plan_id, adjust: { calories: 200 } };
   expect(await payloadAfter({ adjust: { calories: 200 } })).toEqual(more);
   await expect(payloadAfter({ adjust: { protein_g: 20 } })).rejects.toThrow('kein solches Ziel');
-  expect(await payloadAfter({ day_template_id: 'race' })).toEqual({ ...more, day_template: race });
+  // They were to be more than the plan's targets, not than those of a race.
+  expect(await payloadAfter({ day_template_id: 'race' })).toEqual({
+    nutrition_plan_id,
+    day_template: race,
+  });
 });
 
 const goal = { title: 'Ziel', category: 'weight', unit: 'kg', start_value: 90, target_value: 80 };

@@ -147,7 +147,8 @@ const plainSet = fc.record(
 );
 
 it('adds and removes the sets that its buttons do', () => {
-  const warmup = { reps: 10, weight_kg: 40, is_warmup: true } as const;
+  const targets = { reps: 10, weight_kg: 40, rest_seconds: 90, pace: 240, notes: 'Tief' } as const;
+  const warmup = { ...targets, is_warmup: true } as const;
   const shown = (sets: unknown) =>
     jsonList(sets).map((set) => serializeSetPrescription(deserializeSetPrescription(set)));
   fc.assert(

@@ -245,7 +245,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'supplement_plan_items',
     daily,
     { rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' },
-    'nichts fällig',
+    'endet vor',
   ],
   [
     'habits',

@@ -2,11 +2,9 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly, earlierDay } from '@shared/days/civil-day';
-import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
-import { replaceNutritionPlans } from './nutrition-plans';
-import { validatePlanDates } from './plan-fields';
+import { addNutritionPlan } from './nutrition-plans';
+import { storedChange, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
 type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
@@ -52,22 +50,17 @@ export async function buildPlanLifecycle(
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
   validatePlanDates({ ...target.row, ...values });
-  if (values.is_active) await replaceNutritionPlans(builder, target.row);
+  if ('is_active' in values) return addNutritionPlan(builder, values);
   builder.add(target.table, values, target);
 }
 
 /** A plan that runs again loses its end, or gets back the agreed one: the trainer is to see that before. */
 export async function showNewEnd(builder: StepBuilder): Promise<void> {
-  const { target, steps, ctx } = builder;
+  const { target, steps } = builder;
   const change = steps.find(({ targetId }) => target && targetId === key(target.row))?.values;
   if (!target || !change) return;
-  const { today, timeZone: zone } = await builder.clientDay();
-  const [clientOf, calendarOf] = [() => ctx.clientId, () => ({ today, zone })];
-  const moment = { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
-  const edit = { before: target.row, change };
-  const { end_date = today, archived_at } = {
-    ...editRulesOf(target.table).completed?.(edit, moment),
-  };
+  const { today } = await builder.clientDay();
+  const { end_date = today, archived_at } = await storedChange(builder, target.table, change);
   if (target.row.archived_at && archived_at === null) builder.amend(target, { archived_at });
   if (end_date === null || String(end_date) > today) builder.amend(target, { end_date });
 }

@@ -45,7 +45,7 @@ describe('a prescription patch', () => {
     // A warm-up before the others, and one more after them.
     [
       [light, heavy],
-      [warmup, {}, {}],
+      [{ ...warmup, rest_seconds: 60 }, {}, {}],
       [warmup, light, heavy],
     ],
     [
@@ -63,16 +63,18 @@ describe('a prescription patch', () => {
       [work, heavy],
       [work, heavy],
     ],
-    [[warmup, light, heavy], [{}, {}], 'auch reps'],
-    [[heavy, heavy, heavy], [{}, {}], 'auch reps'],
+    [[warmup, light, heavy], [{}, {}], 'solange keiner wegfällt'],
+    [[heavy, heavy, heavy], [{}, {}], 'solange keiner wegfällt'],
     [[light, heavy], [warmup, work, work], 'auch rest_seconds.'],
     [[light, heavy], [{ weight_kg: 60 }], 'auch reps, auch rest_seconds.'],
-    [[light, heavy], [{}, {}, {}], 'jeden Satz ganz'],
+    [[light, heavy], [{}, {}, {}], 'jeden neuen Satz ganz'],
+    // The button repeats the last set, with its load.
+    [[light, heavy], [{}, {}, { reps: 8 }], 'auch weight_kg, auch rest_seconds.'],
     [[paced, paced], [{ duration_seconds: 90 }], 'auch pace'],
     [[paced, paced], [{ duration_seconds: 90, pace: 200 }], [{ duration_seconds: 90, pace: 200 }]],
     [[{ reps: 5, weight: 60 }, heavy], [{ reps: 5 }], 'auch weight_kg'],
     [[{ reps: 5, grip: 2 }, heavy], [work], 'mit grip entfernt der Trainer'],
-    [[], [{}, {}], 'jeden Satz ganz.'],
+    [[], [{}, {}], 'jeden neuen Satz ganz.'],
   ])('makes of the sets %j with %j: %j', (sets, patch, expected) => {
     const merged = () => mergePrescription({ sets }, { sets: patch }).sets;
     if (typeof expected === 'string') expect(merged).toThrow(expected);

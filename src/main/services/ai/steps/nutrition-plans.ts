@@ -3,7 +3,6 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { dateOnly } from '@shared/days/civil-day';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
@@ -14,7 +13,7 @@ import {
   mergePlanData,
   nutritionFoodIds,
 } from './nutrition-data';
-import { phaseFields } from './plan-fields';
+import { phaseFields, storedChange } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const TABLE = 'nutrition_plans';
@@ -32,10 +31,13 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 
-/** A plan that is switched on replaces the others: one that begins later, only then. */
-export async function replaceNutritionPlans(builder: StepBuilder, { start_date }: UnknownRecord) {
-  if ((dateOnly(start_date) ?? '') <= (await builder.clientDay()).today)
-    await deactivateNutritionSiblings(builder, builder.target?.row.id);
+/** As the repository will store it: only a plan that is on from today replaces the others. */
+export async function addNutritionPlan(builder: StepBuilder, values: UnknownRecord) {
+  const { target } = builder;
+  const stored = await storedChange(builder, TABLE, values);
+  const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;
+  if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
+  builder.add(TABLE, { ...values, is_active }, target);
 }
 
 export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({
@@ -59,19 +61,12 @@ export async function buildNutritionPlan(
   requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
   requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
-  // As in the repository: what is noted down once it is over takes no other's place, what waited does.
-  const { today } = await builder.clientDay();
-  const isOver = !target && (payload.end_date ?? '9') < today;
-  const values: UnknownRecord = {
+  await addNutritionPlan(builder, {
     ...(!target && newNutritionPlan(builder)),
-    ...(payload.start_date && isWaiting({ ...target?.row }) && { is_active: true }),
     ...withoutUndefined(fields),
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
-    ...(isOver && { is_active: false }),
-  };
-  if (values.is_active) await replaceNutritionPlans(builder, { ...target?.row, ...values });
-  builder.add(TABLE, values, target);
+  });
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {

@@ -1,10 +1,12 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { addDays, dateOnly, earlierDay, laterDay } from '@shared/days/civil-day';
-import { endedBefore, ruleDaysBetween } from '@shared/rrule/rule-days';
+import { dateOnly, laterDay } from '@shared/days/civil-day';
+import { endedBefore } from '@shared/rrule/rule-days';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { linkOf } from './parent-rows';
 import { type StepBuilder, withoutUndefined } from './step-builder';
@@ -50,29 +52,25 @@ export async function phaseFields(
   return values;
 }
 
-/** By when nothing has come, nothing will. */
-const RULES_LOOK_AHEAD_DAYS = 5 * 366;
+/** A change of the target, or a new row, with what its table's rules store besides. */
+export async function storedChange(builder: StepBuilder, table: string, change: UnknownRecord) {
+  const { today, timeZone: zone } = await builder.clientDay();
+  const [clientOf, calendarOf] = [() => builder.ctx.clientId, () => ({ today, zone })];
+  const moment = { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
+  const edit = { before: builder.target?.row ?? null, change };
+  return editRulesOf(table).completed?.(edit, moment) ?? change;
+}
 
-/** A rule that is over, or lies outside its plan, is refused: the client would be asked for nothing. */
-export async function refuseEndedRule(
+/** What is part of a plan isn't due before that begins. */
+export async function refuseEndedIn(
   builder: StepBuilder,
-  table: string,
-  rule: string | null | undefined,
-  row: UnknownRecord,
+  plans: string,
+  planId: unknown,
+  rule: unknown,
 ): Promise<void> {
-  if (!rule) return;
-  const link = linkOf(table);
-  const plans = await builder.rowsAfter(link.table);
-  const plan = plans.find((each) => key(each) === row[link.column]) ?? {};
+  const plan = (await builder.rowsAfter(plans)).find((each) => key(each) === planId) ?? {};
   const { today } = await builder.clientDay();
-  const anchor = await firstDayOf(plan, builder);
-  const from = laterDay(anchor, today);
-  const to = earlierDay(dateOnly(plan.end_date) ?? '9999', addDays(from, RULES_LOOK_AHEAD_DAYS));
-  requireAi(
-    ruleDaysBetween(rule, anchor, from, to).length > 0,
-    'invalid_input',
-    `Damit wäre ab dem ${from} nichts fällig. Die Regel zählt ab dem ${anchor}, dem ersten Tag des Plans.`,
-  );
+  refuseEnded(rule, laterDay(await firstDayOf(plan, builder), today));
 }
 
 /**

@@ -65,30 +65,29 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
 
 /**
  * With a set more or less, none is at its place any more: another one's load would be taken over.
- * So all former ones stay, as {}, beside the new, or each is said whole.
+ * So all former ones stay, as {}, beside the new, or none does. A new one is said whole.
  */
 function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]) {
   const isNew = (set: UnknownRecord) => Object.keys(set).length > 0;
-  const whole = sets.map((set) => mergeSet({}, set));
-  const added = sets.filter(isNew).length;
-  if (added !== sets.length - old.length) {
-    const names = old.map((set) => Object.keys(set).map(saidAs));
-    const unsayable = names.flat().find((name) => !SET_KEYS.includes(name));
-    requireAi(!unsayable, 'invalid_input', `Sätze mit ${unsayable} entfernt der Trainer selbst.`);
-    const missing = (names[0] ?? []).filter(
-      (name) =>
-        !RANGE.includes(name) &&
-        names.every((each) => each.includes(name)) &&
-        !whole.every((set) => name in set),
-    );
-    requireAi(
-      added === sets.length && missing.length === 0,
-      'invalid_input',
-      `${['Nenne jeden Satz ganz', ...missing].join(', auch ')}. Kommen nur welche dazu, steht {} für jeden bisherigen.`,
-    );
-  }
-  const former = old.values();
-  return whole.map((set) => (isNew(set) ? set : former.next().value));
+  const added = sets.filter(isNew).map((set) => mergeSet({}, set));
+  const isGrown = added.length === sets.length - old.length;
+  const names = old.map((set) => Object.keys(set).map(saidAs));
+  const unsayable = isGrown ? null : names.flat().find((name) => !SET_KEYS.includes(name));
+  requireAi(!unsayable, 'invalid_input', `Sätze mit ${unsayable} entfernt der Trainer selbst.`);
+  const missing = SET_KEYS.filter(
+    (name) =>
+      !RANGE.includes(name) &&
+      names[0] &&
+      names.every((each) => each.includes(name)) &&
+      !added.every((set) => name in set),
+  );
+  requireAi(
+    (isGrown || added.length === sets.length) && missing.length === 0,
+    'invalid_input',
+    `${['Nenne jeden neuen Satz ganz', ...missing].join(', auch ')}. {} steht für bisherige, solange keiner wegfällt.`,
+  );
+  const [former, next] = [old.values(), added.values()];
+  return sets.map((set) => (isNew(set) ? next : former).next().value);
 }
 
 export function mergePrescription(stored: unknown, patch: PrescriptionPatch): UnknownRecord {

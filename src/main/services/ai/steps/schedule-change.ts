@@ -12,7 +12,7 @@ import { joinFacts } from '@shared/text/join-facts';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
-import type { StepBuilder } from './step-builder';
+import { omit, type StepBuilder } from './step-builder';
 import { isTaken } from './supplement-plans';
 
 type ScheduleChange = AiPayloads['schedule_change'];
@@ -20,7 +20,10 @@ type ScheduleChange = AiPayloads['schedule_change'];
 const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
 const NOT_RUNNING = 'Dieser Plan läuft an diesem Tag nicht.';
 
-/** Another plan begins afresh. Else what isn't said stays: 200 kcal more don't bring back the usual plan. */
+/**
+ * Another plan begins afresh, and a day template with its own targets. Else what isn't said stays: 200 kcal
+ * more don't bring back the usual plan.
+ */
 async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder, stored: unknown) {
   const { item_ref, adjust, day_template_id, date } = change;
   const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
@@ -33,7 +36,9 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const dayWith = (payload: UnknownRecord) =>
     resolveNutritionDay(plans, date, [{ override_date: date, mode: 'replace', payload }]);
 
-  const kept: UnknownRecord = plan ? { nutrition_plan_id: plan.id } : jsonRecord(stored);
+  const kept: UnknownRecord = plan
+    ? { nutrition_plan_id: plan.id }
+    : omit(jsonRecord(stored), day_template_id ? ['adjust'] : []);
   const templates = readDayTemplates(dayWith(kept).plan?.data);
   const day_template = templates.find(({ id }) => id === day_template_id);
   const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';

@@ -8,7 +8,7 @@ import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields, refuseEndedRule } from './plan-fields';
+import { moveAlong, phaseFields, refuseEndedIn } from './plan-fields';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
 const PLANS = 'supplement_plans';
@@ -70,7 +70,7 @@ async function addItem(
     'invalid_input',
     DOSE_RULE,
   );
-  await refuseEndedRule(builder, ITEMS, item.rrule_string, { plan_id, ...stored });
+  await refuseEndedIn(builder, PLANS, plan_id, item.rrule_string);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target);
 }
 
