@@ -35,15 +35,29 @@ beforeAll(async () => {
   return () => stranger.close();
 });
 
-/** How long the window takes to lay out this, else all that it shows, whatever the machine does. */
-async function timeToLayOut(shown = owner.page.locator('body')) {
+/** Runs in the page. It takes some 30 ms. */
+function layOutPlainText() {
+  const plain = document.createElement('p');
+  plain.style.cssText = 'position: fixed; width: 600px';
+  plain.textContent = 'Ordinary words of an ordinary text. '.repeat(3000);
+  document.body.append(plain);
+  plain.getBoundingClientRect();
+  plain.remove();
+}
+
+/**
+ * How long the window takes to lay out this, else all that it shows, for each time that it takes
+ * for a long plain text: a slow or busy machine needs longer for both.
+ */
+async function timesPlainText(shown = owner.page.locator('body')) {
   const session = await owner.page.context().newCDPSession(owner.page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const spent = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
-    return 1000 * (metrics.find(({ name }) => name === 'LayoutDuration')?.value ?? Number.NaN);
+    return metrics.find(({ name }) => name === 'LayoutDuration')?.value ?? Number.NaN;
   };
   const times: number[] = [];
+  const plainTimes: number[] = [];
   for (let round = 0; round < 3; round += 1) {
     const before = await spent();
     await shown.evaluate(({ style }) => {
@@ -52,14 +66,17 @@ async function timeToLayOut(shown = owner.page.locator('body')) {
       style.display = '';
       document.body.getBoundingClientRect();
     });
-    times.push((await spent()) - before);
+    const between = await spent();
+    await owner.page.evaluate(layOutPlainText);
+    times.push(between - before);
+    plainTimes.push((await spent()) - between);
   }
   await session.detach();
-  return Math.min(...times);
+  return Math.min(...times) / Math.min(...plainTimes);
 }
 
-/** Screens that hold nothing endless take a tenth of it. */
-const LIMIT_MS = 100;
+/** Some 100 ms. Screens that hold nothing endless take a tenth of it. */
+const LIMIT = 3;
 
 it('shows every submission at once, and calls no address in it', async () => {
   const { submissions } = intakeState(owner.server.documents);
@@ -84,7 +101,7 @@ it('shows every submission at once, and calls no address in it', async () => {
     await inbox.getByPlaceholder('Search name').fill(kindOf(text));
     await inbox.getByRole('button', { name: kindOf(text) }).click();
     await inbox.getByTitle(address).waitFor();
-    expect(await timeToLayOut(), kindOf(text)).toBeLessThan(LIMIT_MS);
+    expect(await timesPlainText(), kindOf(text)).toBeLessThan(LIMIT);
   }
   await owner.pictures('foreign-text-inbox');
   expect(called).not.toHaveBeenCalled();
@@ -105,7 +122,7 @@ it('shows messages and names at once, and calls no address in them', async () =>
     database.write('profiles', { id: message?.sender_id, first_name: text, full_name: text });
     await chat.getByRole('article').getByText(kindOf(text)).waitFor();
     await chat.getByRole('heading', { name: kindOf(text) }).waitFor();
-    expect(await timeToLayOut(), kindOf(text)).toBeLessThan(LIMIT_MS);
+    expect(await timesPlainText(), kindOf(text)).toBeLessThan(LIMIT);
   }
   database.write('chat_messages', { id: message?.id, media_url: address, media_type: 'image' });
   await chat.getByTitle(address).waitFor();
@@ -123,7 +140,7 @@ it('shows lessons at once, and calls no address in them', async () => {
   for (const text of HOSTILE) {
     database.write('kb_lessons', { id: lesson?.id, content_markdown: text });
     await courses.getByText(kindOf(text)).first().waitFor();
-    expect(await timeToLayOut(), kindOf(text)).toBeLessThan(LIMIT_MS);
+    expect(await timesPlainText(), kindOf(text)).toBeLessThan(LIMIT);
   }
   database.write('kb_lessons', { id: lesson?.id, content_markdown: `![Picture](${address})` });
   await courses.getByText('Picture').waitFor();
@@ -142,7 +159,7 @@ it('shows the names of all clients at once', async () => {
     database.write('profiles', { id: ids[index], first_name: text, full_name: text });
     await clients.getByText(kindOf(text)).first().waitFor();
   }
-  expect(await timeToLayOut()).toBeLessThan(LIMIT_MS);
+  expect(await timesPlainText()).toBeLessThan(LIMIT);
   await owner.pictures('foreign-text-clients');
 });
 
@@ -160,7 +177,7 @@ it('shows replies of a language model at once', async () => {
     await press(chat, 'Send');
     const reply = chat.getByRole('log').locator('> div', { hasText: kindOf(text) });
     // The earlier ones stay in view.
-    expect(await timeToLayOut(reply), kindOf(text)).toBeLessThan(LIMIT_MS);
+    expect(await timesPlainText(reply), kindOf(text)).toBeLessThan(LIMIT);
   }
   await owner.pictures('foreign-text-ai');
 });

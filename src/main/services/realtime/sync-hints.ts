@@ -2,7 +2,7 @@ import { ownEntry } from '@shared/core/own-entry';
 import { logger } from '../../logger';
 
 /** Coalesces a burst, yet lets a single change be on screen within a second. */
-const SYNC_HINT_DEBOUNCE_MS = 500;
+const SYNC_HINT_DEBOUNCE_MS = 300;
 
 export type HintOperation = 'c' | 'u' | 'd';
 export type SyncHintListener = (table: string, operation: HintOperation) => void;
