@@ -19,10 +19,10 @@ import { flushPlanChanges, isSameExercise, readWorkoutWithPlan } from './plan-ro
 
 const MAX_SETS = 1000;
 
-/** What a session has in common with its plan. */
-const BINDING = ['company_id', 'user_id', 'client_contract_id'] as const;
-
-/** Null once the link no longer holds, as after a swap to another exercise or machine. */
+/**
+ * Null once the link no longer holds, as after a swap to another exercise or machine. A renewed contract
+ * doesn't matter: the plan runs on under the one that it was made for.
+ */
 function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: string | null) {
   const session = mirrorReader.get('workout_sessions', sessionId);
   const entry = mirrorReader.get('workout_session_exercises', entryId);
@@ -31,9 +31,9 @@ function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: stri
   const owners = readWorkoutWithPlan(exercise?.workout_id);
   if (!exercise?.updated_at || exercise.kind === 'activity' || !owners) return null;
   const holds =
-    (session.company_id ?? null) === companyId &&
+    [session, owners.plan].every((row) => (row.company_id ?? null) === companyId) &&
+    session.user_id === owners.plan.user_id &&
     !owners.plan.archived_at &&
-    BINDING.every((column) => (owners.plan[column] ?? null) === (session[column] ?? null)) &&
     isSameExercise(exercise, entry);
   return holds ? { exercise, ...owners } : null;
 }

@@ -83,12 +83,20 @@ describe("the plan's target of a session exercise", () => {
     });
   });
 
+  it('is there in a session after the renewal of the contract that the plan was made for', async () => {
+    const { session, entry, planned } = await training({
+      workout_sessions: { client_contract_id: randomUUID() },
+    });
+    const target = await app.data('getSessionPrescriptionTarget', session.id, entry.id);
+    expect(target.exercise.id).toBe(planned.id);
+  });
+
   it.each([
     [
       { workout_plans: { archived_at: '2026-02-01T00:00:00Z' } },
       'No editable linked plan exercise',
     ],
-    [{ workout_plans: { client_contract_id: null } }, 'No editable linked plan exercise'],
+    [{ workout_plans: { user_id: randomUUID() } }, 'No editable linked plan exercise'],
     [{ workout_exercises: { kind: 'activity' } }, 'No editable linked plan exercise'],
     [
       { workout_session_exercises: { equipment_variant_id: randomUUID() } },

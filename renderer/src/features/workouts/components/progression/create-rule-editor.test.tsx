@@ -26,3 +26,18 @@ it.each([
   await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(onSave.mock.calls).toMatchObject([[{ config: { weightIncrementKg, repTarget: 10 } }]]);
 });
+
+it("takes a colleague's step of five pounds as it is", async () => {
+  stubBridge();
+  const config = { weightIncrementKg: 2.26796185 };
+  const items = [{ id: 'house', name: 'House rule', type: 'linear', config }];
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items, total: 1 }) }),
+  });
+  const onSave = vi.fn(async () => {});
+  render(<CreateRuleEditor loadUnit={null} onSave={onSave} onClose={vi.fn()} />, withCache());
+  fireEvent.click(await screen.findByText('House rule'));
+  expect(screen.getByRole('spinbutton', { name: /Weight step/ })).toHaveValue(2.27);
+  fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
+  expect(onSave.mock.lastCall).toMatchObject([{ config }]);
+});

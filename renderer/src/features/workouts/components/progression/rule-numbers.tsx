@@ -1,4 +1,4 @@
-import type { ProgressionNumberKey } from '@shared/training/progression-vocabulary';
+import { roundTo } from '@shared/core/numbers';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
 import { useUnitSystem } from '@/hooks/use-unit-system';
@@ -6,14 +6,8 @@ import { unitScale } from '@/lib/format';
 import type { NewRuleDraft } from '../../hooks/use-new-rule';
 import { configKeysFor } from '../../lib/progression-rules';
 
-const DECIMAL_KEYS: readonly ProgressionNumberKey[] = [
-  'weightIncrementKg',
-  'percentStep',
-  'deloadPercent',
-  'rpeTarget',
-  'roundingKg',
-  'maxIncreasePerStepKg',
-];
+/** Loads, shares and an RPE; repetitions, sets and weeks are counted. */
+const TAKES_FRACTIONS = /Kg|percent|rpe/i;
 
 /** The number fields that the chosen type of rule or its template has. */
 export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
@@ -32,7 +26,7 @@ export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
         key={`${start.template?.id}${start.type}${key}${label}`}
         type="number"
         min={0}
-        step={DECIMAL_KEYS.includes(key) ? 0.05 : 1}
+        step={TAKES_FRACTIONS.test(key) ? 'any' : 1}
         label={t(`workouts.progressionRules.config.${key}`)}
         unit={label}
         error={
@@ -40,7 +34,7 @@ export function RuleNumbers({ rule }: { rule: NewRuleDraft }) {
             ? t('workouts.progressionRules.rangeReversed')
             : undefined
         }
-        defaultValue={initial && toShown(initial)}
+        defaultValue={initial && roundTo(toShown(initial), 2)}
         onChange={({ target }) =>
           change({ [key]: target.value ? toStored(target.valueAsNumber) : undefined })
         }
