@@ -1,5 +1,7 @@
-import type { RowFields } from '@shared/sdk/table-row';
+import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { clientOf } from '../../sdk/offline/change/row-defaults';
 import { flushFirst } from '../../sync/server-commands';
 
 export const PLAN_STILL_SYNCING = 'Plan changes are still syncing. Please try again.';
@@ -13,6 +15,10 @@ export function readWorkoutWithPlan(workoutId: string | null | undefined) {
   const plan = mirrorReader.get('workout_plans', workout?.workout_plan_id ?? '');
   return workout && plan && !plan.is_template ? { workout, plan } : null;
 }
+
+/** Who trains by a plan. It runs on under the contract that it was made for when another renews that. */
+export const clientOfPlan = (plan: TableRow<'workout_plans'>): string | null =>
+  clientOf('workout_plans', { ...plan }, (table, id) => sdkStorage.getRowById(table, id));
 
 type Performed = RowFields<'workout_exercises', 'exercise_id' | 'equipment_variant_id'>;
 

@@ -15,14 +15,11 @@ import { callEndpoint } from '../../sdk/call-endpoint';
 import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { storeCommittedRows } from '../../sync/server-commands';
 import { nextAsked } from './next-asked';
-import { flushPlanChanges, isSameExercise, readWorkoutWithPlan } from './plan-rows';
+import { clientOfPlan, flushPlanChanges, isSameExercise, readWorkoutWithPlan } from './plan-rows';
 
 const MAX_SETS = 1000;
 
-/**
- * Null once the link no longer holds, as after a swap to another exercise or machine. A renewed contract
- * doesn't matter: the plan runs on under the one that it was made for.
- */
+/** Null once the link no longer holds, as after a swap to another exercise or machine. */
 function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: string | null) {
   const session = mirrorReader.get('workout_sessions', sessionId);
   const entry = mirrorReader.get('workout_session_exercises', entryId);
@@ -32,7 +29,7 @@ function readLinkedPlanEntry(sessionId: string, entryId: string, companyId: stri
   if (!exercise?.updated_at || exercise.kind === 'activity' || !owners) return null;
   const holds =
     [session, owners.plan].every((row) => (row.company_id ?? null) === companyId) &&
-    session.user_id === owners.plan.user_id &&
+    session.user_id === clientOfPlan(owners.plan) &&
     !owners.plan.archived_at &&
     isSameExercise(exercise, entry);
   return holds ? { exercise, ...owners } : null;
@@ -58,7 +55,7 @@ export function getSessionPrescriptionTarget(
     throw new Error('Invalid session reference');
   const linked = readLinkedPlanEntry(sessionId, sessionExerciseId, companyId);
   if (!linked) throw new Error('No editable linked plan exercise');
-  const client = clientFrame(mirrorReader, linked.plan.user_id ?? '');
+  const client = clientFrame(mirrorReader, clientOfPlan(linked.plan) ?? '');
   const next = nextAsked(client, linked);
   if (!next) throw new Error('The plan does not ask for this exercise again');
   return {

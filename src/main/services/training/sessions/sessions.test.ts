@@ -83,10 +83,12 @@ describe("the plan's target of a session exercise", () => {
     });
   });
 
-  it('is there in a session after the renewal of the contract that the plan was made for', async () => {
-    const { session, entry, planned } = await training({
-      workout_sessions: { client_contract_id: randomUUID() },
-    });
+  it.each<[string, Parameters<typeof training>[0]]>([
+    ['from before the renewal', { workout_sessions: { client_contract_id: randomUUID() } }],
+    ['that names only its contract', { workout_plans: { user_id: null } }],
+    ['that names only its client', { workout_plans: { client_contract_id: null } }],
+  ])('is found in a plan %s', async (_, changes) => {
+    const { session, entry, planned } = await training(changes);
     const target = await app.data('getSessionPrescriptionTarget', session.id, entry.id);
     expect(target.exercise.id).toBe(planned.id);
   });
@@ -96,7 +98,10 @@ describe("the plan's target of a session exercise", () => {
       { workout_plans: { archived_at: '2026-02-01T00:00:00Z' } },
       'No editable linked plan exercise',
     ],
-    [{ workout_plans: { user_id: randomUUID() } }, 'No editable linked plan exercise'],
+    [
+      { workout_plans: { client_contract_id: null, user_id: randomUUID() } },
+      'No editable linked plan exercise',
+    ],
     [{ workout_exercises: { kind: 'activity' } }, 'No editable linked plan exercise'],
     [
       { workout_session_exercises: { equipment_variant_id: randomUUID() } },

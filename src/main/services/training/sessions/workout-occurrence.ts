@@ -18,7 +18,12 @@ import type { CapturedIdentity } from '../../sdk/identity-guard';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { storeCommittedRows } from '../../sync/server-commands';
 import { dayOverridesService } from '../day-overrides/day-overrides-service';
-import { flushPlanChanges, PLAN_STILL_SYNCING, readWorkoutWithPlan } from './plan-rows';
+import {
+  clientOfPlan,
+  flushPlanChanges,
+  PLAN_STILL_SYNCING,
+  readWorkoutWithPlan,
+} from './plan-rows';
 
 const MAX_ENTRIES = 500;
 
@@ -29,23 +34,14 @@ function assertIdentity({ workoutId, clientContractId, date }: WorkoutOccurrence
   if (!isDayKey(date)) throw new Error('Invalid occurrence date');
 }
 
-/** A plan runs on under the contract that it was made for, and so do notes, when another renews that. */
-function isOfSameClient(id: string, { client_id, company_id }: TableRow<'client_contracts'>) {
-  const own = mirrorReader.get('client_contracts', id);
-  return own?.client_id === client_id && own?.company_id === company_id;
-}
-
 /** Whether the contract's client trains by this plan. */
-function isClientsPlan(plan: TableRow<'workout_plans'>, contract: TableRow<'client_contracts'>) {
-  const isBound = plan.client_contract_id
-    ? isOfSameClient(plan.client_contract_id, contract)
-    : plan.user_id === contract.client_id;
-  return (
-    isBound &&
-    (!plan.company_id || plan.company_id === contract.company_id) &&
-    (Boolean(plan.published_at) || plan.created_by === contract.client_id)
-  );
-}
+const isClientsPlan = (
+  plan: TableRow<'workout_plans'>,
+  { client_id, company_id }: TableRow<'client_contracts'>,
+): boolean =>
+  clientOfPlan(plan) === client_id &&
+  (!plan.company_id || plan.company_id === company_id) &&
+  (Boolean(plan.published_at) || plan.created_by === client_id);
 
 function readEntries(workoutId: string): WorkoutOccurrenceTarget['exercises'] {
   const rows = mirrorReader.rows('workout_exercises', {
@@ -76,7 +72,11 @@ function readOverride(
   const { override_date, client_contract_id, mode, payload } = override;
   if (another) throw new Error('Conflicting workout day overrides');
   if (override_date?.split('T')[0] !== date) throw new Error('Invalid saved occurrence date');
-  if (client_contract_id && !isOfSameClient(client_contract_id, contract)) {
+  // One from before a renewal stays.
+  const made = client_contract_id
+    ? mirrorReader.get('client_contracts', client_contract_id)
+    : contract;
+  if (made?.company_id !== contract.company_id) {
     throw new Error('Occurrence belongs to another contract');
   }
   if (mode === 'skip' || (mode === 'replace' && asRecord(payload).workout_id !== workoutId)) {
