@@ -58,13 +58,17 @@ describe('a new row', () => {
       { id: exercise, workout_session_id: session },
     ]);
     test.store.storeRows('client_contracts', [{ id: contract, client_id: CLIENT }]);
+    // Where others name their client, a plan may name only its contract.
+    test.store.storeRows('workout_plans', [{ id: uuid(4), client_contract_id: contract }]);
+    const workout = await test.repo('workouts').create({ workout_plan_id: uuid(4) });
     const owners = await Promise.all([
       test.repo('workout_session_sets').create({ workout_session_exercise_id: exercise }),
+      test.repo('workout_exercises').create({ workout_id: workout.id }),
       test.repo('nutrition_plans').create({ client_contract_id: contract }),
       test.repo('client_notes').create({}),
       test.repo('exercises').create({ name: 'Squat', user_id: CLIENT }),
     ]);
-    expect(owners.map((row) => row.user_id)).toEqual([CLIENT, CLIENT, USER, null]);
+    expect(owners.map((row) => row.user_id)).toEqual([CLIENT, CLIENT, CLIENT, USER, null]);
   });
 
   it('publishes a workout plan at once, and turns cleared dates into none', async () => {

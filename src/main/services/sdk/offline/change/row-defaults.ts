@@ -73,30 +73,23 @@ export function parentOf(table: string, row: MirrorRow, read: ReadRow): MirrorRo
   return id ? read(whole.table, id) : null;
 }
 
-function resolveUserIdFromParent(table: string, row: MirrorRow, read: ReadRow): string | null {
-  const parent = parentOf(table, row, read);
-  // A set's exercise need not know the client itself: its session does.
-  return table === 'workout_session_sets' && parent
-    ? resolveUserIdFromParent('workout_session_exercises', parent, read)
-    : textOrNull(parent?.user_id);
-}
-
 const clientOfContract = (contractId: unknown, read: ReadRow): string | null => {
   const id = textOrNull(contractId);
   return id ? textOrNull(read('client_contracts', id)?.client_id) : null;
 };
 
-/** Whose record a row is. Made where its contract wasn't known, a plan names its author instead. */
-export function clientOf(table: string, row: MirrorRow, read: ReadRow): string | null {
+function clientOfParent(table: string, row: MirrorRow, read: ReadRow): string | null {
   const parent = parentOf(table, row, read);
-  return (
-    clientOfContract(row.client_contract_id, read) ??
-    (parent && clientOf(wholeOf(table)?.table ?? '', parent, read)) ??
-    textOrNull(row.user_id) ??
-    textOrNull(row.client_id) ??
-    textOrNull(row.assigned_to)
-  );
+  return parent && clientOf(wholeOf(table)?.table ?? '', parent, read);
 }
+
+/** Whose record a row is. Made where its contract wasn't known, a plan names its author instead. */
+export const clientOf = (table: string, row: MirrorRow, read: ReadRow): string | null =>
+  clientOfContract(row.client_contract_id, read) ??
+  clientOfParent(table, row, read) ??
+  textOrNull(row.user_id) ??
+  textOrNull(row.client_id) ??
+  textOrNull(row.assigned_to);
 
 /** What a row is called. A custom field's value is known by the field, a planned run by its workout. */
 export function nameOf(row: MirrorRow | null, read: ReadRow): string | null {
@@ -150,9 +143,7 @@ export function withOwners(
     row.user_id = null;
   } else if (!row.user_id && hasColumn(table, 'user_id', false)) {
     row.user_id =
-      resolveUserIdFromParent(table, row, read) ??
-      clientOfContract(row.client_contract_id, read) ??
-      userId;
+      clientOfParent(table, row, read) ?? clientOfContract(row.client_contract_id, read) ?? userId;
   }
   return row;
 }
