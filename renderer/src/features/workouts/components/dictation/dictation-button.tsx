@@ -29,7 +29,6 @@ interface DictationButtonProps {
 
 const portsOf = (plan: EditedPlan, days: readonly TemplateDayData[]): DictationPlanPorts => ({
   planId: plan.id,
-  userId: plan.clientId,
   existingDayIndexes: days.map((day) => day.day_index),
   createWorkout: async (row) => unwrap(await ipc.entity('workouts').create(row)),
   createEntry: async (row) => unwrap(await ipc.entity('workoutExercises').create(row)),

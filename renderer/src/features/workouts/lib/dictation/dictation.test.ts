@@ -76,7 +76,6 @@ it('freezes a partly applied draft, resumes behind what was written, and reports
     .mockResolvedValue({ id: 'later' });
   const ports = {
     planId: 'plan',
-    userId: 'client',
     existingDayIndexes: [0, 1],
     createWorkout,
     createEntry,
@@ -99,7 +98,7 @@ it('freezes a partly applied draft, resumes behind what was written, and reports
 
   await applyDictationToPlan(plan, ports, failure.progress, report);
   expect(createWorkout).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ name: 'Workout 3', user_id: 'client' }),
+    expect.objectContaining({ name: 'Workout 3' }),
   );
   expect(
     createEntry.mock.calls

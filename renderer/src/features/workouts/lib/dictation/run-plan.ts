@@ -99,8 +99,6 @@ type Indexes = readonly (number | null | undefined)[];
 
 export interface DictationPlanPorts {
   readonly planId: string;
-  /** The client's, who owns the rows. */
-  readonly userId: string | null;
   readonly existingDayIndexes: Indexes;
   createWorkout(payload: EntityUpdates<EntityRows['workouts']>): Promise<{ id: string }>;
   createEntry(payload: EntityUpdates<EntityRows['workoutExercises']>): Promise<{ id: string }>;
@@ -124,7 +122,7 @@ export async function applyDictationToPlan(
     if (step.op === 'addDay') {
       const { name, rrule } = step;
       const { id } = await ports.createWorkout({
-        ...buildWorkoutPayload(ports.planId, dayIndex++, ports.userId),
+        ...buildWorkoutPayload(ports.planId, dayIndex++),
         ...(name && { name }),
         ...(rrule && { rrule }),
       });
@@ -135,7 +133,7 @@ export async function applyDictationToPlan(
     const dayId = resolveDayTarget(step.day, createdDays);
     if (!dayId) throw new Error('dictation: day of step not created');
     const order = nextOrder.get(dayId) ?? nextIndex(await ports.listEntryOrderIndexes(dayId));
-    const rest = [order, step.prescription, step.notes, ports.userId] as const;
+    const rest = [order, step.prescription, step.notes] as const;
     const { id } = await ports.createEntry(
       step.op === 'addExercise'
         ? buildExercisePayload(dayId, step.exerciseId, ...rest)
