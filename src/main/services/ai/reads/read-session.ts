@@ -2,6 +2,7 @@ import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { contractNotes } from './contract-notes';
 import { inTurns } from './in-turns';
 
@@ -122,12 +123,16 @@ export class AiReadSession {
     ]);
     const records: AiRecord[] = [];
     let hasOthers = false;
-    for (const { table, links, rows } of sources) {
+    for (const { table, links, rows, complete } of sources) {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
       const isOwn = (record: AiRecord) =>
         tests.some(({ column, ids }) => ids.has(record.row[column])) &&
         isInScope(record, this.context);
-      for await (const slice of inTurns(rows)) {
+      // The server begins with the oldest rows, so that the newest of a long table come from the mirror.
+      const where = {
+        anyOf: tests.map(({ column, ids }) => ({ [column]: { in: [...ids].map(String) } })),
+      };
+      for await (const slice of complete ? inTurns(rows) : mirrorReader.scan(table, { where })) {
         const found = asRecords(table, slice);
         hasOthers ||= others.size > 0 && found.some((record) => others.has(contractOf(record)));
         records.push(...found.filter(isOwn));

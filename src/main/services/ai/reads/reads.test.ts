@@ -362,6 +362,17 @@ it.each([
   await expect(ai.read('notes')).rejects.toThrow(message);
 });
 
+it('reads what a client entered today, however much all clients have recorded', async () => {
+  const own = { user_id: app.contract.clientId, metric_key: `metric_${crypto.randomUUID()}` };
+  const measured_at = new Date().toISOString();
+  const { id } = await app.given('metric_entries', { ...own, value_number: 80, measured_at });
+  let pages = 0;
+  const feed = () => ({ data: [{ id: `${pages}` }], has_more: true, next_cursor: `${pages++}` });
+  onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/metric-entries', feed));
+  expect((await ai.read('metrics')).map(({ fields }) => fields.id)).toContain(id);
+  expect(pages).toBe(100);
+});
+
 it('refuses every request while the screen is locked', async () => {
   const release = (await import('../identity')).followScreenLock();
   app.main.desktop.power.emit('lock');
