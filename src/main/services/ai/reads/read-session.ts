@@ -1,9 +1,9 @@
 import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
-import type { UnknownRecord } from '@shared/core/guards';
+import { isText, type UnknownRecord } from '@shared/core/guards';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { contractNotes } from './contract-notes';
+import { contractLife } from './contract-life';
 import { inTurns } from './in-turns';
 
 export interface AiRecord {
@@ -139,7 +139,8 @@ export class AiReadSession {
       }
     }
     const status = sources.every(({ complete }) => complete) ? 'complete' : 'partial';
-    const notes = domain === 'contracts' ? contractNotes(this.context) : [];
-    return { records, status, notes: hasOthers ? [OTHER_CONTRACTS, ...notes] : notes };
+    const life = domain === 'contracts' && contractLife(this.context);
+    const notes = [hasOthers && OTHER_CONTRACTS, life && `Heute gilt: ${JSON.stringify(life)}`];
+    return { records, status, notes: notes.filter(isText) };
   }
 }

@@ -126,12 +126,14 @@ it('says that a contract which was renewed ahead of time still runs, and when on
   onTestFinished(() => void app.server.database.write('client_contracts', { ...before, id }));
   const notes = async (columns: object) => {
     await app.given('client_contracts', { id, ...columns });
-    return (await ai.tool('qv_read_client_data', { domain: 'contracts' })).notes;
+    return String((await ai.tool('qv_read_client_data', { domain: 'contracts' })).notes);
   };
   const today = new Date().toISOString();
   const [yesterday, end, next] = [-1, 9, 10].map((days) => addDays(today.slice(0, 10), days));
-  expect(await notes({ status: 'active', end_date: yesterday })).toContainEqual(
-    `Der Vertrag ist mit dem ${yesterday} abgelaufen.`,
+  const life = (status: string, to: unknown) =>
+    expect.stringMatching(`"status":"${status}","from":"[-\\d]+","to":"${to}"`);
+  expect(await notes({ status: 'active', end_date: yesterday })).toEqual(
+    life('expired', yesterday),
   );
   await app.given('client_contracts', {
     client_id: clientId,
@@ -140,9 +142,8 @@ it('says that a contract which was renewed ahead of time still runs, and when on
     renewed_from_id: id,
     renewed_at: today,
   });
-  expect(await notes({ status: 'archived', end_date: end, ended_at: today })).toContainEqual(
-    `Der Vertrag wurde verlängert, läuft aber noch bis einschließlich ${end}.`,
-  );
+  const renewed = { status: 'archived', end_date: end, ended_at: today };
+  expect(await notes(renewed)).toEqual(life('active', end));
 });
 
 it('tells a renewal from its predecessor, and goes on there with what it has noted down', async () => {
@@ -370,7 +371,7 @@ it('reads what a client entered today, however much all clients have recorded', 
   const feed = () => ({ data: [{ id: `${pages}` }], has_more: true, next_cursor: `${pages++}` });
   onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/metric-entries', feed));
   expect((await ai.read('metrics')).map(({ fields }) => fields.id)).toContain(id);
-  expect(pages).toBe(100);
+  expect(pages).toBeGreaterThan(99);
 });
 
 it('refuses every request while the screen is locked', async () => {

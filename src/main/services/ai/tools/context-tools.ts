@@ -6,7 +6,7 @@ import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { z } from 'zod';
 import type { AiAccess, ClientReference } from '../ai-access';
 import { aiValuesEqual, hash } from '../digests';
-import { contractLife } from '../reads/contract-notes';
+import { contractLife } from '../reads/contract-life';
 import { requireDomain } from '../require-domain';
 import { connectionTool, contextTool } from './tool';
 

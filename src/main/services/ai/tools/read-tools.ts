@@ -124,11 +124,8 @@ export const READ_TOOLS = {
       requireDomain(call.ctx, 'metrics');
       const dataset = await call.reads.dataset('metrics');
       const { rows } = await call.reads.table('progress_metrics');
-      const named = asRecords(
-        'progress_metrics',
-        rows.filter((row) => row.metric_key),
-      );
-      const keys = metricKeysOf([...named, ...dataset.records]);
+      const listed = asRecords('progress_metrics', rows).filter(({ row }) => row.metric_key);
+      const keys = metricKeysOf([...listed, ...dataset.records]);
       const page = await call.page(keys, args, 'metric-keys');
       return { ...page, ...sourceOf(dataset) };
     },
