@@ -41,7 +41,7 @@ export const times = z.array(timeOfDay).max(24).transform(distinct);
 export const planFields = {
   start_date: isoDate.optional(),
   end_date: isoDate.optional(),
-  phase_ref: reference.nullable().optional(),
+  phase_ref: reference.nullable().optional().describe('Sagt nichts über Beginn und Ende.'),
 };
 
 /** It can't be emptied: without one, a dose is due every day. */

@@ -1,11 +1,10 @@
-import { compareText } from '@shared/core/compare-text';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { groupBy } from '@shared/core/group-by';
+import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
+import { inEntryOrder } from '@shared/training/workout-order';
 import type { StepBuilder } from './step-builder';
 
 const TABLE = 'workout_exercises';
-
-const placeOf = (row: UnknownRecord) => finiteOrNull(row.order_index) ?? 0;
 
 /** Just before the exercise that stands at a place, or after it for one that comes from before. */
 export const besidePlace = (place: number, former: number | null): number =>
@@ -13,18 +12,15 @@ export const besidePlace = (place: number, former: number | null): number =>
 
 /** As in the editor, an exercise that is put in another's place moves the others on. */
 export async function makeRoom(builder: StepBuilder): Promise<void> {
-  const isBetween = (row: UnknownRecord) => !Number.isInteger(placeOf(row));
-  if (!builder.steps.some(({ values }) => isBetween(values))) return;
-  const rows = await builder.rowsAfter(TABLE);
-  for (const workout of new Set(rows.filter(isBetween).map(({ workout_id }) => workout_id))) {
-    const entries = rows
-      .filter(({ workout_id }) => workout_id === workout)
-      .sort(
-        (a, b) =>
-          placeOf(a) - placeOf(b) ||
-          compareText(textOrNull(a.created_at), textOrNull(b.created_at)),
-      );
-    for (const [order_index, row] of entries.entries())
-      if (placeOf(row) !== order_index) builder.amend({ table: TABLE, row }, { order_index });
+  if (!builder.steps.some(({ table }) => table === TABLE)) return;
+  const entries = (await builder.rowsAfter(TABLE)).map((row) => ({
+    row,
+    order_index: finiteOrNull(row.order_index),
+    created_at: textOrNull(row.created_at),
+  }));
+  for (const all of groupBy(entries, ({ row }) => row.workout_id).values()) {
+    if (all.every(({ order_index }) => Number.isInteger(order_index ?? 0))) continue;
+    for (const [place, { row, order_index }] of inEntryOrder(all).entries())
+      if (order_index !== place) builder.amend({ table: TABLE, row }, { order_index: place });
   }
 }

@@ -14,7 +14,7 @@ import {
   nutritionFoodIds,
 } from './nutrition-data';
 import { phaseFields, storedChange } from './plan-fields';
-import { type StepBuilder, withoutUndefined } from './step-builder';
+import type { StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
@@ -63,7 +63,7 @@ export async function buildNutritionPlan(
   const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
   await addNutritionPlan(builder, {
     ...(!target && newNutritionPlan(builder)),
-    ...withoutUndefined(fields),
+    ...fields,
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   });

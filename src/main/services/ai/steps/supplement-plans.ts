@@ -9,7 +9,7 @@ import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, refuseEndedIn } from './plan-fields';
-import { type StepBuilder, withoutUndefined } from './step-builder';
+import type { StepBuilder } from './step-builder';
 
 const PLANS = 'supplement_plans';
 const ITEMS = 'supplement_plan_items';
@@ -79,11 +79,11 @@ export async function buildSupplementPlan(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  const { notes, status, items = [] } = payload;
+  const { items = [], phase_ref: _, ...fields } = payload;
   requireAi(target || items.length > 0, 'invalid_input', 'Die Supplemente des Plans fehlen.');
   const values = {
     ...(!target && newSupplementPlan(builder)),
-    ...withoutUndefined({ notes, status }),
+    ...fields,
     ...(await phaseFields(payload, builder)),
   };
   const id = builder.add('supplement_plans', values, target);

@@ -84,13 +84,13 @@ async function addSession(
 
 export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], builder: StepBuilder) {
   const { target } = builder;
-  const { name, description, notes, sessions = [] } = payload;
+  const { sessions = [], phase_ref: _, ...fields } = payload;
   requireAi(
-    target || (name && sessions.length > 0),
+    target || (fields.name && sessions.length > 0),
     'invalid_input',
     'Planname und Einheiten fehlen.',
   );
-  const values = { name, description, notes, ...(await phaseFields(payload, builder)) };
+  const values = { ...fields, ...(await phaseFields(payload, builder)) };
   const id = builder.add(
     'workout_plans',
     { ...(!target && newWorkoutPlan(builder)), ...values },
