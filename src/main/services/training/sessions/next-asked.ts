@@ -45,12 +45,6 @@ function comingWorkouts(client: ClientFrame) {
     .sort((a, b) => compareText(a.day, b.day));
 }
 
-/** A program plans each week apart. This names the place that an exercise has in all of them. */
-function placeInProgram({ prescription }: TableRow<'workout_exercises'>): string | null {
-  const { program_id, source_entry_key } = jsonRecord(jsonRecord(prescription).program_context);
-  return source_entry_key ? `${program_id}/${source_entry_key}` : null;
-}
-
 /** A planned exercise with the workout and the plan that it belongs to. */
 interface Asked {
   readonly exercise: TableRow<'workout_exercises'>;
@@ -58,9 +52,17 @@ interface Asked {
   readonly plan: TableRow<'workout_plans'>;
 }
 
+/** The place that an exercise has in all weeks of a program, which plans each apart, and of its copies. */
+function placeOf({ plan, workout, exercise }: Asked): string {
+  const { program_context } = jsonRecord(exercise.prescription);
+  const { program_id, source_entry_key: key } = jsonRecord(program_context);
+  const inCopy = [plan.id, workout.day_index, workout.order_in_day, exercise.order_index];
+  return (key ? [program_id, key] : inCopy).join();
+}
+
 /**
  * The same exercise in the next workout that asks for it: in its own if that comes again, or at its
- * place in a later week of its program. Null if the client isn't asked for it any more.
+ * place in a later week. Null if the client isn't asked for it any more.
  */
 export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   const { workout, plan, exercise } = trained;
@@ -68,13 +70,13 @@ export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   const isUndated = !workout.rrule && parseSpecificDates(workout.specific_dates).size === 0;
   if (isUndated) return isCurrentPlan(plan, client) ? trained : null;
 
-  const place = placeInProgram(exercise);
-  const isSame = (other: Asked['exercise']) =>
-    placeInProgram(other) === place && isSameExercise(other, exercise);
-  for (const [workout_id, [due]] of groupBy(comingWorkouts(client), (each) => each.workout.id)) {
-    if (workout_id === workout.id) return trained;
-    const entries = place ? client.reader.rows('workout_exercises', { where: { workout_id } }) : [];
-    const found = entries.find(isSame);
+  const coming = groupBy(comingWorkouts(client), (due) => due.workout.id);
+  if (coming.has(workout.id)) return trained;
+  const isSame = (other: Asked) =>
+    placeOf(other) === placeOf(trained) && isSameExercise(other.exercise, exercise);
+  for (const [workout_id, [due]] of coming) {
+    const entries = client.reader.rows('workout_exercises', { where: { workout_id } });
+    const found = entries.find((entry) => due && isSame({ ...due, exercise: entry }));
     if (due && found) return { ...due, exercise: found };
   }
   return null;

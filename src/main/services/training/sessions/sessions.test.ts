@@ -147,6 +147,24 @@ describe("the plan's target of a session exercise", () => {
     expect(await mirroredRow('workout_exercises', planned.id)).toMatchObject(week(0, 100));
   });
 
+  it('is that of the next week of a copied program, too', async () => {
+    const today = todayInZone(undefined);
+    const dated = (days: number) => ({ day_index: 1, specific_dates: [addDays(today, days)] });
+    const { plan, squat, session, entry } = await training({ workouts: dated(-1) });
+    const week = async (days: number, fields: UnknownRecord) => {
+      const workout = await app.given('workouts', {
+        ...{ workout_plan_id: plan.id, ...dated(days) },
+        ...fields,
+      });
+      const planned = { workout_id: workout.id, exercise_id: squat.id };
+      return app.given('workout_exercises', planned);
+    };
+    await week(2, { day_index: 3 });
+    const next = await week(6, {});
+    const target = await app.data('getSessionPrescriptionTarget', session.id, entry.id);
+    expect(target).toMatchObject({ exercise: { id: next.id }, day: addDays(today, 6) });
+  });
+
   it.each([0, 4])(
     'is not that of the workout in %i days that is being trained now',
     async (days) => {
