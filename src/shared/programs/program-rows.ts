@@ -25,7 +25,7 @@ export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
   const rows: ProgramRows = { phases: [], workout_plans: [], workouts: [], workout_exercises: [] };
   for (const { plans, ...phase } of program.snapshot.phases) {
     rows.phases.push({
-      ...pick(phase, 'id', 'name', 'start_date', 'end_date'),
+      ...phase,
       ...common,
       intent: 'other',
       notes: null,
@@ -36,7 +36,7 @@ export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
     });
     for (const { workouts, ...plan } of plans) {
       rows.workout_plans.push({
-        ...pick(plan, 'id', 'name', 'start_date', 'end_date'),
+        ...plan,
         ...common,
         phase_id: phase.id,
         client_contract_id,
@@ -51,7 +51,7 @@ export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
       });
       for (const { entries, ...workout } of workouts) {
         rows.workouts.push({
-          ...pick(workout, 'id', 'name', 'day_index', 'order_in_day', 'specific_dates', 'notes'),
+          ...workout,
           ...common,
           workout_plan_id: plan.id,
           rrule: null,
@@ -59,16 +59,7 @@ export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
         });
         for (const entry of entries) {
           rows.workout_exercises.push({
-            ...pick(
-              entry,
-              'id',
-              'exercise_id',
-              'kind',
-              'activity_type',
-              'order_index',
-              'prescription',
-              'notes',
-            ),
+            ...entry,
             ...common,
             workout_id: workout.id,
             created_by,
@@ -81,6 +72,3 @@ export function materializeProgramRows(program: AdoptedProgram): ProgramRows {
   }
   return rows;
 }
-
-const pick = <T extends object, K extends keyof T>(from: T, ...keys: readonly K[]): Pick<T, K> =>
-  Object.fromEntries(keys.map((key) => [key, from[key]])) as Pick<T, K>;

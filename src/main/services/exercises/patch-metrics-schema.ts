@@ -9,6 +9,7 @@ import { sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { callEndpoint } from '../sdk/call-endpoint';
 import { ContractsApiError, serverMessageOf } from '../sdk/contracts-api-error';
+import { mainSdkService } from '../sdk/main-sdk-service';
 import { storeCommittedRows } from '../sync/server-commands';
 
 /** Changes which metrics an exercise tracks, unless it was changed elsewhere. Never throws. */
@@ -18,15 +19,20 @@ export async function patchMetricsSchema({
   expectedUpdatedAt,
 }: MetricsSchemaPatch): Promise<MetricsSchemaPatchResult> {
   const namespace = sdkAuthService.getNamespace();
+  const stored = () => sdkStorage.getRawRowById('exercises', exerciseId);
   try {
+    // Until an edit of the exercise is sent, its stamp here isn't the server's.
+    const isLatest = stored()?.updated_at === expectedUpdatedAt;
+    await mainSdkService.getOfflineRepo('exercises').flushPendingChanges();
+    const seen = isLatest ? stored()?.updated_at : expectedUpdatedAt;
     const response = await callEndpoint(ApiEndpoints.nsPatchExerciseMetrics, {
       // The staff silo has no such route.
       params: { ns: namespace === 'staff' ? 'personal' : namespace, id: exerciseId },
-      body: { j_metrics_schema: metricsSchema, updated_at: expectedUpdatedAt },
+      body: { j_metrics_schema: metricsSchema, updated_at: seen },
     });
     const { updated_at } = asRecord(response);
     if (!isText(updated_at)) return { success: true };
-    const row = sdkStorage.getRawRowById('exercises', exerciseId);
+    const row = stored();
     const saved = { j_metrics_schema: metricsSchema, updated_at };
     if (row) await storeCommittedRows('exercises', [{ ...row, ...saved }]);
     return { success: true, newUpdatedAt: updated_at };

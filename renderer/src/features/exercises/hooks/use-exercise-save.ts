@@ -3,10 +3,8 @@ import type { ExerciseRow } from '@shared/exercises/list-item';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
-import { changedFields } from '@/lib/changed-fields';
 import { friendlyError } from '@/lib/friendly-error';
-import { mergeEdit } from '@/lib/merge-edit';
-import { readLatestRow } from '@/lib/query/latest-row';
+import { readLatestRow, writeEdit } from '@/lib/query/latest-row';
 import { invalidateEntityQueries } from '@/lib/query/query-invalidation';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type ExerciseFormData, exerciseFormOf } from '../lib/exercise-form';
@@ -50,15 +48,15 @@ export function useExerciseSave({ row, isCompanyExercise, onSaved }: ExerciseSav
   async function writeRow(data: ExerciseFormData): Promise<string> {
     const columns = exerciseColumnsOf(data, isCompanyExercise);
     const before = written.current;
-    const changes = changedFields(columns, before?.columns ?? { j_media_refs: null });
     const { id } = before ?? (await create.mutateAsync(columns));
-    if (before && Object.keys(changes).length > 0) {
-      const stored = await readLatestRow('exercises', id);
-      if (!stored) throw new Error('Exercise not found');
-      const latest = exerciseColumnsOf(exerciseFormOf(stored), isCompanyExercise);
-      const edit = mergeEdit('exercises', columns, before.columns, latest);
-      if (edit) await update.mutateAsync({ id, ...edit });
-    }
+    if (before)
+      await writeEdit(
+        'exercises',
+        id,
+        [columns, before.columns],
+        (stored) => exerciseColumnsOf(exerciseFormOf(stored), isCompanyExercise),
+        (id, updates, lost) => update.mutateAsync({ id, updates, lost }),
+      );
     written.current = { id, columns };
     // Links are left alone otherwise: a rename must not delete a picture that is only linked.
     linksOwed.current ||= uploadsOf(columns) !== uploadsOf({ ...before?.columns });

@@ -23,6 +23,8 @@ interface EntryDialogProps {
   references: StudioReference[];
   place: StudioPlace;
   entry: StudioEntry;
+  /** By a colleague or in another tab: what was typed can still be read. */
+  isRemoved: boolean;
   companyContext: boolean;
   onChange: (source: StudioSource) => void;
   onClose: () => void;
@@ -34,6 +36,7 @@ export function EntryDialog({
   references,
   place,
   entry,
+  isRemoved,
   companyContext,
   onChange,
   onClose,
@@ -45,7 +48,7 @@ export function EntryDialog({
   const { isValid, report } = useFieldValidity();
   // Other scopes would carry over only the new exercise's name.
   const isSwapped = edited.id !== entry.id;
-  const canApply = isValid && edit.hasEffect;
+  const canApply = isValid && edit.hasEffect && !isRemoved;
 
   function finish(next: StudioSource): void {
     onChange(next);
@@ -82,6 +85,7 @@ export function EntryDialog({
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
       <div className="flex flex-col gap-3" onKeyDown={onKeyDown}>
+        {isRemoved && <p role="alert">{t('editorNotice.deleted')}</p>}
         <EditScopeFields
           source={source}
           place={place}

@@ -28,7 +28,9 @@ export function TimeInput({ label, hint, seconds, read, onChange }: TimeInputPro
     setKnown(seconds);
     if (!hasFocus) setTyped(undefined);
   }
-  const isInvalid = typed !== undefined && read(typed) === null;
+  // An emptied field is right where it leaves no value: a client may have none.
+  const isEmpty = typed === '' && seconds === undefined;
+  const isInvalid = typed !== undefined && !isEmpty && read(typed) === null;
 
   useEffect(() => {
     report(id, !isInvalid);

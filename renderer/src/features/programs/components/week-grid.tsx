@@ -2,6 +2,7 @@ import { clamp } from '@shared/core/numbers';
 import type { StudioPreview } from '@shared/programs/studio-preview';
 import type {
   StudioBlock,
+  StudioEntry,
   StudioReference,
   StudioSource,
   StudioWeek,
@@ -45,13 +46,13 @@ export function WeekGrid({
 }: WeekGridProps) {
   const { t } = useTranslation();
   const { blocks } = source;
-  const [opened, setOpened] = useState<{ sessionId: string; entryId: string }>();
+  const [opened, setOpened] = useState<{ sessionId: string; entry: StudioEntry }>();
   const weeks = expandedWeeks(blocks);
   const shown = weeks[clamp(week, 1, weeks.length) - 1];
   // As it is now: another tab or a colleague may have gone on with it while its dialog is open.
   const openedEntry = shown?.week.sessions
     .find(({ id }) => id === opened?.sessionId)
-    ?.entries.find(({ id }) => id === opened?.entryId);
+    ?.entries.find(({ id }) => id === opened?.entry.id);
   const weeksWithException = new Set(source.exceptions.map(({ week }) => week));
 
   const setBlocks = (next: StudioBlock[]) => onChange(rebaseStudioExceptions(source, next));
@@ -97,6 +98,8 @@ export function WeekGrid({
       {shown && (
         <>
           <WeekHead
+            // A field of its own: what is typed for two weeks is undone in two steps.
+            key={shown.number}
             shown={shown}
             onChange={changeWeek}
             onDuplicate={duplicate}
@@ -108,13 +111,14 @@ export function WeekGrid({
             companyContext={companyContext}
             onChange={(sessions) => changeWeek({ sessions })}
             onDuplicate={duplicate}
-            onOpenEntry={(sessionId, { id }) => setOpened({ sessionId, entryId: id })}
+            onOpenEntry={(sessionId, entry) => setOpened({ sessionId, entry })}
           />
-          {opened && openedEntry && (
+          {opened && (
             <EntryDialog
               source={source}
               references={references}
-              entry={openedEntry}
+              entry={openedEntry ?? opened.entry}
+              isRemoved={!openedEntry}
               place={{ block_id: shown.block.id, session_id: opened.sessionId, week: shown.number }}
               companyContext={companyContext}
               onChange={onChange}
