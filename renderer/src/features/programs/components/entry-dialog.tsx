@@ -85,7 +85,11 @@ export function EntryDialog({
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
       <div className="flex flex-col gap-3" onKeyDown={onKeyDown}>
-        {isRemoved && <p role="alert">{t('editorNotice.deleted')}</p>}
+        {isRemoved && (
+          <p role="alert" className="rounded-control bg-warning-surface px-3 py-2">
+            {t('editorNotice.deleted')}
+          </p>
+        )}
         <EditScopeFields
           source={source}
           place={place}

@@ -24,6 +24,16 @@ export function PreviewTable({
   const [chosen, setChosen] = useState(0);
   const pages = Math.max(1, Math.ceil(weeks.length / WEEKS_PER_PAGE));
   const page = Math.min(chosen, pages - 1);
+  const turnTo = (label: 'previous' | 'next', to: number) => (
+    <Button
+      variant="ghost"
+      size="sm"
+      disabled={to < 0 || to >= pages}
+      onClick={() => setChosen(to)}
+    >
+      {t(`programStudio.${label}`)}
+    </Button>
+  );
   return (
     <div className="flex flex-col gap-3">
       <p className="text-foreground-muted">
@@ -55,23 +65,9 @@ export function PreviewTable({
       </Accordion>
       {pages > 1 && (
         <div className="figures flex items-center justify-end gap-2">
-          <Button
-            variant="ghost"
-            size="sm"
-            disabled={page === 0}
-            onClick={() => setChosen(page - 1)}
-          >
-            {t('programStudio.previous')}
-          </Button>
+          {turnTo('previous', page - 1)}
           {`${page + 1} / ${pages}`}
-          <Button
-            variant="ghost"
-            size="sm"
-            disabled={page === pages - 1}
-            onClick={() => setChosen(page + 1)}
-          >
-            {t('programStudio.next')}
-          </Button>
+          {turnTo('next', page + 1)}
         </div>
       )}
     </div>

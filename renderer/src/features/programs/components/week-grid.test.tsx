@@ -3,12 +3,14 @@ import type { StudioSource } from '@shared/programs/studio-source';
 import { sampleSource } from '@shared/programs/testing/sample-source';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { fireEvent, render, screen } from '@testing-library/react';
+import { type ComponentProps, useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
-import { entriesOf, withEntries } from '../lib/studio-structure';
+import { useStudioDraft } from '../hooks/use-studio-draft';
+import { entriesOf, newStudioBlock, withEntries } from '../lib/studio-structure';
 import { WeekGrid } from './week-grid';
 
 signedIn();
@@ -32,6 +34,19 @@ function addActivity(): void {
   if (add) fireEvent.click(add);
 }
 
+const grid = (source: StudioSource, props: Partial<ComponentProps<typeof WeekGrid>> = {}) => (
+  <WeekGrid
+    source={source}
+    preview={compileStudioPreview(source, { start_date: '2026-12-28' })}
+    references={source.references}
+    companyContext={false}
+    week={1}
+    onShowWeek={() => {}}
+    onChange={() => {}}
+    {...props}
+  />
+);
+
 it.each([
   ['changes an entry', /^Squat/, changeSets],
   ['adds another', i18n.t('programStudio.addEntry'), addActivity],
@@ -45,22 +60,58 @@ it.each([
       return { ...source, blocks: withEntries(source.blocks, (entry) => ({ ...entry, targets })) };
     };
     const onChange = vi.fn<(source: StudioSource) => void>();
-    const grid = (source: StudioSource) => (
-      <WeekGrid
-        source={source}
-        preview={compileStudioPreview(source, { start_date: '2026-12-28' })}
-        references={source.references}
-        companyContext={false}
-        week={1}
-        onShowWeek={() => {}}
-        onChange={onChange}
-      />
-    );
-    const { rerender } = render(grid(weighing(100)), withCache());
+    const { rerender } = render(grid(weighing(100), { onChange }), withCache());
     press(opener);
-    rerender(grid(weighing(80)));
+    rerender(grid(weighing(80), { onChange }));
     finish();
     const [squat] = entriesOf(onChange.mock.lastCall?.[0].blocks ?? []);
     expect(squat?.targets.weight_kg?.value).toBe(80);
   },
 );
+
+it('leaves what is typed for an entry on the screen when a colleague removes it', () => {
+  const source = sampleSource('program');
+  const { rerender } = render(grid(source), withCache());
+  press(/^Squat/);
+  const notes = screen.getByLabelText(i18n.t('programStudio.notes'));
+  fireEvent.change(notes, { target: { value: 'Heels down' } });
+  const apply = screen.getByRole('button', { name: i18n.t('programStudio.apply') });
+  expect(apply).toBeEnabled();
+  rerender(grid({ ...source, blocks: [{ ...newStudioBlock(), id: 'block' }] }));
+  expect(notes).toHaveValue('Heels down');
+  expect(screen.getByRole('alert')).toHaveTextContent(i18n.t('editorNotice.deleted'));
+  expect(apply).toBeDisabled();
+});
+
+const opened = { value: sampleSource('program'), readAt: 0 };
+
+function Editor() {
+  const draft = useStudioDraft('program', opened, async () => {});
+  const [week, onShowWeek] = useState(1);
+  return (
+    <>
+      <button type="button" onClick={draft.undo}>
+        {i18n.t('common.undo')}
+      </button>
+      {grid(draft.value, { week, onShowWeek, onChange: draft.change })}
+    </>
+  );
+}
+
+it('undoes what was typed for two weeks one after the other', () => {
+  render(<Editor />, withCache());
+  const field = () => screen.getByLabelText(i18n.t('programStudio.weekName'));
+  const show = (number: number) => press(i18n.t('programStudio.week', { number }));
+  const name = (value: string) => {
+    field().focus();
+    fireEvent.change(field(), { target: { value } });
+  };
+  press(i18n.t('programStudio.addWeek'));
+  name('Light');
+  show(2);
+  name('Heavy');
+  fireEvent.click(screen.getByText(i18n.t('common.undo')));
+  expect(field()).toHaveValue('');
+  show(1);
+  expect(field()).toHaveValue('Light');
+});

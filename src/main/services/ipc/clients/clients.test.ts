@@ -154,3 +154,13 @@ it("finds a client's metric overrides on all pages, and tells a stale exercise a
     conflict: true,
   });
 });
+
+it('saves the metrics of an exercise that was renamed just before', async () => {
+  const { id } = staff.write('exercises', { name: 'Dip' });
+  await (await staff.repository('exercises')).pullFromServer();
+  const { updated_at } = await staff.data('exercises:update', id, { name: 'Ring dip' });
+  const patch = { exerciseId: id, metricsSchema: { metrics: ['reps'] } };
+  expect(
+    await staff.ask('exercises:patchMetricsSchema', { ...patch, expectedUpdatedAt: updated_at }),
+  ).toMatchObject({ success: true });
+});
