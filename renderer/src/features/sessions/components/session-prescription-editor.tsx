@@ -78,7 +78,7 @@ interface TargetFormProps extends TargetEditorProps {
 
 function TargetForm({ ids, target, reload, onClose }: TargetFormProps) {
   const { t } = useTranslation();
-  const exceptions = useReplacedDays(target.exercise.user_id, target.exercise.workout_id ?? '');
+  const exceptions = useReplacedDays(target.exercise.user_id, target.exercise.id);
   const units = useTypedUnits();
   const editor = useVersionedDraft<SessionPrescriptionTarget, TargetDraft>({
     target,

@@ -200,7 +200,8 @@ export class Pusher {
     // Another account's work must never be sent in this one's name.
     const waiting = outbox.all().filter(({ healthActorId = userId }) => healthActorId === userId);
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
-    for (const live of this.inSendingOrder(waiting)) {
+    const last = [...this.faulting.keys()];
+    for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
       // It is switched off only once the server has what takes its place.
       if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
       if (isSwitchedOn(live) && this.mayGiveWay(live, waiting)) continue;
@@ -235,15 +236,6 @@ export class Pusher {
         nextRevision(other).data?.is_active &&
         contractOf(other.id) === contractOf(id),
     );
-  }
-
-  /** Goes only as far as it is asked: after long work offline, each attempt sends a single change. */
-  private *inSendingOrder(waiting: readonly PendingChange[]): Generator<PendingChange> {
-    for (const live of waiting) if (!this.faulting.has(live.id)) yield live;
-    for (const id of this.faulting.keys()) {
-      const live = waiting.find((change) => change.id === id);
-      if (live) yield live;
-    }
   }
 
   private async send(rowIds: readonly string[], result: PushResult): Promise<void> {

@@ -31,6 +31,8 @@ type Slot = RowFields<'day_overrides', 'id' | 'feature' | 'override_date' | 'cli
 
 const CONTRACT_REQUIRED = 'Select a client first — staff day overrides need a client contract';
 const SESSION_CHANGED = 'Session changed';
+/** The windows read the status. */
+const KEPT_OTHER = 'API 409: The day has another exception';
 /** As many are stored in one transaction; those of a whole year would keep the windows waiting. */
 const WRITES_PER_TURN = 30;
 
@@ -137,8 +139,11 @@ export class DayOverridesService {
     );
     const objection = this.#objection(clientContractId);
     const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);
-    const errors = responses.flatMap(({ success, error }, index) =>
-      success ? [] : [`${skips[index]?.override_date}/${skips[index]?.feature}: ${error}`],
+    // Who is away would still be asked for that day.
+    const errors = responses.flatMap(({ success, superseded, error = KEPT_OTHER }, index) =>
+      success && !superseded
+        ? []
+        : [`${skips[index]?.override_date}/${skips[index]?.feature}: ${error}`],
     );
     const queued = responses.some((response) => response.queued);
     const replacedOther = responses.some((response) => response.replacedOther);

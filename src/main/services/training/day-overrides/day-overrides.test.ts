@@ -173,6 +173,18 @@ it("keeps a colleague's exception that has not been pulled yet, and says so at o
   expect(await mirrored('2027-03-20')).toMatchObject([{ note: theirs.note }]);
 });
 
+it("names the days of a holiday that keep a colleague's exception, until they are skipped again", async () => {
+  const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
+  const theirs = { ...skip('2027-04-02'), mode: 'note', note: 'Surgery', created_by, user_id };
+  app.server.database.write('day_overrides', theirs);
+  const days = { startDate: '2027-04-01', endDate: '2027-04-03' };
+  const range = { ...days, features: ['workout'] as const, clientContractId: app.contract.id };
+  const errors = [expect.stringMatching('2027-04-02/workout: API 409')];
+  expect(await app.call('bulkSkipDays', range)).toMatchObject({ success: false, errors });
+  expect(await app.call('bulkSkipDays', range)).toMatchObject({ success: true, created: 3 });
+  expect(onServer('2027-04').map(({ mode }) => mode)).toEqual(['skip', 'skip', 'skip']);
+});
+
 it('keeps what a colleague has put in the place of the exception that is edited here', async () => {
   const { id } = await given('2027-03-30');
   const [removed] = onServer('2027-03-30');
