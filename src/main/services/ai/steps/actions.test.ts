@@ -355,10 +355,12 @@ it.each<[AiAction, UnknownRecord, TableName, UnknownRecord]>([
 });
 
 it("books a measurement under the company's own metric", async () => {
-  const metric = await app.given('progress_metrics', { metric_key: 'grip', name: 'Griffkraft' });
+  const named = { name: 'Griffkraft', unit: 'kg' };
+  const metric = await app.given('progress_metrics', { metric_key: 'grip', ...named });
   const entry = { metric_key: 'grip', value: 42, measured_at: '2024-05-01T08:00:00Z' };
   const [step] = await ai.apply('metric_entry', entry);
   expect(onServer('metric_entries', step?.id)).toMatchObject({ metric_id: metric.id });
+  expect(step?.label).toBe('Griffkraft · kg');
 });
 
 it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([

@@ -13,6 +13,7 @@ import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
+import { joinFacts } from '@shared/text/join-facts';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
 import { phaseFields, refuseEnded, validatePlanDates } from './plan-fields';
@@ -43,8 +44,9 @@ async function metricOf(metric_key: string, { reads }: StepBuilder) {
   const { rows } = await reads.table('progress_metrics');
   const listed = rows.find((row) => canonicalMetricKey(String(row.metric_key)) === wanted);
   requireAi(listed, 'invalid_input', `${metric_key} ist keine Messgröße des Unternehmens.`);
-  const { id, metric_key: key, unit } = listed;
-  return { id, key: String(key), unit: textOrNull(unit) ?? metricDefinition(wanted)?.unit };
+  const { id, metric_key: key, name } = listed;
+  const unit = textOrNull(listed.unit) ?? metricDefinition(wanted)?.unit;
+  return { id, key: String(key), unit, label: joinFacts(String(name ?? key), unit) };
 }
 
 export async function buildGoal(
@@ -138,7 +140,7 @@ export async function buildMetricEntry(
   { metric_key, value, measured_at, notes }: AiPayloads['metric_entry'],
   builder: StepBuilder,
 ) {
-  const { id: metric_id, key } = await metricOf(metric_key, builder);
+  const { id: metric_id, key, label } = await metricOf(metric_key, builder);
   const ofMetric = { user_id: builder.ctx.clientId, metric_key: { in: allKeysFor(key) } };
   const ofDevices = { ...ofMetric, source_type: { notIn: HUMAN_SOURCE_TYPES } };
   requireAi(
@@ -174,7 +176,7 @@ export async function buildMetricEntry(
     source_type: 'trainer',
     notes,
   };
-  builder.add('metric_entries', values, undefined, key);
+  builder.add('metric_entries', values, undefined, label);
 }
 
 /** The client gets a copy, so that a later change of the template leaves the answers readable. */

@@ -42,8 +42,9 @@ export const CONTEXT_TOOLS = {
         const contracts = contractIds.flatMap((contractId) => {
           const scope = { connectionId, clientId, contractId };
           const { domains = [] } = service.grantOf(scope, state) ?? {};
-          const contract_ref = clientRef(service, scope);
-          return domains.length > 0 ? { contract_ref, ...contractLife(scope), domains } : [];
+          // The id is that of the prompts that the AI page copies.
+          const contract = { contract_ref: clientRef(service, scope), contract_id: contractId };
+          return domains.length > 0 ? { ...contract, ...contractLife(scope), domains } : [];
         });
         if (contracts.length === 0) return [];
         return { client_ref: clientRef(service, { connectionId, clientId }), name, contracts };
