@@ -31,12 +31,18 @@ export function WorkoutReplacePicker(props: ReplacePickerProps) {
   if (failed) return <ErrorState variant="compact" error={failed.error} onRetry={failed.refetch} />;
   const days = orderReplaceWorkouts(workouts.data?.items ?? [], planId);
   const labels = dayLabels(days);
+  const hidden = t('workouts.plans.publication.hidden');
   return (
     <div className="grid grid-cols-2 gap-4">
       <Select
         label={t('workouts.overrides.replacePlan')}
         placeholder={t('workouts.overrides.replacePlanPlaceholder')}
-        options={plans.plans?.map((plan) => ({ value: plan.id, label: planLabel(plan) })) ?? []}
+        options={
+          plans.plans?.map((plan) => {
+            const isSeen = plan.publishedAt || plan.createdBy === client.clientId;
+            return { value: plan.id, label: planLabel(plan, isSeen ? undefined : hidden) };
+          }) ?? []
+        }
         value={planId}
         disabled={disabled}
         onChange={({ target }) => onChange(target.value ? { workout_plan_id: target.value } : null)}

@@ -413,7 +413,11 @@ it('replaces a training day and resets it', async () => {
   // Who is ill isn't asked to train because of a note.
   await ai.apply('schedule_change', { ...day, action: 'note', note: 'Beine schonen' });
   expect(overrides()).toMatchObject([{ mode: 'skip', note: 'Beine schonen' }]);
-  const item_ref = await ai.ref('workout_plans', 'workouts');
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const shown = { client_contract_id, user_id, published_at: '2026-01-05T09:00:00Z' };
+  const { id: workout_plan_id } = await app.given('workout_plans', shown);
+  const { id } = await app.given('workouts', { workout_plan_id, user_id });
+  const item_ref = await ai.ref('workout_plans', 'workouts', id);
   // The client would be let off the day's other workout, too.
   const skip = ai.propose('schedule_change', { ...day, action: 'skip', item_ref });
   await expect(skip).rejects.toThrow('dem ganzen Tag');

@@ -330,7 +330,12 @@ const PARENTS: Record<string, UnknownRecord[]> = {
   client_contracts: [{ id: 'contract', client_id: 'client' }],
   supplement_plans: [{ id: 'plan', user_id: 'client', start_date: '2026-01-01', status: 'active' }],
   progress_metrics: METRICS,
-  workout_plans: [{ id: 'plan', client_contract_id: 'contract', start_date: '2026-01-01' }],
+  workout_plans: [
+    {
+      ...{ id: 'plan', client_contract_id: 'contract', start_date: '2026-01-01' },
+      published_at: '2026-01-01T09:00:00Z',
+    },
+  ],
   workouts: [{ id: 'workout', workout_plan_id: 'plan', name: 'A' }],
   exercises: [
     { id: 'squat', name: 'Kniebeuge' },

@@ -552,6 +552,11 @@ it('replaces a day by a plan that runs on it only', async () => {
       'läuft an diesem Tag nicht',
     );
   }
+  // What an assistant has just drafted for that day, its client can't open.
+  const item_ref = await refOf('workouts', await given('workouts', { name: 'Leicht' }));
+  await expect(ai.propose('schedule_change', { ...day, item_ref })).rejects.toThrow(
+    'sieht diesen Plan noch nicht',
+  );
 });
 
 it('changes the exception of a day that holds, with the sets that it asks for', async () => {

@@ -9,6 +9,7 @@ import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
 import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { joinFacts } from '@shared/text/join-facts';
+import { isAssignedPlan } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
@@ -19,6 +20,7 @@ type ScheduleChange = AiPayloads['schedule_change'];
 
 const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
 const NOT_RUNNING = 'Dieser Plan läuft an diesem Tag nicht.';
+const HIDDEN = 'Der Klient sieht diesen Plan noch nicht. Er muss erst veröffentlicht werden.';
 
 /**
  * Another plan begins afresh, and a day template with its own targets. Else what isn't said stays: 200 kcal
@@ -59,6 +61,10 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
   switch (change.feature) {
     case 'workout': {
       const { id, workout_plan_id } = await item('workouts');
+      const plans = await builder.allRows('workout_plans');
+      const plan = plans.find((row) => row.id === workout_plan_id);
+      const isSeen = plan && isAssignedPlan(plan, builder.ctx.clientId);
+      requireAi(isSeen, 'invalid_input', HIDDEN);
       return { workout_id: id, workout_plan_id };
     }
     case 'nutrition':
