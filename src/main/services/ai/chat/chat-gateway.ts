@@ -108,7 +108,6 @@ export class AiChatGateway {
   }
 
   #scope(): string {
-    const { actorId, companyId, brand, roles } = this.identity();
-    return JSON.stringify([actorId, companyId, brand, [...roles].sort()]);
+    return JSON.stringify(this.identity());
   }
 }

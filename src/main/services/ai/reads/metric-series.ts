@@ -56,9 +56,7 @@ export async function metricSeries(
   }));
   const sorted = await sortInTurns(unsorted, (a, b) => compareNewestEntryFirst(b, a));
   if (resolution === 'raw')
-    return sorted.map(({ measured_at, value, unit, source }) => ({
-      ...{ measured_at, value, unit, source },
-    }));
+    return sorted.map(({ created_at: _, sourceId: __, sourceType: ___, ...reading }) => reading);
 
   /** With each whole day's one value, so that a day with many readings weighs no more than another. */
   const buckets = new Map<string, { readonly values: number[]; readonly days: number[] }>();
