@@ -11,7 +11,9 @@ let tick = 0;
 function op(text: string, fields: Partial<Op> = {}): Op {
   const [kind, id = '', override_date = '2026-03-02'] = text.split(' ');
   return {
-    op: kind === 'delete' ? 'delete' : 'upsert',
+    ...(kind === 'delete'
+      ? { op: kind }
+      : { op: 'upsert', input: { id, feature: 'workout', override_date, mode: 'skip' } }),
     id,
     ns: 'staff',
     feature: 'workout',

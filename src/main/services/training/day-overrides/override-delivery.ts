@@ -244,10 +244,6 @@ export class OverrideDelivery {
   }
 
   async #replay(op: Op): Promise<ReplayOutcome> {
-    if (op.op === 'upsert' && !op.input) {
-      this.#withdraw(op, malformed, false);
-      return { kind: 'drop' };
-    }
     const outcome = await this.#deliver(op, captureIdentity(), false);
     if (outcome.kind === 'signedOut') return { kind: 'retry', reason: 'Session changed' };
     if (outcome.kind === 'network') return { kind: 'retry', reason: outcome.message };
@@ -256,12 +252,6 @@ export class OverrideDelivery {
     return isFinal ? { kind: 'drop' } : { kind: 'retry', reason, retryAfterMs };
   }
 }
-
-const malformed = {
-  kind: 'http',
-  message: 'malformed pending op (missing input)',
-  isFinal: true,
-} as const;
 
 const saysSame = ({ input }: Op, standing: TableRow<'day_overrides'> | undefined): boolean =>
   input?.mode === standing?.mode &&

@@ -1,5 +1,5 @@
 import type { DayOverrideUpsertInput } from '@shared/bridge/members/day-overrides';
-import { asRecord, isText } from '@shared/core/guards';
+import { asRecord, isRecord, isText } from '@shared/core/guards';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 
 /** One write of a day override, from the moment it shows until the server has responded to it. */
@@ -35,8 +35,9 @@ type Op = PendingDayOverrideOp;
 type Slot = Pick<Op, 'feature' | 'override_date' | 'client_contract_id'>;
 
 export function isPendingDayOverrideOp(value: unknown): value is Op {
-  const { op, id, timestamp } = asRecord(value);
-  return (op === 'upsert' || op === 'delete') && isText(id) && isText(timestamp);
+  const { op, id, timestamp, input } = asRecord(value);
+  const isWhole = op === 'delete' || (op === 'upsert' && isRecord(input));
+  return isWhole && isText(id) && isText(timestamp);
 }
 
 /** A pulled row may hold its day as a midnight instant. */
