@@ -16,22 +16,21 @@ export const timeOfDay = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 const RULES =
   'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY. Das Ende nennt UNTIL, etwa UNTIL=20310131T235959Z, nicht COUNT.';
 
+const UNREAD = `Das versteht kein Plan. ${RULES}`;
+
 /**
  * What a schedule doesn't read it ignores: the rhythm would be another one than the rule says. Times count from
  * the first day of the plan: ten of them, said weeks later, are over already.
  */
-const ruleRead = (isRead: (text: string) => unknown, form = RULES) =>
-  z
-    .string()
-    .max(500)
-    .refine((text) => isRead(text) && !/COUNT/i.test(text), `Das versteht kein Plan. ${form}`)
-    .describe(form)
-    .transform((text) => honouredRule(text)?.text ?? '');
+export const rule = z
+  .string()
+  .max(500)
+  .refine((text) => !text.trim() || (honouredRule(text) && !/COUNT/i.test(text)), UNREAD)
+  .transform((text) => honouredRule(text)?.text ?? '')
+  .describe(`${RULES} Leer entfernt die Regel.`);
 
-export const rule = ruleRead(
-  (text) => !text.trim() || honouredRule(text),
-  `${RULES} Leer entfernt die Regel.`,
-);
+/** It can't be emptied: without one, a dose is due every day. */
+export const doseRule = rule.refine(Boolean, UNREAD).describe(RULES);
 
 /** Each once, in their order. */
 export const distinct = <Value>(all: readonly Value[]): Value[] => [...new Set(all)].sort();
@@ -43,6 +42,3 @@ export const planFields = {
   end_date: isoDate.optional(),
   phase_ref: reference.nullable().optional().describe('Sagt nichts über Beginn und Ende.'),
 };
-
-/** It can't be emptied: without one, a dose is due every day. */
-export const doseRule = ruleRead(honouredRule);

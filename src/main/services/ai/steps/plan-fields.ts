@@ -1,7 +1,7 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { dateOnly, laterDay } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
@@ -35,12 +35,6 @@ export async function openPhase(ref: string, builder: StepBuilder): Promise<Unkn
   return phase;
 }
 
-/** From which a plan's rules count, also without a start date. */
-async function firstDayOf(plan: UnknownRecord, builder: StepBuilder): Promise<string> {
-  const { today, timeZone } = await builder.clientDay();
-  return planAnchorDay(plan, timeZone) ?? today;
-}
-
 export async function phaseFields(
   { start_date, end_date, phase_ref }: Omit<AiPayloads['plan_copy'], 'source_ref'>,
   builder: StepBuilder,
@@ -48,7 +42,9 @@ export async function phaseFields(
   const phase_id = phase_ref && (await openPhase(phase_ref, builder)).id;
   const values = withoutUndefined({ start_date, end_date, phase_id });
   const plan = { ...builder.target?.row, ...values };
-  validatePlanDates({ ...plan, start_date: await firstDayOf(plan, builder) });
+  const { today, timeZone } = await builder.clientDay();
+  // Also without a start date, its rules count from a first day.
+  validatePlanDates({ ...plan, start_date: planAnchorDay(plan, timeZone) ?? today });
   return values;
 }
 
@@ -59,18 +55,6 @@ export async function storedChange(builder: StepBuilder, table: string, change: 
   const moment = { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
   const edit = { before: builder.target?.row ?? null, change };
   return editRulesOf(table).completed?.(edit, moment) ?? change;
-}
-
-/** What is part of a plan isn't due before that begins. */
-export async function refuseEndedIn(
-  builder: StepBuilder,
-  plans: string,
-  planId: unknown,
-  rule: unknown,
-): Promise<void> {
-  const plan = (await builder.rowsAfter(plans)).find((each) => key(each) === planId) ?? {};
-  const { today } = await builder.clientDay();
-  refuseEnded(rule, laterDay(await firstDayOf(plan, builder), today));
 }
 
 /**

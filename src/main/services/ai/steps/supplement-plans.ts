@@ -8,7 +8,7 @@ import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { moveAlong, phaseFields, refuseEndedIn } from './plan-fields';
+import { moveAlong, phaseFields, refuseEnded } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
 const PLANS = 'supplement_plans';
@@ -70,7 +70,7 @@ async function addItem(
     'invalid_input',
     DOSE_RULE,
   );
-  await refuseEndedIn(builder, PLANS, plan_id, item.rrule_string);
+  refuseEnded(item.rrule_string, (await builder.clientDay()).today);
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target);
 }
 

@@ -10,7 +10,7 @@ import {
 import type { AiRecord } from '../reads/read-session';
 import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
-import { moveAlong, phaseFields, refuseEndedIn } from './plan-fields';
+import { moveAlong, phaseFields, refuseEnded } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
 
@@ -71,7 +71,7 @@ async function addSession(
     order_in_day: 0,
   };
   const { rrule } = fields;
-  await refuseEndedIn(builder, 'workout_plans', workout_plan_id, rrule);
+  refuseEnded(rrule, (await builder.clientDay()).today);
   // A new rule takes the place of fixed dates.
   const isFixed = jsonList(target?.row.specific_dates).length > 0;
   const values = { ...defaults, ...fields, ...(rrule && isFixed && { specific_dates: [] }) };
