@@ -94,7 +94,8 @@ it('archives a renewal before it begins, and leaves the contract before it as ag
   const page = await owner.openContract(id);
   await press(page, 'Renew');
   await press(page, 'Renew contract');
-  await expect.poll(contracts).toHaveLength(2);
+  // It opens, and would push itself before the list.
+  await button(shownPage(), /^Renewed from/).waitFor();
 
   const list = await owner.openTab({ type: 'admin-contracts', title: 'Contracts' });
   await list.getByPlaceholder('Client or title').fill('Felix');

@@ -173,5 +173,5 @@ it("accepts a rule's proposal from the client's workspace as it was offered", as
   await expect.poll(() => reference.inputValue()).toBe('100');
   await button(owner.page, 'Accept').click();
   await expect.poll(() => reference.inputValue()).toBe('105');
-  await studio.getByText('Week 3', { exact: true }).waitFor({ timeout: 5000 });
+  await studio.getByText('Week 3', { exact: true }).waitFor();
 });

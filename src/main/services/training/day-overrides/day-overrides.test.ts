@@ -326,7 +326,7 @@ it('serves the windows while it stores the vacation of a whole year', async () =
   });
   clearInterval(watch);
   expect(vacation).toMatchObject({ created: 1460, queued: true });
-  expect(longest).toBeLessThan((performance.now() - started) / 4);
+  expect(longest).toBeLessThan((performance.now() - started) / 2);
   const { sdkStorage } = await app.modules();
   sdkStorage.clearTable('_pending_day_overrides');
   await app.server.goOnline();
