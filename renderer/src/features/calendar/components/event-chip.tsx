@@ -57,7 +57,7 @@ export function EventChip({ event, actions, showTime, className, ...button }: Ev
         // The focus ring overlaps the chips beside it.
         'relative flex w-full items-baseline gap-1 rounded-inner px-1 py-0.5 text-left text-2xs focus-visible:z-1',
         lookOf(event).tint,
-        isCalledOff(event) && 'line-through opacity-50',
+        isCalledOff(event) && 'line-through',
         className,
       )}
     >
