@@ -48,9 +48,9 @@ export type TargetProblem = 'invalid' | 'noWorkingSets' | 'restPause';
 
 /**
  * The prescription with the draft in its working sets. A set with another target than the shown one,
- * such as a lighter drop set, keeps it; but none that was no heavier becomes so, or a warm-up would
- * outweigh the work. An unchanged field is not written: a weight shown in rounded pounds would come
- * back as other kilograms.
+ * such as a lighter drop set, keeps it as long as their order stays: no warm-up outweighs the work, and
+ * no pyramid begins with its heaviest set. An unchanged field is not written: a weight shown in rounded
+ * pounds would come back as other kilograms.
  */
 export function applyTargetDraft(
   target: SessionPrescriptionTarget,
@@ -74,7 +74,7 @@ export function applyTargetDraft(
   const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);
   const takesWeight = (set: SetPrescription, own = weightOf(set)) =>
     (!set.isWarmup && own === former) ||
-    (weightKg !== null && own !== null && weightKg < own && own <= (former ?? 0));
+    (weightKg !== null && own !== null && weightKg < own === own <= (former ?? 0));
   return {
     ...prescription,
     sets: prescription.sets.map((set) => ({

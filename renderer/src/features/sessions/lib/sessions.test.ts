@@ -81,6 +81,13 @@ it('reads and replaces a weight as other programs write it', () => {
   ]);
 });
 
+it('keeps the order of a pyramid when its first set becomes heavier', () => {
+  const weights = (kilograms: number[]) => ({ sets: kilograms.map((weightKg) => ({ weightKg })) });
+  const target = targetIn('kg', weights([80, 82.5, 90, 60]).sets);
+  const next = applyTargetDraft(target, { weight: '85', reps: '' }, 'metric');
+  expect(next).toMatchObject(weights([85, 85, 90, 60]));
+});
+
 it.each<[string, SetPrescription[], TargetDraft, string]>([
   ['a weight that is none', sets, { weight: '8o', reps: '5' }, 'invalid'],
   ['a weight for warm-up sets', [WARMUP], { weight: '80', reps: '' }, 'noWorkingSets'],

@@ -3,7 +3,6 @@
 import { workoutExceptions } from '@shared/contracts/day-overrides';
 import { compareText } from '@shared/core/compare-text';
 import { groupBy } from '@shared/core/group-by';
-import { jsonRecord } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { parseSpecificDates } from '@shared/supplements/schedule';
@@ -52,17 +51,9 @@ interface Asked {
   readonly plan: TableRow<'workout_plans'>;
 }
 
-/** The place that an exercise has in all weeks of a program, which plans each apart, and of its copies. */
-function placeOf({ plan, workout, exercise }: Asked): string {
-  const { program_context } = jsonRecord(exercise.prescription);
-  const { program_id, source_entry_key: key } = jsonRecord(program_context);
-  const inCopy = [plan.id, workout.day_index, workout.order_in_day, exercise.order_index];
-  return (key ? [program_id, key] : inCopy).join();
-}
-
 /**
- * The same exercise in the next workout that asks for it: in its own if that comes again, or at its
- * place in a later week. Null if the client isn't asked for it any more.
+ * The same exercise in the next workout that asks for it: in its own if that comes again, or in that
+ * of a later week, where a plan has each apart. Null if the client isn't asked for it any more.
  */
 export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   const { workout, plan, exercise } = trained;
@@ -72,12 +63,17 @@ export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
 
   const coming = groupBy(comingWorkouts(client), (due) => due.workout.id);
   if (coming.has(workout.id)) return trained;
-  const isSame = (other: Asked) =>
-    placeOf(other) === placeOf(trained) && isSameExercise(other.exercise, exercise);
+  const placeOf = (due: Omit<Asked, 'exercise'>) =>
+    [due.plan.id, due.workout.day_index, due.workout.order_in_day].join();
+  const alikeIn = (workout_id: string) =>
+    client.reader
+      .rows('workout_exercises', { where: { workout_id }, orderBy: { order_index: 'asc' } })
+      .filter((entry) => isSameExercise(entry, exercise));
+  // A lighter round of it may follow in the same workout.
+  const round = alikeIn(workout.id).findIndex(({ id }) => id === exercise.id);
   for (const [workout_id, [due]] of coming) {
-    const entries = client.reader.rows('workout_exercises', { where: { workout_id } });
-    const found = entries.find((entry) => due && isSame({ ...due, exercise: entry }));
-    if (due && found) return { ...due, exercise: found };
+    const found = due && placeOf(due) === placeOf(trained) && alikeIn(workout_id)[round];
+    if (found) return { ...due, exercise: found };
   }
   return null;
 }

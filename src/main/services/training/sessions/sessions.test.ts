@@ -147,16 +147,22 @@ describe("the plan's target of a session exercise", () => {
     expect(await mirroredRow('workout_exercises', planned.id)).toMatchObject(week(0, 100));
   });
 
-  it('is that of the next week of a copied program, too', async () => {
+  it('is that of the same day of the next week, also where the week was copied', async () => {
     const today = todayInZone(undefined);
     const dated = (days: number) => ({ day_index: 1, specific_dates: [addDays(today, days)] });
-    const { plan, squat, session, entry } = await training({ workouts: dated(-1) });
+    const asPlaced = (source_entry_key: string) => ({
+      prescription: { program_context: { program_id: 'p', source_entry_key }, sets: [] },
+    });
+    const { plan, squat, session, entry } = await training({
+      workouts: dated(-1),
+      workout_exercises: asPlaced('first'),
+    });
     const week = async (days: number, fields: UnknownRecord) => {
       const workout = await app.given('workouts', {
         ...{ workout_plan_id: plan.id, ...dated(days) },
         ...fields,
       });
-      const planned = { workout_id: workout.id, exercise_id: squat.id };
+      const planned = { workout_id: workout.id, exercise_id: squat.id, ...asPlaced(`in ${days}`) };
       return app.given('workout_exercises', planned);
     };
     await week(2, { day_index: 3 });
