@@ -68,27 +68,35 @@ export function countPendingWork(): PendingWorkCounts {
   return { total: sum(Object.values(bySource)), bySource, perTable };
 }
 
-/** Tries to send everything, for at most the given time; returns what is left. */
-export async function flushPendingWork(
-  timeoutMs = LOGOUT_FLUSH_TIMEOUT_MS,
-): Promise<PendingWorkCounts> {
-  const before = countPendingWork();
-  if (before.total === 0) return before;
-  const flushes = allSources()
-    .filter((source) => (before.bySource[source.name] ?? 0) > 0)
-    .map(async (source) => {
+async function flushSources({ bySource }: PendingWorkCounts): Promise<void> {
+  const waiting = allSources().filter(({ name }) => (bySource[name] ?? 0) > 0);
+  await Promise.all(
+    waiting.map(async (source) => {
       try {
         await source.flush?.();
       } catch (error) {
         logger.error(`[PendingWork] flush of ${source.name} failed:`, error);
       }
-    });
+    }),
+  );
+}
+
+/** Tries to send everything, for at most the given time; returns what is left. */
+export async function flushPendingWork(
+  timeoutMs = LOGOUT_FLUSH_TIMEOUT_MS,
+): Promise<PendingWorkCounts> {
+  let left = countPendingWork();
   let timer: NodeJS.Timeout | undefined;
   const limit = new Promise<void>((resolve) => {
     timer = setTimeout(resolve, timeoutMs);
     timer.unref();
   });
-  await Promise.race([Promise.all(flushes), limit]);
+  // What the server takes may be what others wait for, such as a goal for its milestones.
+  for (let before = Number.POSITIVE_INFINITY; left.total > 0 && left.total < before; ) {
+    before = left.total;
+    await Promise.race([flushSources(left), limit]);
+    left = countPendingWork();
+  }
   clearTimeout(timer);
-  return countPendingWork();
+  return left;
 }

@@ -206,6 +206,20 @@ describe('a sign-out', () => {
     return notes;
   }
 
+  it('sends an edit that a colleague was ahead of', async () => {
+    await app.signIn('trainer');
+    const { database, faults } = app.server;
+    const id = await writeNote();
+    await vi.waitFor(() => expect(isOnServer(id)).toBe(true), 5_000);
+    const release = faults.always(PUSH, { answer: { status: 503 } });
+    await app.ask('clientNotes:update', id, { content: 'Im Zug notiert' });
+    database.write('client_notes', { id, category: 'Schlaf' });
+    release();
+    expect(await app.ask('auth:prepareLogout')).toMatchObject({ data: { total: 0 } });
+    const merged = { content: 'Im Zug notiert', category: 'Schlaf' };
+    expect(database.get('client_notes', id)).toMatchObject(merged);
+  });
+
   it('sends what was written since it was prepared', async () => {
     const notes = await noteAtSignOut();
     app.server.faults.next(PUSH, { answer: { status: 503 } });

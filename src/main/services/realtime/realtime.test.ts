@@ -79,6 +79,34 @@ describe('a hint', () => {
     ]);
   });
 
+  it('of a dose that was undone outruns the page that still has it', async () => {
+    const { database, faults, journal } = app.server;
+    const { mainSdkService } = await import('../sdk/main-sdk-service');
+    const pull = 'GET /api/v2/staff/sync/supplement-completions';
+    const [client] = sdkStorage.getRows('client_contracts');
+    const dose = { id: randomUUID(), user_id: client?.client_id, company_id: client?.company_id };
+    database.write('supplement_completions', dose);
+    let release = () => {};
+    const after = new Promise<void>((resolve) => {
+      release = resolve;
+    });
+    faults.next(pull, { after });
+    const pulled = mainSdkService.getOfflineRepo('supplement_completions').pullFromServer();
+    await journal.arrived(pull);
+    // The server has read its page before it answers another request.
+    await mainSdkService.getOfflineRepo('habits').pullFromServer();
+    database.remove('supplement_completions', dose.id);
+    hint({ t: 'supplement_completions', op: 'deleted', did: dose.id });
+    await vi.waitFor(() =>
+      expect(JSON.stringify(main.page.received('sync:changes:supplement_completions'))).toContain(
+        dose.id,
+      ),
+    );
+    release();
+    await pulled;
+    expect(sdkStorage.getRawRowById('supplement_completions', dose.id)).toBeNull();
+  });
+
   it('that is malformed is dropped, and the next one handled', async () => {
     for (const body of ['{', [], { t: 7 }, { t: '__health_purge' }, { t: 'no_such_table' }])
       hint(body);

@@ -4,6 +4,7 @@ import { logger } from '../../logger';
 import { announceChanges, type SendEvent } from '../broadcast';
 import { SCOPE_PURGE_HINT } from '../persistence/scope/scope-purge';
 import { sdkStorage } from '../persistence/sdk-storage';
+import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { sdkSyncService } from '../sync/sdk-sync-service';
 import type { IncomingChat } from './chat/incoming-chat';
 import { handlePresenceEvent, handleTypingIndicator } from './chat/peer-notices';
@@ -27,6 +28,7 @@ const text = (value: unknown): string => (isText(value) ? value : '');
  */
 function applyLocalSupplementCompletionDeletion(id: string): void {
   try {
+    invalidateTablePulls('supplement_completions');
     sdkStorage.deleteRows('supplement_completions', [id], false);
     announceChanges('supplement_completions', { inserts: [], updates: [], deletes: [id] });
     logger.info('[MqttRealtime] Hard-deleted local supplement_completions row on delete hint:', id);

@@ -139,7 +139,8 @@ export class Pusher {
       this.core.ensureLoaded();
       const tried = new Set<string>();
       await this.sendAll(result, tried, null);
-      if (this.core.outbox.all().some(isRemoval)) {
+      // Where somebody waits, edits are merged at once with what others have made of their rows.
+      if (this.core.outbox.all().some((change) => isAwaited || isRemoval(change))) {
         const settled = await this.removals.settle(isAwaited);
         await this.sendAll(result, tried, settled);
         heldBackMs = this.removals.waitAfter(settled);
