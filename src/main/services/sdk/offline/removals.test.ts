@@ -1,7 +1,6 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { DAY_MS } from '@shared/days/civil-day';
 import { expect, it, vi } from 'vitest';
-import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { SyncHttpError } from '../sync-http-error';
 import { FAIR } from './simulation/network';
@@ -478,7 +477,6 @@ it('hands back after a forced sign-out what had been added to a goal that is del
 });
 
 it('hands back what was added to the only goal while a colleague deleted it', async () => {
-  test.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(test.time.now()).toISOString());
   const goal_id = String((await test.repo('client_goals').create({})).id);
   await test.time.pass(5000);
   othersWrite('client_goals', goal_id, {}, 'delete');

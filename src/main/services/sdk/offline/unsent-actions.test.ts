@@ -139,7 +139,7 @@ it('hands back what was to go on top of a row that is no longer here', async () 
   await test.time.pass(10_000);
   expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'mine' }]);
   expect(test.device.ledger).toEqual([]);
-  expect(test.store.getRawRowById('trainer_substitutions', id)).toBeNull();
+  expect(test.store.getRowById('trainer_substitutions', id)).toBeNull();
 });
 
 it('brings a row back that was deleted elsewhere, when the user insists on restoring it', async () => {

@@ -1,6 +1,7 @@
 import type { Release } from '@shared/core/release';
 import { eventSender } from '../../../broadcast';
 import { onHealthPurge } from '../../../persistence/health/purge-listeners';
+import { RECORDS_FETCHED_MARK } from '../../../persistence/reader/mirror-reader';
 import type { MirrorRow, SdkStorageService } from '../../../persistence/sdk-storage';
 import { MainSdkService } from '../../main-sdk-service';
 import type { Mutation } from '../../mutations';
@@ -114,6 +115,8 @@ export class Device {
     private readonly world: World,
   ) {
     this.network = new Network(world.time, world.chance);
+    // Its first synchronisation was long ago.
+    store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(world.time.now()).toISOString());
   }
 
   get signedIn(): boolean {
