@@ -5,12 +5,12 @@ import type {
 import { failureText } from '@shared/core/failure-text';
 import { asRecord, isText } from '@shared/core/guards';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { isSameDocument } from '@shared/sdk/merge-documents';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { callEndpoint } from '../sdk/call-endpoint';
 import { ContractsApiError, serverMessageOf } from '../sdk/contracts-api-error';
-import { mainSdkService } from '../sdk/main-sdk-service';
-import { storeCommittedRows } from '../sync/server-commands';
+import { flushFirst, storeCommittedRows } from '../sync/server-commands';
 
 /** Changes which metrics an exercise tracks, unless it was changed elsewhere. Never throws. */
 export async function patchMetricsSchema({
@@ -21,14 +21,20 @@ export async function patchMetricsSchema({
   const namespace = sdkAuthService.getNamespace();
   const stored = () => sdkStorage.getRawRowById('exercises', exerciseId);
   try {
-    // Until an edit of the exercise is sent, its stamp here isn't the server's.
-    const isLatest = stored()?.updated_at === expectedUpdatedAt;
-    await mainSdkService.getOfflineRepo('exercises').flushPendingChanges();
-    const seen = isLatest ? stored()?.updated_at : expectedUpdatedAt;
+    const before = stored();
+    await flushFirst(['exercises'], 'Exercise changes are still syncing. Please try again.');
+    const latest = stored();
+    // An edit that was still to be sent has given the exercise another version, but the same metrics.
+    const isSeen =
+      before?.updated_at === expectedUpdatedAt &&
+      isSameDocument(before.j_metrics_schema, latest?.j_metrics_schema);
     const response = await callEndpoint(ApiEndpoints.nsPatchExerciseMetrics, {
       // The staff silo has no such route.
       params: { ns: namespace === 'staff' ? 'personal' : namespace, id: exerciseId },
-      body: { j_metrics_schema: metricsSchema, updated_at: seen },
+      body: {
+        j_metrics_schema: metricsSchema,
+        updated_at: isSeen ? latest?.updated_at : expectedUpdatedAt,
+      },
     });
     const { updated_at } = asRecord(response);
     if (!isText(updated_at)) return { success: true };

@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react';
+import { toast } from 'sonner';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ipc } from '@/lib/ipc';
@@ -8,13 +9,15 @@ import { VacationModePanel } from './vacation-mode-panel';
 
 signedIn();
 
-it('names the days that failed, and keeps the form', async () => {
+it('names the days that failed, keeps the form, and tells what the others have replaced', async () => {
   await i18n.changeLanguage('en');
   vi.spyOn(ipc.dayOverrides, 'bulkSkip').mockResolvedValue({
     success: false,
     created: 7,
     errors: ['2031-01-02/survey: API 403'],
+    replacedOther: true,
   });
+  const warning = vi.spyOn(toast, 'warning');
   const onClose = vi.fn();
   const { wrapper } = withCache();
   render(
@@ -28,6 +31,7 @@ it('names the days that failed, and keeps the form', async () => {
     '02.01.2031 · Check-in: You are not allowed to do that.',
   );
   expect(onClose).not.toHaveBeenCalled();
+  expect(warning.mock.lastCall?.[0]).toBe(i18n.t('workouts.overrides.replacedOther'));
 });
 
 const exception = (day: string, feature: string, note: string, mode = 'skip') => ({

@@ -19,11 +19,11 @@ export function useDayOverrideMutations() {
 
   function announce<Result extends DayOverrideResponse>(result: Result): Result {
     // By id: several days may be removed at once.
-    if (result.success && result.queued)
+    if (result.queued)
       toast.info(t('workouts.overrides.offlineSaved'), { id: 'day-overrides-queued' });
-    if (result.success && result.superseded)
+    if (result.superseded)
       toast.warning(t('workouts.overrides.superseded'), { id: 'day-overrides-superseded' });
-    if (result.success && result.replacedOther)
+    if (result.replacedOther)
       toast.warning(t('workouts.overrides.replacedOther'), { duration: NOTICE_MS });
     return result;
   }

@@ -155,12 +155,19 @@ it("finds a client's metric overrides on all pages, and tells a stale exercise a
   });
 });
 
-it('saves the metrics of an exercise that was renamed just before', async () => {
+it.each([
+  ['saves the metrics of an exercise that was renamed just before', undefined, 'reps'],
+  ['keeps the metrics that a colleague gave the exercise meanwhile', 'duration', 'duration'],
+])('%s', async (_, theirs, kept) => {
   const { id } = staff.write('exercises', { name: 'Dip' });
   await (await staff.repository('exercises')).pullFromServer();
+  const goOnline = staff.app.server.faults.always(PUSH, { before: 'cut' });
   const { updated_at } = await staff.data('exercises:update', id, { name: 'Ring dip' });
+  if (theirs)
+    staff.write('exercises', { id, name: 'Dip', j_metrics_schema: { metrics: [theirs] } });
+  goOnline();
   const patch = { exerciseId: id, metricsSchema: { metrics: ['reps'] } };
-  expect(
-    await staff.ask('exercises:patchMetricsSchema', { ...patch, expectedUpdatedAt: updated_at }),
-  ).toMatchObject({ success: true });
+  await staff.ask('exercises:patchMetricsSchema', { ...patch, expectedUpdatedAt: updated_at });
+  const stored = staff.app.server.database.live('exercises', id);
+  expect(stored?.j_metrics_schema).toEqual({ metrics: [kept] });
 });

@@ -139,12 +139,13 @@ export class DayOverridesService {
     );
     const objection = this.#objection(clientContractId);
     const responses = objection ? skips.map(() => failure(objection)) : await this.#writeAll(skips);
-    // Who is away would still be asked for that day.
-    const errors = responses.flatMap(({ success, superseded, error = KEPT_OTHER }, index) =>
-      success && !superseded
-        ? []
-        : [`${skips[index]?.override_date}/${skips[index]?.feature}: ${error}`],
-    );
+    // Who is away would still be asked for a day that keeps another exception.
+    const errors = skips
+      .map((skip, index) => ({ ...skip, ...responses[index] }))
+      .filter((each) => !each.success || (each.superseded && standingRow(each)?.mode !== 'skip'))
+      .map(
+        ({ override_date, feature, error = KEPT_OTHER }) => `${override_date}/${feature}: ${error}`,
+      );
     const queued = responses.some((response) => response.queued);
     const replacedOther = responses.some((response) => response.replacedOther);
     const created = responses.length - errors.length;

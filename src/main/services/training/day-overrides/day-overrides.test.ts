@@ -177,6 +177,9 @@ it("names the days of a holiday that keep a colleague's exception, until they ar
   const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
   const theirs = { ...skip('2027-04-02'), mode: 'note', note: 'Surgery', created_by, user_id };
   app.server.database.write('day_overrides', theirs);
+  // Away on that day by the colleague's word, too.
+  const away = { ...skip('2027-04-03'), note: 'Skiing', created_by, user_id };
+  app.server.database.write('day_overrides', away);
   const days = { startDate: '2027-04-01', endDate: '2027-04-03' };
   const range = { ...days, features: ['workout'] as const, clientContractId: app.contract.id };
   const errors = [expect.stringMatching('2027-04-02/workout: API 409')];
