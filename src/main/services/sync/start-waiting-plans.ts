@@ -23,7 +23,7 @@ export async function startWaitingPlans(repo: PlanRepository): Promise<void> {
   const start_date = { gte: addDays(tomorrow, -MOST_DAYS_LATE), lte: tomorrow };
   const begun = reader.rows('nutrition_plans', {
     where: { start_date, is_active: { not: true } },
-    orderBy: { start_date: 'desc' },
+    orderBy: { start_date: 'desc', updated_at: 'desc' },
   });
   for (const { id } of begun.filter(isWaiting)) {
     // The latest takes the place of those before it.
