@@ -76,6 +76,19 @@ describe('items and plans', () => {
     );
   });
 
+  it('lets another plan go on with what one asks for until a day', () => {
+    const plans = [{ id: 'half' }, { id: 'full', start_date: '2031-03-01' }];
+    const doubledUntil = (day: string) => {
+      const items = [
+        { plan_id: 'half', name: 'Zinc', rrule_string: `FREQ=DAILY;UNTIL=${day}T235959Z` },
+        { plan_id: 'full', name: 'Zinc' },
+      ];
+      const begun = plans.map((plan) => ({ start_date: '2031-01-01', ...plan }));
+      return doubledSupplements(begun, items, { today: '2031-01-01', timeZone: 'UTC' }).length;
+    };
+    expect([doubledUntil('20310228'), doubledUntil('20310301')]).toEqual([0, 2]);
+  });
+
   it.each([
     [{ rruleString: '   ' }, '01 02 03 04'],
     [{ specificDates: '["2026-10-02"]' }, '02'],

@@ -14,7 +14,7 @@ export const isoDateTime = z.iso.datetime({ offset: true });
 export const timeOfDay = z.string().regex(/^([01]\d|2[0-3]):[0-5]\d$/);
 
 const RULES =
-  'Zum Beispiel FREQ=DAILY;INTERVAL=2 oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY. Das Ende nennt UNTIL, etwa UNTIL=20310131T235959Z, nicht COUNT.';
+  'Zum Beispiel FREQ=DAILY;INTERVAL=2, gezählt ab dem Beginn, oder FREQ=WEEKLY;BYDAY=MO,TH. Wochentage gelten nicht bei DAILY. Das Ende nennt UNTIL, etwa UNTIL=20310131T235959Z, nicht COUNT.';
 
 const UNREAD = `Das versteht kein Plan. ${RULES}`;
 

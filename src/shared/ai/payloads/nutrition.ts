@@ -46,7 +46,9 @@ const data = day.extend({
   type: z
     .enum(['single-day', 'weekly-pattern', 'custom-daily'])
     .optional()
-    .describe('Nur bei einem neuen Plan. Mit eigenen Tagen nennt er sie alle in days.'),
+    .describe(
+      'Nur bei einem neuen Plan. Mit eigenen Tagen nennt er sie alle in days. Die von custom-daily zählen ab dem Beginn und wiederholen sich nicht: Danach gilt der letzte weiter.',
+    ),
   notes: longText.optional(),
   days: z
     .array(day.extend({ dayNumber: z.int().min(1).max(366) }))

@@ -33,7 +33,7 @@ const prescription = z.strictObject({
     .min(1)
     .max(50)
     .describe(
-      'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Kommen welche dazu, steht {} für jeden bisherigen, und jeder neue ganz, mit Last und Pause; fallen welche weg, nenne jeden ganz. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl.',
+      'Alle Sätze. Jeder ändert den alten an seiner Stelle, {} lässt ihn, wie er ist. Kommen welche dazu, steht {} für jeden bisherigen, und jeder neue ganz, mit Last und Pause; fallen welche weg, nenne jeden ganz. An einem Gerät mit Stufen oder Platten ist weight_kg deren Zahl, sonst immer Kilogramm.',
     ),
   fields: z
     .array(z.strictObject({ key: metric, label: name.optional() }))

@@ -39,8 +39,10 @@ export async function runChatTurn(
   { text, history, language }: AiChatTurn,
   signal: AbortSignal,
 ): Promise<AiChatReply> {
+  // Or the model guesses which Monday is the next one.
+  const today = new Date().toLocaleDateString('de', { dateStyle: 'full' });
   const messages: AiCompletionMessage[] = [
-    { role: 'system', text: AI_WORKING_INSTRUCTIONS },
+    { role: 'system', text: `${AI_WORKING_INSTRUCTIONS}\nHeute ist ${today}.` },
     ...history,
     { role: 'user', text },
   ];

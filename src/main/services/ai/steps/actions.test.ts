@@ -213,8 +213,8 @@ it('changes, copies and archives a supplement plan', async () => {
   await ai.apply('supplement_item', { amount: 2, unit: 'capsules' }, item_ref);
   const source_ref = await ai.ref('supplements', 'supplement_plans', plan?.id);
   // Each of two plans that run side by side asks for its doses.
-  for (const beside of [{ start_date: '2031-10-11' }, { end_date: '2031-09-28' }])
-    await expect(ai.propose('plan_copy', { source_ref, ...beside })).rejects.toThrow('doppelt');
+  for (const start_date of ['2031-10-04', '2031-09-22'])
+    await expect(ai.propose('plan_copy', { source_ref, start_date })).rejects.toThrow('doppelt');
   const [copy, copiedItem] = await ai.apply('plan_copy', {
     source_ref,
     start_date: '2031-10-12',
@@ -228,7 +228,7 @@ it('changes, copies and archives a supplement plan', async () => {
   });
   expect(Number(copiedItem?.values.amount)).toBe(2);
   const copyRef = await ai.ref('supplements', 'supplement_plans', copy?.id);
-  const earlier = ai.propose('supplement_plan', { start_date: '2031-10-05' }, copyRef);
+  const earlier = ai.propose('supplement_plan', { start_date: '2031-10-04' }, copyRef);
   await expect(earlier).rejects.toThrow('Zink');
   const changed_ref = await ai.ref('supplements', 'supplement_plan_items', item?.id);
   const items = [{ item_ref: changed_ref, amount: 3, unit: 'capsules' }];
@@ -297,12 +297,16 @@ it('changes of a replaced day of eating only what is said', async () => {
   const given = (is_active: boolean, data: UnknownRecord) =>
     app.given('nutrition_plans', { ...plan, is_active, data: { type: 'single-day', ...data } });
   await given(true, { calories: 2000 });
-  const { id: nutrition_plan_id } = await given(false, { calories: 3000, day_templates: [race] });
+  const { id: nutrition_plan_id } = await given(false, {
+    ...{ calories: 3000, carbs: 300 },
+    day_templates: [race],
+  });
   const day = { date: '2030-04-04', scope: 'day', feature: 'nutrition', action: 'replace' };
   const item_ref = await ai.ref('nutrition_plans', 'nutrition_plans', nutrition_plan_id);
   const payloadAfter = async (change: UnknownRecord) =>
     (await ai.apply('schedule_change', { ...day, ...change }))[0]?.values.override_payload;
   await payloadAfter({ item_ref });
+  await payloadAfter({ adjust: { calories: 100, carbs_g: 25 } });
   const more = { nutrition_plan_id, adjust: { calories: 200 } };
   expect(await payloadAfter({ adjust: { calories: 200 } })).toEqual(more);
   await expect(payloadAfter({ adjust: { protein_g: 20 } })).rejects.toThrow('kein solches Ziel');

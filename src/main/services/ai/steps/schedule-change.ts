@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { compareText } from '@shared/core/compare-text';
-import { asRecord, isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
@@ -47,7 +47,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   requireAi(day_template || !day_template_id, 'invalid_input', noTemplate);
   const payload = {
     ...kept,
-    ...(adjust && { adjust: { ...asRecord(kept.adjust), ...adjust } }),
+    ...(adjusted[0] && { adjust }),
     ...(day_template && { day_template }),
   };
   const targets: UnknownRecord = { ...dayWith(payload).targets };

@@ -190,7 +190,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_nutrition_plan: prepareTool(
     'nutrition_plan',
     'Ernährungsplan vorbereiten',
-    'Legt einen Ernährungsplan an oder ändert einen, nur mit Lebensmitteln des Katalogs. Ein aktiver Plan löst den bisherigen ab.',
+    'Legt einen Ernährungsplan an oder ändert einen, nur mit Lebensmitteln des Katalogs. Ein aktiver Plan löst den bisherigen endgültig ab, auch wenn er selbst nur eine Woche gilt.',
   ),
   qv_prepare_supplement_plan: prepareTool(
     'supplement_plan',
@@ -210,7 +210,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_plan_copy: prepareTool(
     'plan_copy',
     'Plankopie vorbereiten',
-    'Kopiert einen Plan des Klienten. Die Kopie eines Trainingsplans ist ein Entwurf.',
+    'Kopiert einen Plan des Klienten. Die Kopie eines Trainingsplans ist ein Entwurf, die eines Ernährungsplans gilt erst mit is_active.',
   ),
   qv_prepare_action: contextTool(
     preparing(
