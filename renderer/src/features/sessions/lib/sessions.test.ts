@@ -88,6 +88,13 @@ it('keeps the order of a pyramid when its first set becomes heavier', () => {
   expect(next).toMatchObject(weights([85, 85, 90, 60]));
 });
 
+it('keeps the warm-up before work that had no weight yet', () => {
+  const warmUp = { weightKg: 20, isWarmup: true };
+  const target = targetIn('kg', [warmUp, {}, {}]);
+  const next = applyTargetDraft(target, { weight: '100', reps: '' }, 'metric');
+  expect(next).toMatchObject({ sets: [warmUp, { weightKg: 100 }, { weightKg: 100 }] });
+});
+
 it.each<[string, SetPrescription[], TargetDraft, string]>([
   ['a weight that is none', sets, { weight: '8o', reps: '5' }, 'invalid'],
   ['a weight for warm-up sets', [WARMUP], { weight: '80', reps: '' }, 'noWorkingSets'],

@@ -78,18 +78,17 @@ const clientOfContract = (contractId: unknown, read: ReadRow): string | null => 
   return id ? textOrNull(read('client_contracts', id)?.client_id) : null;
 };
 
-function clientOfParent(table: string, row: MirrorRow, read: ReadRow): string | null {
-  const parent = parentOf(table, row, read);
-  return parent && clientOf(wholeOf(table)?.table ?? '', parent, read);
-}
-
 /** Whose record a row is. Made where its contract wasn't known, a plan names its author instead. */
-export const clientOf = (table: string, row: MirrorRow, read: ReadRow): string | null =>
-  clientOfContract(row.client_contract_id, read) ??
-  clientOfParent(table, row, read) ??
-  textOrNull(row.user_id) ??
-  textOrNull(row.client_id) ??
-  textOrNull(row.assigned_to);
+export function clientOf(table: string, row: MirrorRow, read: ReadRow): string | null {
+  const parent = parentOf(table, row, read);
+  return (
+    clientOfContract(row.client_contract_id, read) ??
+    (parent && clientOf(wholeOf(table)?.table ?? '', parent, read)) ??
+    textOrNull(row.user_id) ??
+    textOrNull(row.client_id) ??
+    textOrNull(row.assigned_to)
+  );
+}
 
 /** What a row is called. A custom field's value is known by the field, a planned run by its workout. */
 export function nameOf(row: MirrorRow | null, read: ReadRow): string | null {
@@ -142,8 +141,7 @@ export function withOwners(
   if (table === 'exercises' && row.company_id) {
     row.user_id = null;
   } else if (!row.user_id && hasColumn(table, 'user_id', false)) {
-    row.user_id =
-      clientOfParent(table, row, read) ?? clientOfContract(row.client_contract_id, read) ?? userId;
+    row.user_id = clientOf(table, row, read) ?? userId;
   }
   return row;
 }
