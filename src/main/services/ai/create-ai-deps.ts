@@ -7,7 +7,7 @@ import { aiIdentity } from './identity';
 import { catalog, catalogRecord } from './reads/catalog';
 import { clients, verify } from './reads/clients';
 import { datasetSchema } from './reads/dataset-schema';
-import { freshTable, serverTable } from './reads/fresh-table';
+import { freshTable } from './reads/fresh-table';
 import { AiReadSession, type ReadDeps } from './reads/read-session';
 import { specialDomain } from './reads/special-domains';
 import { loadState, policyVersion, saveState } from './state/state-store';
@@ -45,7 +45,6 @@ export const createAiDeps = (onChanged: () => void): AiDeps => ({
     executeStep(step, proposal, authorize, new AiReadSession(reading, proposal.context)),
   async reconcile(proposal) {
     await verify(proposal.context);
-    const arrived = { ...reading, readTable: serverTable };
-    return proposalStatus(proposal, new AiReadSession(arrived, proposal.context));
+    return proposalStatus(proposal, new AiReadSession(reading, proposal.context));
   },
 });

@@ -52,14 +52,10 @@ async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<Ste
   const { id } = writtenRow(step);
   if (unsentLedger.get(table, id)) return 'failed';
   if (storedOutbox.isPending(table, id)) return 'sync_pending';
-  const isDeletion = operation === 'delete';
-  const { rows, complete } = await reads.table(table, isDeletion);
-  const live = rows.find((each) => key(each) === id);
-  // The change has left the outbox, and a long table's newest rows can't be read from here.
-  if (!live && !complete) return 'completed';
-  const row = live ?? (await reads.table(table, true)).rows.find((each) => key(each) === id);
+  const { rows } = await reads.table(table, true);
+  const row = rows.find((each) => key(each) === id);
   if (!row) return 'sync_pending';
-  if (isDeletion) return row.deleted_at ? 'completed' : 'sync_pending';
+  if (operation === 'delete') return row.deleted_at ? 'completed' : 'sync_pending';
   if (isOverriddenPlan(step, row)) return 'failed';
   // It arrived, even if somebody has edited or deleted the row since.
   const hasArrived = operation === 'create' || rowVersion(row) !== step.expectedVersion;

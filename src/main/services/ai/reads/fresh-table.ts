@@ -2,18 +2,22 @@ import { AiError, requireAi } from '@shared/ai/ai-error';
 import { compareText } from '@shared/core/compare-text';
 import { isRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
 import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { healthErasureState } from '../../persistence/health/erasure-state';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import type { Where } from '../../persistence/reader/query';
+import { sdkStorage } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import type { SyncOptions } from '../../sdk/sync-options';
+import { SENSOR_MIRROR_SYNC_OPTIONS, type SyncOptions } from '../../sdk/sync-options';
 import { InvalidSyncPageError } from '../../sdk/table-client';
 import { aiIdentity, assertIdentity } from '../identity';
+import { filterInTurns, sortInTurns } from './in-turns';
 import type { FreshTable } from './read-session';
 
+const READINGS = 'metric_entries';
 const PAGE_SIZE = 500;
 const MAX_PAGES = 100;
 export const MAX_TABLE_ROWS = PAGE_SIZE * MAX_PAGES;
@@ -32,20 +36,21 @@ async function freshModules(): Promise<FreshTable> {
   return { rows: rows.flatMap(({ modules }) => jsonList(modules).filter(isRecord)), complete };
 }
 
-/** Reads past the mirror, so health consent is applied here. */
-async function sentRows(table: string) {
+/** By key: a row that changes during the query comes again on a later page. */
+async function sentRows(table: string, since: string | undefined) {
   const identity = aiIdentity();
-  // By key: a row that changes during the query comes again on a later page.
   const rows = new Map<unknown, UnknownRecord>();
-  let cursor: string | undefined;
+  let cursor = since;
   for (let count = 0; count < MAX_PAGES; count++) {
     const page = await pullPage(table, {
       limit: PAGE_SIZE,
-      // Without them, the mirror's version of a row that was deleted elsewhere would count as unsent.
+      // Without them, the mirror's version of a row that was deleted elsewhere would still count.
       includeSoftDeleted: true,
+      ...(table === READINGS && SENSOR_MIRROR_SYNC_OPTIONS),
       ...(cursor && { cursor }),
     });
     assertIdentity(identity);
+    // Read past the mirror, which would apply health consent.
     const admit = healthErasureState.admitBatch(identity.actorId);
     for (const sent of page.data) {
       const row = admit(table, sent);
@@ -62,39 +67,27 @@ async function sentRows(table: string) {
   return { rows, complete: false };
 }
 
-/** What the mirror has in a newer version, or alone, in the order of the server's own rows. */
-async function newerRows(table: TableName, sent: ReadonlyMap<unknown, UnknownRecord>) {
-  const newer: UnknownRecord[] = [];
-  // The mirror makes one reading a day of what sensors measure.
-  const where = table === 'metric_entries' && { source_type: { notIn: DAILY_MIRROR_SOURCES } };
-  const selection = { includeDeleted: true, ...(where && { where }) };
-  for await (const rows of mirrorReader.scan(table, selection))
-    for (const row of rows) {
-      const known = sent.get(rowKeyFor(table, row));
-      if (!known || isLater(row.updated_at, known.updated_at)) newer.push(row);
-    }
-  return newer.sort((a, b) => compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)));
-}
-
-const withoutDeleted = (rows: ReadonlyMap<unknown, UnknownRecord>, includeDeleted: boolean) =>
-  [...rows.values()].filter((row) => includeDeleted || !row.deleted_at);
-
-export async function serverTable(table: string, includeDeleted = false): Promise<FreshTable> {
-  const { rows, complete } = await sentRows(table);
-  return { rows: withoutDeleted(rows, includeDeleted), complete };
-}
-
-/**
- * The server holds its youngest rows back as a whole, and has not yet got what is being saved: what it
- * lacks comes from the mirror.
- */
-export async function freshTable(table: string, includeDeleted = false): Promise<FreshTable> {
+/** What the mirror holds, and what the server has received since the last pull. */
+export async function freshTable(
+  table: string,
+  includeDeleted = false,
+  where: Where<TableName> = {},
+): Promise<FreshTable> {
   if (table === 'kb_modules') return freshModules();
-  const { rows, complete } = await sentRows(table);
-  for (const row of complete && isTableName(table) ? await newerRows(table, rows) : []) {
-    const id = rowKeyFor(table, row);
-    rows.delete(id);
-    rows.set(id, row);
-  }
-  return { rows: withoutDeleted(rows, includeDeleted), complete };
+  const { rows, complete } = await sentRows(table, sdkStorage.getSyncCursor(table) ?? undefined);
+  const selection = { includeDeleted: true, where };
+  for await (const slice of isTableName(table) ? mirrorReader.scan(table, selection) : [])
+    for (const row of slice) {
+      const id = rowKeyFor(table, row);
+      const sent = rows.get(id);
+      if (!sent || isLater(row.updated_at, sent.updated_at)) rows.set(id, row);
+    }
+  const isWanted = ({ deleted_at, source_type }: UnknownRecord) =>
+    (includeDeleted || !deleted_at) &&
+    // What devices measure may be withheld, and is read day by day.
+    (table !== READINGS || HUMAN_SOURCE_TYPES.includes(String(source_type ?? 'manual')));
+  const wanted = await sortInTurns(await filterInTurns([...rows.values()], isWanted), (a, b) =>
+    compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)),
+  );
+  return { rows: wanted, complete };
 }

@@ -1,20 +1,19 @@
-import { compareText } from '@shared/core/compare-text';
+import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
-import { isFiniteNumber, isText, textOrNull } from '@shared/core/guards';
+import { isText } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
-import { todayInZone } from '@shared/days/client-day';
-import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
-import { createDailyHealthAccumulator } from '@shared/metrics/daily-fold';
-import { dayKeyFnFor } from '@shared/metrics/day-keys';
+import { metricUnitFor } from '@shared/metrics/catalogue';
 import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
-import { compareNewestEntryFirst } from '@shared/metrics/newest-entry';
 import { isWholeDay } from '@shared/metrics/whole-days';
-import { inTurns, sortInTurns } from './in-turns';
-import { type AiRecord, once } from './read-session';
-
-export const RESOLUTIONS = ['raw', 'day', 'week', 'month'] as const;
-type Resolution = (typeof RESOLUTIONS)[number];
+import { clientFrame } from '../../activity/client-frame';
+import { loadMetricDetail } from '../../activity/metrics/metric-detail';
+import { metricSources } from '../../activity/metrics/metric-sources';
+import { sessionViewer } from '../../activity/metrics/viewer';
+import { healthPanelService } from '../../analytics/health-panel-service';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { type AiRecord, asRecords } from './read-session';
+import { isInPeriod, type Period } from './select-records';
 
 const BUCKET_START = {
   day: (day: string) => day,
@@ -22,70 +21,73 @@ const BUCKET_START = {
   month: (day: string) => `${day.slice(0, 7)}-01`,
 };
 
+/** What devices measure, with one record a day. */
+export async function measuredDays(clientId: string): Promise<AiRecord[]> {
+  const { series } = await healthPanelService.read({ clientId });
+  return series.flatMap(({ metricKey: metric_key, unit, daily }) =>
+    asRecords(
+      'metric_entries',
+      daily.map(({ day }) => ({ metric_key, unit, measured_at: day })),
+    ),
+  );
+}
+
 /** Of entries, and of the company's metrics: of its own ones, only these tell the name and the unit. */
 export const metricKeysOf = (records: readonly AiRecord[]) =>
   [...groupBy(records, ({ row }) => storedMetricKey(canonicalMetricKey(String(row.metric_key))))]
     .map(([metric_key, entries]) => {
-      const times = entries.map(({ row }) => row.measured_at).filter(isText);
+      const times = entries
+        .map(({ row }) => row.measured_at)
+        .filter(isText)
+        .sort();
       return {
         metric_key,
         name: entries.find(({ row }) => row.name)?.row.name ?? null,
         unit: metricUnitFor(metric_key) ?? entries.find(({ row }) => row.unit)?.row.unit ?? null,
         count: times.length,
-        first_measured_at: times.reduce((a, b) => (b < a ? b : a), times[0] ?? ''),
-        last_measured_at: times.reduce((a, b) => (b > a ? b : a), ''),
+        first_measured_at: times[0] ?? '',
+        last_measured_at: times.at(-1) ?? '',
       };
     })
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
 
-/** Oldest first. Days, their totals and the means are those of the screens, whichever sources they come from. */
+/** The days of a metric's page, oldest first. */
 export async function metricSeries(
+  clientId: string,
   metricKey: string,
-  records: readonly AiRecord[],
-  resolution: Resolution,
-  zone: string,
-): Promise<readonly unknown[]> {
-  const unsorted = records.map(({ row }) => ({
-    measured_at: String(row.measured_at),
-    created_at: String(row.created_at),
-    sourceId: textOrNull(row.source_id),
-    sourceType: textOrNull(row.source_type),
-    value: row.value_number ?? row.value_boolean ?? row.value_text ?? null,
-    unit: metricUnitFor(metricKey) ?? row.unit ?? null,
-    source: row.source_name ?? row.source_type ?? null,
-  }));
-  const sorted = await sortInTurns(unsorted, (a, b) => compareNewestEntryFirst(b, a));
-  if (resolution === 'raw')
-    return sorted.map(({ created_at: _, sourceId: __, sourceType: ___, ...reading }) => reading);
-
-  /** With each whole day's one value, so that a day with many readings weighs no more than another. */
-  const buckets = new Map<string, { readonly values: number[]; readonly days: number[] }>();
-  const bucketOf = (day: string) =>
-    once(buckets, BUCKET_START[resolution](day), () => ({ values: [], days: [] }));
-  const isAddedUp = dailyAggFor(metricKey) === 'sum';
-  const dayOf = dayKeyFnFor(metricKey, zone);
-  const today = todayInZone(zone);
-  const total = createDailyHealthAccumulator(metricKey, zone);
-  for await (const slice of inTurns(sorted))
-    for (const { measured_at: timestamp, created_at: createdAt, value, ...reading } of slice) {
-      if (!isFiniteNumber(value)) continue;
-      if (!isAddedUp) bucketOf(dayOf(timestamp)).values.push(value);
-      total.add({ timestamp, createdAt, value, ...reading });
-    }
-  for (const { day, value } of total.points()) {
-    const { values, days } = bucketOf(day);
-    if (resolution === 'day' || isWholeDay(metricKey, day, today)) days.push(value);
-    if (isAddedUp) values.push(value);
-  }
-
-  const inOrder = [...buckets].sort(([a], [b]) => compareText(a, b));
-  return inOrder.map(([start, { values, days }]) => ({
-    start,
-    count: values.length,
-    sum: sum(values),
-    mean: mean(days),
-    min: values.reduce((a, b) => Math.min(a, b)),
-    max: values.reduce((a, b) => Math.max(a, b)),
-    last: values.at(-1),
-  }));
+  resolution: keyof typeof BUCKET_START,
+  period?: Period,
+) {
+  const { keys, today, timeZone, withheld, truncated } = await loadMetricDetail(
+    metricSources,
+    clientFrame(mirrorReader, clientId),
+    sessionViewer({}),
+    { metricKey, days: METRIC_DETAIL_MAX_DAYS, dailyOnly: true },
+  );
+  const [{ entries, daily } = { entries: [], daily: [] }] = keys;
+  // An answer of yes or no has no daily value.
+  const answers = entries.map(({ day, valueBoolean }) => ({ day, value: Number(valueBoolean) }));
+  const days = [...answers.reverse(), ...daily].filter(
+    ({ day }) => !period || isInPeriod({ log_date: day }, period, timeZone),
+  );
+  const series = [...groupBy(days, ({ day }) => BUCKET_START[resolution](day))].map(
+    ([start, points]) => {
+      const values = points.map(({ value }) => value);
+      // Nobody has walked much by the morning.
+      const whole = points.filter(
+        ({ day }) => resolution === 'day' || isWholeDay(metricKey, day, today),
+      );
+      return {
+        start,
+        count: values.length,
+        sum: sum(values),
+        mean: mean(whole.map(({ value }) => value)),
+        min: Math.min(...values),
+        max: Math.max(...values),
+        last: values.at(-1),
+      };
+    },
+  );
+  const about = { unit: metricUnitFor(metricKey), timezone: timeZone, withheld, truncated };
+  return { series, about };
 }

@@ -2,7 +2,8 @@ import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { isText, type UnknownRecord } from '@shared/core/guards';
-import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import type { TableName } from '@shared/sdk/generated/tables';
+import type { Where } from '../../persistence/reader/query';
 import { contractLife } from './contract-life';
 import { inTurns } from './in-turns';
 
@@ -26,7 +27,8 @@ export interface AiDataset {
 
 export interface ReadDeps {
   identity(): AiIdentity;
-  readTable(table: string, includeDeleted?: boolean): Promise<FreshTable>;
+  /** With all that meets the condition; the caller narrows the rest. */
+  readTable(table: string, includeDeleted?: boolean, where?: Where<TableName>): Promise<FreshTable>;
   /** Returns the client's profile. */
   verifyClient(ctx: AiClientContext): Promise<UnknownRecord>;
   specialDomain(domain: AiDomain, reads: AiReadSession): Promise<AiDataset>;
@@ -72,7 +74,7 @@ export function once<Key, Value>(cache: Map<Key, Value>, key: Key, read: () => V
   return value;
 }
 
-/** The server queries of one request. Each table is fetched once. */
+/** What one request reads. Each table and domain is read once. */
 export class AiReadSession {
   readonly #tables = new Map<string, Promise<FreshTable>>();
   readonly #datasets = new Map<AiDomain, Promise<AiDataset>>();
@@ -114,31 +116,28 @@ export class AiReadSession {
   }
 
   async #gather(domain: AiDomain): Promise<AiDataset> {
-    const [others, ...sources] = await Promise.all([
-      this.#otherContracts(),
-      ...DOMAIN_SOURCES[domain].map(async (each) => ({
-        ...each,
-        ...(await this.table(each.table)),
-      })),
-    ]);
+    const others = await this.#otherContracts();
     const records: AiRecord[] = [];
+    const isComplete: boolean[] = [];
     let hasOthers = false;
-    for (const { table, links, rows, complete } of sources) {
+    for (const { table, links } of DOMAIN_SOURCES[domain]) {
       const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
       const isOwn = (record: AiRecord) =>
         tests.some(({ column, ids }) => ids.has(record.row[column])) &&
         isInScope(record, this.context);
-      // The server begins with the oldest rows, so that the newest of a long table come from the mirror.
-      const where = {
-        anyOf: tests.map(({ column, ids }) => ({ [column]: { in: [...ids].map(String) } })),
-      };
-      for await (const slice of complete ? inTurns(rows) : mirrorReader.scan(table, { where })) {
+      const [first = {}, ...more] = tests.map(({ kind, column, ids }) => ({
+        [column]: { in: [...ids, ...(kind === 'contract' ? others : [])].map(String) },
+      }));
+      const where = more.length > 0 ? { anyOf: [first, ...more] } : first;
+      const { rows, complete } = await this.deps.readTable(table, false, where);
+      isComplete.push(complete);
+      for await (const slice of inTurns(rows)) {
         const found = asRecords(table, slice);
-        hasOthers ||= others.size > 0 && found.some((record) => others.has(contractOf(record)));
+        hasOthers ||= found.some((record) => others.has(contractOf(record)));
         records.push(...found.filter(isOwn));
       }
     }
-    const status = sources.every(({ complete }) => complete) ? 'complete' : 'partial';
+    const status = isComplete.every(Boolean) ? 'complete' : 'partial';
     const life = domain === 'contracts' && contractLife(this.context);
     const notes = [hasOthers && OTHER_CONTRACTS, life && `Heute gilt: ${JSON.stringify(life)}`];
     return { records, status, notes: notes.filter(isText) };

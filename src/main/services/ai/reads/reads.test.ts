@@ -2,11 +2,10 @@ import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { asRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { addDays } from '@shared/days/civil-day';
+import { addDays, isoMonday } from '@shared/days/civil-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant, pageSchema } from '../testing/each-assistant';
-import { metricKeysOf, metricSeries } from './metric-series';
 
 const ai = eachAssistant();
 const { app } = ai;
@@ -214,20 +213,25 @@ it('returns nothing when the connection is revoked during the query', async () =
   await expect(ai.read('notes')).rejects.toThrow('scope_denied');
 });
 
+/** A Monday of which a metric's page still shows the week. */
+const MONDAY = isoMonday(addDays(new Date().toISOString().slice(0, 10), -30));
+const dayOf = (days: number) => addDays(MONDAY, days);
+const WEEK = { kind: 'date', from: MONDAY, to_exclusive: dayOf(7) };
+
 it('applies a period in the time zone of the client', async () => {
   const { clientId } = app.contract;
   app.server.database.write('profiles', { id: clientId, timezone: 'Europe/Berlin' });
-  for (const [value_number, time] of ['22:30', '23:30'].entries()) {
-    const reading = { metric_key: 'metric_probe', measured_at: `2024-03-07T${time}:00.000Z` };
+  for (const [value_number, time] of ['20:30', '23:30'].entries()) {
+    const reading = { metric_key: 'metric_probe', measured_at: `${dayOf(6)}T${time}:00.000Z` };
     await app.given('metric_entries', { user_id: clientId, value_number, ...reading });
   }
-  const period = { kind: 'date', from: '2024-03-01', to_exclusive: '2024-03-08' };
   const filters = { metric_key: 'metric_probe' };
-  const page = await ai.tool('qv_read_client_data', { domain: 'metrics', period, filters });
+  const page = await ai.tool('qv_read_client_data', { domain: 'metrics', period: WEEK, filters });
   expect(pageSchema.parse(page).items).toMatchObject([{ fields: { value_number: 0 } }]);
-  expect(
-    await ai.tool('qv_read_metric_series', { series_key: 'metric_probe', resolution: 'day' }),
-  ).toMatchObject({ items: [{ start: '2024-03-07' }, { start: '2024-03-08', mean: 1 }] });
+  const series = { series_key: 'metric_probe', resolution: 'day' };
+  expect(await ai.tool('qv_read_metric_series', series)).toMatchObject({
+    items: [{ start: dayOf(6) }, { start: dayOf(7), mean: 1 }],
+  });
   await expect(
     ai.tool('qv_read_client_data', { domain: 'metrics', filters: { status: 'x' } }),
   ).rejects.toThrow('Dieser Filter gehört nicht zum Datenbereich.');
@@ -270,61 +274,64 @@ it('leaves a diary entry on its day for a client in America', async () => {
   expect(pageSchema.parse(page).items).toMatchObject([{ fields: { id } }]);
 });
 
-it('gives a night to the day of waking, and a day its total, as the screens do', async () => {
+it('reads a metric as its page shows it, and nothing that a client keeps back', async () => {
   const { clientId: user_id } = app.contract;
   app.server.database.write('profiles', { id: user_id, timezone: 'Europe/Berlin' });
-  const read = async (series_key: string, values: readonly (readonly [string, number])[]) => {
-    for (const [time, value_number] of values) {
-      const measured_at = `2024-03-${time}:00.000Z`;
-      const reading = { metric_key: series_key, source_type: 'device', measured_at, value_number };
-      await app.given('metric_entries', { user_id, ...reading });
-    }
-    const period = { kind: 'date', from: '2024-03-08', to_exclusive: '2024-03-09' };
-    return ai.tool('qv_read_metric_series', { series_key, resolution: 'day', period });
-  };
+  const write = (metric_key: string, day: number, time: string, value_number: number) =>
+    app.server.database.write('metric_entries', {
+      ...{ user_id, company_id: app.server.companyId, metric_key, value_number },
+      ...{ source_type: 'device', measured_at: `${dayOf(day)}T${time}:00.000Z` },
+    });
+  // The night to the second day, and the next one's beginning.
+  write('sleep_deep_min', 0, '22:30', 40);
+  write('sleep_deep_min', 1, '02:00', 30);
+  write('sleep_deep_min', 1, '22:30', 50);
+  // A device states the day's total so far.
+  write('steps', 1, '09:00', 2000);
+  write('steps', 1, '18:00', 9000);
+  const period = { kind: 'date', from: dayOf(1), to_exclusive: dayOf(2) };
+  const read = async (series_key: string) =>
+    (await ai.tool('qv_read_metric_series', { series_key, resolution: 'day', period })).items;
+  const entered = async () => (await ai.read('metrics')).map(({ fields }) => fields.metric_key);
+
+  expect([await read('sleep_deep_min'), await read('steps')]).toEqual([[], []]);
   const category = HEALTH_CONSENT_MAP;
   for (const each of new Set([category.sleep_deep_min, category.steps]))
     await app.given('health_data_consent', { user_id, category: each, granted_at: '2024-01-01' });
-  // The night to the 8th, and the next one's beginning.
-  const night = [
-    ['07T22:30', 40],
-    ['08T02:00', 30],
-    ['08T22:30', 50],
-  ] as const;
-  const items = (sum: number) => ({ items: [{ start: '2024-03-08', sum }] });
-  expect(await read('sleep_deep_min', night)).toMatchObject(items(70));
-  // A device states the day's total so far.
-  const steps = [
-    ['08T09:00', 2000],
-    ['08T18:00', 9000],
-  ] as const;
-  expect(await read('steps', steps)).toMatchObject(items(9000));
+  expect(await read('sleep_deep_min')).toMatchObject([{ start: dayOf(1), sum: 70 }]);
+  expect(await read('steps')).toMatchObject([{ start: dayOf(1), sum: 9000 }]);
+  expect(await entered()).not.toContain('steps');
+  const { items } = await ai.tool('qv_list_metrics', { limit: 200 });
+  expect(items).toContainEqual(expect.objectContaining({ metric_key: 'sleep_deep_min', count: 2 }));
 });
 
 it('averages a week by its days, of which each has the value typed last', async () => {
   const { clientId: user_id } = app.contract;
-  const [category, granted_at] = [HEALTH_CONSENT_MAP.body_weight, '2024-01-01'];
-  await app.given('health_data_consent', { user_id, category, granted_at });
-  for (const [time, value_number, source_type] of [
-    ['05T06:00', 60, 'manual'],
-    ['05T12:00', 62, 'trainer'],
-    ['08T06:00', 61, 'manual'],
-  ]) {
-    const reading = { metric_key: 'body_weight', measured_at: `2024-03-${time}:00.000Z` };
+  for (const [day, time, value_number, source_type] of [
+    [1, '06', 60, 'manual'],
+    [1, '12', 62, 'trainer'],
+    [4, '06', 61, 'manual'],
+  ] as const) {
+    const reading = { metric_key: 'body_weight', measured_at: `${dayOf(day)}T${time}:00:00.000Z` };
     await app.given('metric_entries', { user_id, source_type, value_number, ...reading });
   }
-  const period = { kind: 'date', from: '2024-03-04', to_exclusive: '2024-03-11' };
-  const week = { series_key: 'body_weight', resolution: 'week', period };
+  const week = { series_key: 'body_weight', resolution: 'week', period: WEEK };
   expect(await ai.tool('qv_read_metric_series', week)).toMatchObject({
-    items: [{ start: '2024-03-04', count: 3, mean: 61.5, min: 60, last: 61 }],
+    items: [{ start: MONDAY, count: 2, mean: 61.5, min: 61, last: 61 }],
+    unit: 'kg',
   });
 });
 
-it('says in which unit a reading counts that was typed here', async () => {
-  const row = { metric_key: 'body_weight', measured_at: '2024-03-08T07:00:00Z', value_number: 80 };
-  const records = [{ table: 'metric_entries', row }];
-  expect(metricKeysOf(records)).toMatchObject([{ unit: 'kg' }]);
-  expect(await metricSeries('body_weight', records, 'raw', 'UTC')).toMatchObject([{ unit: 'kg' }]);
+it('counts a workout in the week for which it was planned, and a period when it began', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const own = { user_id, client_contract_id };
+  const started_at = `${dayOf(7)}T10:00:00.000Z`;
+  await app.given('workout_sessions', { ...own, scheduled_date: dayOf(6), started_at });
+  await app.given('cycle_periods', { ...own, start_date: dayOf(6) });
+  for (const domain of ['workout_sessions', 'cycle'])
+    expect(await ai.tool('qv_read_client_data', { domain, period: WEEK })).toMatchObject({
+      coverage: { total_count: 1 },
+    });
 });
 
 it("names the company's own metrics, also before they are measured", async () => {
@@ -343,18 +350,6 @@ it("names the company's own metrics, also before they are measured", async () =>
   expect(await listed()).toContainEqual(expect.objectContaining({ ...own, count: 1 }));
 });
 
-it('leaves the running day out of the mean steps of a week', async () => {
-  vi.setSystemTime('2024-03-08T08:00:00Z');
-  onTestFinished(() => void vi.useRealTimers());
-  const records = [9000, 300].map((value_number, day) => ({
-    table: 'metric_entries',
-    row: { measured_at: `2024-03-0${day + 7}T07:00:00Z`, value_number, source_type: 'manual' },
-  }));
-  expect(await metricSeries('steps', records, 'week', 'UTC')).toMatchObject([
-    { sum: 9300, mean: 9000 },
-  ]);
-});
-
 it.each([
   [{ data: [], has_more: true, cursor: 'same' }, 'keine sichere Fortsetzung'],
   [{ data: 'none' }, 'kein gültiges Ergebnis'],
@@ -363,15 +358,18 @@ it.each([
   await expect(ai.read('notes')).rejects.toThrow(message);
 });
 
-it('reads what a client entered today, however much all clients have recorded', async () => {
-  const own = { user_id: app.contract.clientId, metric_key: `metric_${crypto.randomUUID()}` };
-  const measured_at = new Date().toISOString();
-  const { id } = await app.given('metric_entries', { ...own, value_number: 80, measured_at });
-  let pages = 0;
-  const feed = () => ({ data: [{ id: `${pages}` }], has_more: true, next_cursor: `${pages++}` });
-  onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/metric-entries', feed));
-  expect((await ai.read('metrics')).map(({ fields }) => fields.id)).toContain(id);
-  expect(pages).toBeGreaterThan(99);
+it('asks the server only for what it has received since the last pull', async () => {
+  const { sdkSyncService } = await app.modules();
+  const { id } = await app.given('client_notes', { user_id: app.contract.clientId });
+  await sdkSyncService.syncSingleTable('client_notes');
+  const cursors: unknown[] = [];
+  const feed = ({ request }: { readonly request: { readonly query: URLSearchParams } }) => {
+    cursors.push(request.query.get('cursor'));
+    return { data: [], has_more: false };
+  };
+  onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/client-notes', feed));
+  expect((await ai.read('notes')).map(({ fields }) => fields.id)).toContain(id);
+  expect(cursors).toEqual([expect.any(String)]);
 });
 
 it('refuses every request while the screen is locked', async () => {

@@ -2,6 +2,8 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { todayInZone, workoutDayBy } from '@shared/days/client-day';
+import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { allKeysFor } from '@shared/metrics/keys';
 import { key } from '../digests';
@@ -22,22 +24,28 @@ export interface Selection {
 /** What is ticked off on the next morning counts on its day, as on the screens. */
 const DATE_FIELDS = [
   ...['measured_at', 'performed_at', 'started_at', 'scheduled_date', 'override_date', 'log_date'],
-  ...['completed_at', 'entry_date', 'created_at'],
+  ...['completed_at', 'entry_date', 'start_date', 'created_at'],
 ];
 const FILTER_FIELDS = ['status', 'type', 'metric_key'];
 
-function isInPeriod(row: UnknownRecord, { kind, from, to_exclusive }: Period, zone: string) {
+export function isInPeriod(
+  row: UnknownRecord,
+  { kind, from, to_exclusive }: Period,
+  zone: string,
+): boolean {
   const field = DATE_FIELDS.find((name) => row[name]) ?? '';
   const value = row[field];
   if (!isText(value)) return true;
+  // A day may arrive as its UTC midnight, which is the evening before in America.
+  const stored = field.endsWith('_date') ? value.slice(0, 10) : null;
   if (kind === 'date') {
-    // A day may arrive as its UTC midnight, which is the evening before in America.
-    const day = field.endsWith('_date')
-      ? value.slice(0, 10)
-      : dayKeyFnFor(textOrNull(row.metric_key) ?? '', zone)(value);
-    return day >= from && day < to_exclusive;
+    const day =
+      field === 'started_at'
+        ? workoutDayBy(todayInZone(zone), textOrNull(row.scheduled_date), value, zone)
+        : (stored ?? dayKeyFnFor(textOrNull(row.metric_key) ?? '', zone)(value));
+    return day !== null && day >= from && day < to_exclusive;
   }
-  const time = Date.parse(value);
+  const time = stored ? firstInstantOfDay(stored, zone).getTime() : Date.parse(value);
   return time >= Date.parse(from) && time < Date.parse(to_exclusive);
 }
 

@@ -62,7 +62,8 @@ async function intake({ context }: AiReadSession): Promise<AiDataset> {
 
 /** Direct conversations only: a group holds what other clients wrote. */
 function messages({ context }: AiReadSession): AiDataset {
-  const threads = directConversationsWith(context.identity.actorId, context.clientId)
+  const ofClient = directConversationsWith(context.identity.actorId, context.clientId);
+  const threads = ofClient
     .filter((row) => isInScope({ table: 'chat_conversations', row: { ...row } }, context))
     // Without the time of the last message, which would outdate every proposed reply.
     .map(({ id, title }) => ({
@@ -79,6 +80,7 @@ function messages({ context }: AiReadSession): AiDataset {
     ]),
     threads.some(({ sent }) => sent.length === MAX_MESSAGES) &&
       `Nur die neuesten ${MAX_MESSAGES} Nachrichten je Unterhaltung.`,
+    threads.length < ofClient.length && OTHER_CONTRACTS,
   );
 }
 

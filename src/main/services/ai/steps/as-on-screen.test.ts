@@ -532,7 +532,7 @@ it('books a corrected measurement after those of its day, under the spelling of 
     measured_at: '2026-01-05T17:30:00.001Z',
   });
   expect(await ai.tool('qv_read_metric_series', { series_key: 'hip_cm' })).toMatchObject({
-    items: [{ value: 108 }, { value: 101 }],
+    items: [{ start: '2026-01-05', last: 101 }],
   });
   const ofScale = { ...old, metric_key: 'body_fat_pct', source_type: 'device' };
   await app.given('metric_entries', { ...ofScale, measured_at: '2026-01-05T17:30:00.000Z' });

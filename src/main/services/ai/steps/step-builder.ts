@@ -203,9 +203,9 @@ export class StepBuilder {
 
   /** With those of other contracts: after a renewal, the client goes on by them. */
   async #rowsOf(table: string): Promise<UnknownRecord[]> {
-    const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table));
+    const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table).map(key));
     const { rows } = await this.reads.table(table);
-    return rows.filter((row) => own.has(row) || row.user_id === this.ctx.clientId);
+    return rows.filter((row) => own.has(key(row)) || row.user_id === this.ctx.clientId);
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {

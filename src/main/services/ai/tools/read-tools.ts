@@ -3,7 +3,7 @@ import { isoDate, isoDateTime, name, reference } from '@shared/ai/payloads/field
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { z } from 'zod';
-import { metricKeysOf, metricSeries, RESOLUTIONS } from '../reads/metric-series';
+import { measuredDays, metricKeysOf, metricSeries } from '../reads/metric-series';
 import { type AiDataset, type AiRecord, asRecords } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { inTableOrder, records } from '../reads/select-records';
@@ -20,7 +20,7 @@ const period = z
   ])
   .optional()
   .describe(
-    'Tage gelten in der Zeitzone des Klienten. Es zählt, wann etwas geschah oder angelegt wurde, nicht, wie lange es gilt: Pläne, Ziele und Verträge liest du ohne period.',
+    'Tage gelten in der Zeitzone des Klienten. Es zählt, wann etwas geschah, begann oder angelegt wurde, nicht, wie lange es gilt: Pläne, Ziele und Verträge liest du ohne period.',
   );
 
 const reading = (title: string, description: string) => ({ title, description, readOnly: true });
@@ -117,7 +117,7 @@ export const READ_TOOLS = {
   qv_list_metrics: contextTool(
     reading(
       'Messgrößen',
-      'Nennt die Messgrößen mit Namen und Einheit, dazu Anzahl und Zeitraum der Werte des Klienten.',
+      'Nennt die Messgrößen mit Namen und Einheit, dazu Anzahl und Zeitraum der Werte des Klienten. Was Geräte messen, zählt je Tag und für die letzten 60 Tage.',
     ),
     pageArguments,
     async (args, call) => {
@@ -125,7 +125,8 @@ export const READ_TOOLS = {
       const dataset = await call.reads.dataset('metrics');
       const { rows } = await call.reads.table('progress_metrics');
       const listed = asRecords('progress_metrics', rows).filter(({ row }) => row.metric_key);
-      const keys = metricKeysOf([...listed, ...dataset.records]);
+      const measured = await measuredDays(call.ctx.clientId);
+      const keys = metricKeysOf([...listed, ...dataset.records, ...measured]);
       const page = await call.page(keys, args, 'metric-keys');
       return { ...page, ...sourceOf(dataset) };
     },
@@ -134,21 +135,20 @@ export const READ_TOOLS = {
   qv_read_metric_series: contextTool(
     reading(
       'Messreihe lesen',
-      'Liest eine Messgröße als Einzelwerte oder je Tag, Woche oder Monat, älteste zuerst. Nächte gehören zum Tag des Aufwachens. Was sich über den Tag summiert, etwa Schritte, zählt als ein Wert je Tag. mean mittelt die Tageswerte; bei getippten Werten wie dem Gewicht gilt der letzte des Tages.',
+      'Liest eine Messgröße der letzten zwei Jahre mit einem Wert je Tag, wie ihre Seite in Quorvandel, oder fasst diese je Woche oder Monat zusammen, älteste zuerst. Nächte gehören zum Tag des Aufwachens. Getippte Einzelwerte liest qv_read_client_data. withheld: Der Klient gibt sie nicht frei. truncated: Es fehlen Werte.',
     ),
     {
       series_key: name.describe('Ein metric_key aus qv_list_metrics.'),
-      resolution: z.enum(RESOLUTIONS).default('raw'),
+      resolution: z.enum(['day', 'week', 'month']).default('day'),
       period,
       ...pageArguments,
     },
     async (args, call) => {
       requireDomain(call.ctx, 'metrics');
-      const selection = { period: args.period, filters: { metric_key: args.series_key } };
-      const { dataset, rows } = await records(call.reads, 'metrics', selection);
-      const timezone = (await call.reads.timeZone()) ?? 'UTC';
-      const series = await metricSeries(args.series_key, rows, args.resolution, timezone);
-      return { ...(await call.page(series, args, 'series')), timezone, ...sourceOf(dataset) };
+      const { series_key, resolution, period } = args;
+      const { clientId } = call.ctx;
+      const { series, about } = await metricSeries(clientId, series_key, resolution, period);
+      return { ...(await call.page(series, args, 'series')), ...about };
     },
   ),
 
