@@ -59,7 +59,7 @@ function Lists({ listed, paged }: Record<'listed' | 'paged', () => Promise<numbe
     getNextPageParam: (_page, all) => all.length,
   });
   return (
-    <button type="button" onClick={() => void pages.fetchNextPage()}>
+    <button type="button" onClick={() => pages.hasNextPage && void pages.fetchNextPage()}>
       {answered} listed, {pages.data?.pages.length ?? 0} pages
     </button>
   );
@@ -155,6 +155,7 @@ describe('a hidden view', () => {
     await screen.findByText('1 listed, 2 pages');
     hide();
     await cache.invalidateQueries();
+    await userEvent.click(screen.getByText('1 listed, 2 pages'));
     expect([listed, paged].map((read) => read.mock.calls.length)).toEqual([1, 2]);
     show();
     await vi.waitFor(() => expect(paged).toHaveBeenCalledTimes(4));

@@ -56,7 +56,9 @@ export const useInfiniteQuery = ((
   client?: cache.QueryClient,
 ) => {
   useStartAhead()(options);
-  return cache.useInfiniteQuery(useRead(options), client);
+  const query = cache.useInfiniteQuery(useRead(options), client);
+  // Read before the earlier pages, a further one would make these pass for fresh.
+  return useViewQuerying() ? query : { ...query, hasNextPage: false };
 }) as typeof cache.useInfiniteQuery;
 
 export const useQueries = ((
