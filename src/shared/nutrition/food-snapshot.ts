@@ -73,11 +73,18 @@ interface StoredFood {
 /** Units of other apps, such as pieces, would be computed as grams. */
 export const BASIS_UNITS: readonly string[] = ['g', 'ml', 'serving'];
 
-/** The nutrients of a food in another quantity. Without a basis each call rounds. */
-export function requantified(food: StoredFood, quantity: number): MacroSnapshot {
-  const { macros, unit } = food;
-  const basis = isRecord(food.basis) && BASIS_UNITS.includes(unit) && basisOf(food.basis);
-  return basis && amountForBasis(basis, 1, unit) > 0
-    ? snapshotFromBasis(basis, quantity, unit)
-    : rescaleSnapshot(macros, finiteOrNull(food.quantity) ?? 0, quantity);
+/**
+ * The nutrients of a food in another quantity, with the basis to store beside them. A food without
+ * one gets it from its figures as they are: those of a spoonful are too coarse to scale up again.
+ */
+export function requantified({ macros, unit, ...food }: StoredFood, quantity: number) {
+  const before = finiteOrNull(food.quantity) ?? 0;
+  const per100 = (key: SnapshotKey) => roundTo((Number(macros[key]) * 100) / before, 3);
+  const own = before > 0 && numbersOf(SNAPSHOT_KEYS, per100);
+  const basis = isRecord(food.basis) ? basisOf(food.basis) : own;
+  if (!basis || !BASIS_UNITS.includes(unit) || !amountForBasis(basis, 1, unit))
+    return { ...rescaleSnapshot(macros, before, quantity), basis: food.basis };
+  const scaled = snapshotFromBasis(basis, quantity, unit);
+  const stated = numbersOf(SNAPSHOT_KEYS, (key) => macros[key] !== undefined && scaled[key]);
+  return { ...stated, basis: food.basis ?? basis };
 }

@@ -23,9 +23,18 @@ export function entryFromPick(row: FoodProduct, quantity: number, unit: FoodUnit
 
 export type PickedFood = ReturnType<typeof entryFromPick>;
 
-/** Pass the entry as it was before the typing began. */
-export function withQuantity(entry: FoodEntry, quantity: number): FoodEntry {
-  const { unit, macros, quantity: before } = entry;
-  const food = { basis: entry[WIRE_RAW]?.basis, macros, quantity: before, unit: unit ?? 'g' };
-  return { ...entry, quantity, macros: requantified(food, quantity) };
+/** What changes with the quantity. Pass the food as it was before the typing began. */
+export function inQuantity(
+  { [WIRE_RAW]: raw, macros: present, unit }: Pick<FoodEntry, typeof WIRE_RAW | 'macros' | 'unit'>,
+  before: number | undefined,
+  quantity: number,
+) {
+  const food = { basis: raw?.basis, macros: present, quantity: before, unit: unit ?? 'g' };
+  const { basis, ...macros } = requantified(food, quantity);
+  return { [WIRE_RAW]: { ...raw, basis }, quantity, macros };
 }
+
+export const withQuantity = (entry: FoodEntry, quantity: number): FoodEntry => ({
+  ...entry,
+  ...inQuantity(entry, entry.quantity, quantity),
+});

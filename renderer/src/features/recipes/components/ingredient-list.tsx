@@ -6,12 +6,13 @@ import { Input } from '@/components/ui';
 import { AmountField, QuantityField } from '@/features/nutrition/components/amount-field';
 import { FoodPickerDialog } from '@/features/nutrition/components/foods/food-picker-dialog';
 import { RowAction } from '@/features/nutrition/components/row-action';
+import { inQuantity } from '@/features/nutrition/lib/food-entries';
 import { formatNumber } from '@/lib/format';
 import {
+  amountIn,
   carriesNutrition,
   type RecipeIngredient,
   readIngredient,
-  withIngredientQuantity,
 } from '../lib/recipe-data';
 import { LineActions } from './line-actions';
 
@@ -50,8 +51,8 @@ export function IngredientList({ ingredients, onChange }: IngredientListProps) {
         <FoodPickerDialog
           onClose={() => setPicking(false)}
           onPick={({ name, quantity, unit, foodId, macros, [WIRE_RAW]: { basis } }) => {
-            const line = readIngredient({ name, quantity, unit, foodDatabaseId: foodId, macros });
-            onChange([...ingredients, { ...line, basis }]);
+            const food = { name, quantity, unit, foodDatabaseId: foodId, macros, basis };
+            onChange([...ingredients, readIngredient(food)]);
             setPicking(false);
           }}
         />
@@ -90,10 +91,9 @@ function IngredientFields({
         <QuantityField
           {...amount}
           item={line}
-          onChange={(before, next) => {
-            const { macros: scaled } = withIngredientQuantity(before, next);
-            onChange({ ...line, quantity: next, macros: scaled });
-          }}
+          onChange={(before, next) =>
+            onChange({ ...line, ...inQuantity(before, amountIn(before.quantity), next) })
+          }
         />
       ) : (
         <AmountField

@@ -1,13 +1,14 @@
 import type { PersonalRecipeRow } from '@shared/nutrition/recipes';
 import { expect, it } from 'vitest';
+import { inQuantity } from '@/features/nutrition/lib/food-entries';
 import { localizedRecipeView, toPersonalRecipeData } from './personal-recipe';
 import {
+  amountIn,
   composeEditorRecipe,
   effectiveMacros,
   parseCompanyRecipeData,
   readIngredient,
   readStep,
-  withIngredientQuantity,
 } from './recipe-data';
 
 const STORED = {
@@ -56,15 +57,26 @@ it.each([
   ['some', 120],
 ])('counts "%s" of 120 kcal as %d kcal when it becomes 1', (quantity, calories) => {
   const avocado = readIngredient({ quantity, macros: { calories: 120 } });
-  expect(withIngredientQuantity(avocado, 1).macros.calories).toBe(calories);
+  expect(inQuantity(avocado, amountIn(quantity), 1).macros.calories).toBe(calories);
 });
 
-it('counts a changed quantity of a picked food from its 100 g, as a plan does', () => {
-  const picked = { quantity: 5, unit: 'g', macros: { calories: 2, fat_g: 0 } };
-  const broccoli = { ...readIngredient(picked), basis: { calories: 36, fat_g: 0.4 } };
-  const { quantity, macros } = withIngredientQuantity(broccoli, 300);
-  expect({ quantity, ...macros }).toMatchObject({ quantity: 300, calories: 108, fat_g: 1.2 });
-});
+it.each([{ basis: { calories: 47, fat_g: 1.5 } }, {}])(
+  'counts 300 ml of milk as such after a slip has been saved (%j)',
+  (known) => {
+    const milk = { name: 'Milk', quantity: 200, unit: 'ml', macros: { calories: 94, fat_g: 3 } };
+    const recipe = parseCompanyRecipeData({ ingredients: [{ ...milk, ...known }] });
+    const savedWith = (from: typeof recipe, quantity: number) => {
+      const ingredients = from.ingredients.map((line) => ({
+        ...line,
+        ...inQuantity(line, amountIn(line.quantity), quantity),
+      }));
+      return parseCompanyRecipeData(composeEditorRecipe({ ...from, ingredients }, {}));
+    };
+    const { ingredients } = savedWith(savedWith(recipe, 0.3), 300);
+    expect(ingredients).toMatchObject([{ quantity: 300, macros: { calories: 141, fat_g: 4.5 } }]);
+    expect(ingredients[0]?.macros).not.toHaveProperty('fiber_g');
+  },
+);
 
 it('hands a recipe over in the form of the clients’ apps', () => {
   expect(toPersonalRecipeData(parseCompanyRecipeData(STORED), { calories: 300 })).toStrictEqual({

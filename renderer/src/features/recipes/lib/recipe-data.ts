@@ -4,13 +4,10 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '@shared/core/wire-raw';
 import {
-  type FoodBasis,
   type MacroSnapshot,
-  rescaleSnapshot,
   roundNutrient,
   SNAPSHOT_KEYS,
   type SnapshotKey,
-  snapshotFromBasis,
 } from '@shared/nutrition/food-snapshot';
 import { numbersOf } from '@shared/nutrition/macro-targets';
 import { parseInputNumber } from '@/lib/format';
@@ -39,8 +36,6 @@ export interface RecipeIngredient extends Line {
   readonly foodDatabaseId?: string | undefined;
   /** Of the whole line, not per serving. */
   readonly macros: MacroSnapshot;
-  /** Of a food that was picked in this editor; never stored. */
-  readonly basis?: FoodBasis | undefined;
   readonly notes?: string | undefined;
 }
 
@@ -76,7 +71,7 @@ export const readIngredient = (wire: UnknownRecord): RecipeIngredient => ({
 });
 
 /** Also of "1/2", "1 ½" and "1,5", as other apps store them; 0 for a text such as "some". */
-function amountIn(quantity: RecipeIngredient['quantity'] = ''): number {
+export function amountIn(quantity: RecipeIngredient['quantity'] = ''): number {
   const text = String(quantity)
     .replace(/[¼-¾⅐-⅞]/g, ' $&')
     .normalize('NFKC')
@@ -84,18 +79,6 @@ function amountIn(quantity: RecipeIngredient['quantity'] = ''): number {
   const [, whole = 0, over, under] = /^(?:(\d+)\s+)?(\d+)[/⁄](\d+)$/.exec(text) ?? [];
   return over ? Number(whole) + Number(over) / Number(under) : (parseInputNumber(text) ?? 0);
 }
-
-/** Scaled up from the rounded figures of a spoonful, a food would have others than in a plan. */
-export const withIngredientQuantity = (
-  line: RecipeIngredient,
-  quantity: number,
-): RecipeIngredient => ({
-  ...line,
-  quantity,
-  macros: line.basis
-    ? snapshotFromBasis(line.basis, quantity, line.unit)
-    : rescaleSnapshot(line.macros, amountIn(line.quantity), quantity),
-});
 
 export const readStep = (wire: UnknownRecord): RecipeStep => ({
   [WIRE_RAW]: wire,
