@@ -20,11 +20,11 @@ export const idsOf = (programId: string) => new Seed(programId, new Date(0));
 
 function workoutsOf(week: StudioPreviewWeek, program_id: string): ProgramWorkout[] {
   const ids = idsOf(program_id);
-  return week.sessions.map((session, order_in_day) => ({
+  return week.sessions.map((session, index) => ({
     id: ids.id('workout', week.index, session.source_id),
     name: session.name,
     day_index: session.day,
-    order_in_day,
+    order_in_day: week.sessions.slice(0, index).filter(({ day }) => day === session.day).length,
     specific_dates: [session.date],
     notes: null,
     entries: session.entries.map((entry, order_index) => ({

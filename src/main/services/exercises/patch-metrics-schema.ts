@@ -15,7 +15,7 @@ import { flushFirst, storeCommittedRows } from '../sync/server-commands';
 /** Changes which metrics an exercise tracks, unless it was changed elsewhere. Never throws. */
 export async function patchMetricsSchema({
   exerciseId,
-  metricsSchema,
+  metricsSchema: j_metrics_schema,
   expectedUpdatedAt,
 }: MetricsSchemaPatch): Promise<MetricsSchemaPatchResult> {
   const namespace = sdkAuthService.getNamespace();
@@ -31,16 +31,12 @@ export async function patchMetricsSchema({
     const response = await callEndpoint(ApiEndpoints.nsPatchExerciseMetrics, {
       // The staff silo has no such route.
       params: { ns: namespace === 'staff' ? 'personal' : namespace, id: exerciseId },
-      body: {
-        j_metrics_schema: metricsSchema,
-        updated_at: isSeen ? latest?.updated_at : expectedUpdatedAt,
-      },
+      body: { j_metrics_schema, updated_at: isSeen ? latest?.updated_at : expectedUpdatedAt },
     });
     const { updated_at } = asRecord(response);
     if (!isText(updated_at)) return { success: true };
     const row = stored();
-    const saved = { j_metrics_schema: metricsSchema, updated_at };
-    if (row) await storeCommittedRows('exercises', [{ ...row, ...saved }]);
+    if (row) await storeCommittedRows('exercises', [{ ...row, j_metrics_schema, updated_at }]);
     return { success: true, newUpdatedAt: updated_at };
   } catch (error) {
     if (!(error instanceof ContractsApiError)) return { success: false, error: failureText(error) };

@@ -16,6 +16,7 @@ import {
 import { EditScopeFields } from './edit-scope-fields';
 import { EntryFields } from './entry-fields';
 import { EntryPicker } from './entry-picker';
+import { StudioNotice } from './studio-notice';
 
 interface EntryDialogProps {
   source: StudioSource;
@@ -85,11 +86,7 @@ export function EntryDialog({
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
       <div className="flex flex-col gap-3" onKeyDown={onKeyDown}>
-        {isRemoved && (
-          <p role="alert" className="rounded-control bg-warning-surface px-3 py-2">
-            {t('editorNotice.deleted')}
-          </p>
-        )}
+        {isRemoved && <StudioNotice text={t('editorNotice.deleted')} />}
         <EditScopeFields
           source={source}
           place={place}

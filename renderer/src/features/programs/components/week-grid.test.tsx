@@ -79,7 +79,7 @@ it('leaves what is typed for an entry on the screen when a colleague removes it'
   expect(apply).toBeEnabled();
   rerender(grid({ ...source, blocks: [{ ...newStudioBlock(), id: 'block' }] }));
   expect(notes).toHaveValue('Heels down');
-  expect(screen.getByRole('alert')).toHaveTextContent(i18n.t('editorNotice.deleted'));
+  expect(screen.getByText(i18n.t('editorNotice.deleted'))).toBeVisible();
   expect(apply).toBeDisabled();
 });
 
