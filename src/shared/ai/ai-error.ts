@@ -46,6 +46,11 @@ export function requireAi(
   if (!condition) throw new AiError(code, message);
 }
 
+/** For what an assistant may say otherwise. */
+export function requireInput(condition: unknown, message: string): asserts condition {
+  requireAi(condition, 'invalid_input', message);
+}
+
 /** Any other failure came from the server or the network. */
 export const aiErrorCode = (error: unknown): AiErrorCode =>
   error instanceof AiError ? error.code : 'source_unavailable';

@@ -12,6 +12,10 @@ const removable = (max: number) =>
     .transform((value) => value || undefined)
     .describe('0 entfernt das Ziel.');
 
+/** One that is stored is changed by its id. */
+const distinct = <Item extends z.ZodType<{ readonly id: string }>>(item: Item, refusal: string) =>
+  z.array(item).refine((all) => new Set(all.map(({ id }) => id)).size === all.length, refusal);
+
 const food = z.strictObject({
   id: name.describe(
     'Frei gewählt und in der Mahlzeit eindeutig, oder die id eines alten Eintrags.',
@@ -27,15 +31,17 @@ const meal = z.strictObject({
   id: name,
   name: name.optional(),
   time: timeOfDay.optional(),
-  foods: z.array(food).max(100).optional().describe('Ersetzt die Lebensmittel der Mahlzeit.'),
+  foods: distinct(food, 'Doppelte Lebensmittel-ID.')
+    .max(100)
+    .optional()
+    .describe('Ersetzt die Lebensmittel der Mahlzeit.'),
 });
 
 const day = z.strictObject({
   ...each(['calories', 'protein', 'carbs', 'fat'], amount),
   ...each(['fiber', 'sugar', 'salt'], removable(1000)),
   water: removable(20).optional().describe('In Litern. 0 entfernt das Ziel.'),
-  meals: z
-    .array(meal)
+  meals: distinct(meal, 'Doppelte Mahlzeiten-ID.')
     .max(24)
     .optional()
     .describe('Ersetzt alle. Bleibt eine desselben Tages, genügt ihre id.'),

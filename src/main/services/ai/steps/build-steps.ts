@@ -1,5 +1,5 @@
 import { ACTION_PAYLOADS, type AiPayloads } from '@shared/ai/action-payloads';
-import { AiError, requireAi } from '@shared/ai/ai-error';
+import { AiError, requireInput } from '@shared/ai/ai-error';
 import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
 import type { ZodType } from 'zod';
 import type { Preparation, PreparedChange } from '../ai-deps';
@@ -73,7 +73,7 @@ export async function buildSteps<Action extends AiAction>(
   const parsed = parseInput(SCHEMAS[action], payload);
   const builder = new StepBuilder(reads, refs);
   if (targetRef !== undefined) {
-    requireAi(edits, 'invalid_input', 'Diese Aktion nimmt kein target_ref an.');
+    requireInput(edits, 'Diese Aktion nimmt kein target_ref an.');
     builder.target = await builder.resolveTarget(targetRef);
   }
   await build(parsed, builder);
@@ -83,6 +83,6 @@ export async function buildSteps<Action extends AiAction>(
   await guardNutrition(builder);
   for (const step of builder.steps)
     for (const record of await endedRecords(step, reads)) builder.guard(record);
-  requireAi(builder.steps.length > 0, 'invalid_input', 'Der Vorschlag enthält keine Änderung.');
+  requireInput(builder.steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
   return { steps: builder.steps, guards: builder.guards };
 }

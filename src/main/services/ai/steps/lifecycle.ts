@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly, earlierDay } from '@shared/days/civil-day';
 import { key } from '../digests';
@@ -8,6 +8,8 @@ import { storedChange, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
 type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
+
+const [ON, OFF] = [{ is_active: true }, { is_active: false }];
 
 /** What is published already stays so since then. */
 const transitionsOf = (
@@ -21,12 +23,7 @@ const transitionsOf = (
     archive: { end_date: earlierDay(dateOnly(end_date) ?? today, dateOnly(archived_at) ?? today) },
     restore: { end_date: (dateOnly(end_date) ?? '') > today ? end_date : null },
   },
-  nutrition_plans: {
-    activate: { is_active: true },
-    deactivate: { is_active: false },
-    archive: { is_active: false },
-    restore: { is_active: true },
-  },
+  nutrition_plans: { activate: ON, restore: ON, deactivate: OFF, archive: OFF },
   supplement_plans: {
     activate: { status: 'active' },
     deactivate: { status: 'completed' },
@@ -40,13 +37,12 @@ export async function buildPlanLifecycle(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  requireAi(target, 'invalid_input', 'Wähle einen Plan des Klienten über target_ref.');
+  requireInput(target, 'Wähle einen Plan des Klienten über target_ref.');
   const { today } = await builder.clientDay();
   const values = transitionsOf(target.row, today)[target.table]?.[action];
-  requireAi(values, 'invalid_input', 'Diese Aktion passt nicht zu diesem Datensatz.');
-  requireAi(
+  requireInput(values, 'Diese Aktion passt nicht zu diesem Datensatz.');
+  requireInput(
     !('published_at' in values) || target.row.created_by !== builder.ctx.clientId,
-    'invalid_input',
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
   validatePlanDates({ ...target.row, ...values });
@@ -74,7 +70,7 @@ const DELETABLE: readonly string[] = [
 
 export async function buildRecordDelete(_: unknown, builder: StepBuilder): Promise<void> {
   const { target } = builder;
-  requireAi(target, 'invalid_input', 'Wähle den Datensatz über target_ref.');
+  requireInput(target, 'Wähle den Datensatz über target_ref.');
   requireAi(
     DELETABLE.includes(target.table) && !target.row.is_system,
     'unsupported',

@@ -1,3 +1,4 @@
+import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
 import type { DataPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
 import type { UnknownRecord } from '@shared/core/guards';
 import { describe, expect, it } from 'vitest';
@@ -211,7 +212,9 @@ describe('a nutrition patch', () => {
     [onDay3({ ...grams, unit: 'serving' }), 'keine Portionsgröße'],
     [onDay3({ ...grams, unit: 'kg' }), 'g, ml oder serving'],
   ])('%j is refused', async (patch, message) => {
-    await expect(mergePlanData(week, patch, source)).rejects.toThrow(message);
+    const merge = async () =>
+      mergePlanData(week, ACTION_PAYLOADS.nutrition_plan.parse({ data: patch }).data ?? {}, source);
+    await expect(merge()).rejects.toThrow(message);
   });
 });
 

@@ -1,4 +1,4 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import type { DataPatch, DayPatch, FoodPatch } from '@shared/ai/payloads/nutrition';
 import {
   asRecord,
@@ -38,14 +38,9 @@ const withId = (list: unknown, id: string) => listOf(list).find((each) => each.i
 const NO_NUTRIENTS = Object.fromEntries(SNAPSHOT_KEYS.map((name) => [name, 0]));
 
 function snapshotOf(basis: FoodBasis, { quantity, unit }: FoodPatch) {
-  requireAi(
-    BASIS_UNITS.includes(unit),
-    'invalid_input',
-    'Die Einheit muss g, ml oder serving sein.',
-  );
-  requireAi(
+  requireInput(BASIS_UNITS.includes(unit), 'Die Einheit muss g, ml oder serving sein.');
+  requireInput(
     amountForBasis(basis, 1, unit) > 0,
-    'invalid_input',
     'Für dieses Lebensmittel ist keine Portionsgröße bekannt.',
   );
   return { quantity, unit, ...snapshotFromBasis(basis, quantity, unit) };
@@ -54,18 +49,14 @@ function snapshotOf(basis: FoodBasis, { quantity, unit }: FoodPatch) {
 async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, source: FoodSource) {
   const { id, food_ref, quantity, unit } = patch;
   if (food_ref === undefined) {
-    requireAi(old, 'invalid_input', 'Neue Lebensmittel benötigen eine Katalogreferenz.');
+    requireInput(old, 'Neue Lebensmittel benötigen eine Katalogreferenz.');
     const { basis } = old;
     if (unit === old.unit) {
       const macros = numbersOf(SNAPSHOT_KEYS, (name) => finiteOrNull(old[name]));
       const food = { basis, macros, quantity: old.quantity, unit };
       return { ...old, quantity, ...(quantity !== old.quantity && requantified(food, quantity)) };
     }
-    requireAi(
-      isRecord(basis),
-      'invalid_input',
-      'Ohne Mengenbasis kann die Einheit nicht geändert werden.',
-    );
+    requireInput(isRecord(basis), 'Ohne Mengenbasis kann die Einheit nicht geändert werden.');
     return { ...old, ...snapshotOf(basisOf(basis), patch) };
   }
   const food = await source.rowOf('food_database', food_ref, 'Wähle ein echtes Lebensmittel.');
@@ -79,9 +70,8 @@ async function overlayFood(old: UnknownRecord | undefined, patch: FoodPatch, sou
 
 /** In the editor, calories follow the macros unless they are typed, too. */
 const assertWithCalories = (patch: object, targets: readonly string[], isEmpty = false) =>
-  requireAi(
+  requireInput(
     'calories' in patch || !(isEmpty || targets.some((name) => name in patch)),
-    'invalid_input',
     'Nenne auch calories: Die übrigen Ziele gelten nur mit ihnen.',
   );
 
@@ -97,9 +87,8 @@ async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSourc
   for (const meal of patch.meals) {
     const oldMeal = withId(old.meals, meal.id);
     // By another name, or on another day, one that is to stay would lose its foods.
-    requireAi(
+    requireInput(
       oldMeal || ['foods', ...SNAPSHOT_KEYS].some((n) => n in meal),
-      'invalid_input',
       'Nenne eine bisherige Mahlzeit mit ihrer id, zu einer neuen auch foods oder Nährwerte.',
     );
     assertWithCalories(meal, SNAPSHOT_KEYS);
@@ -117,20 +106,14 @@ export function emptyPlan({ type = 'single-day', days = [] }: DataPatch): Unknow
   const said = new Set(days.map(({ dayNumber }) => dayNumber));
   const numbered = days.map((_, index) => ({ dayNumber: index + 1 }));
   const isWhole = numbered.every(({ dayNumber }) => said.has(dayNumber));
-  requireAi(
-    type !== 'weekly-pattern' || (isWhole && days.length === 7),
-    'invalid_input',
-    SEVEN_DAYS,
-  );
-  requireAi(
+  requireInput(type !== 'weekly-pattern' || (isWhole && days.length === 7), SEVEN_DAYS);
+  requireInput(
     type !== 'custom-daily' || days.length > 0,
-    'invalid_input',
     'Ein Tagesplan benötigt mindestens einen Tag.',
   );
-  requireAi(isWhole, 'invalid_input', 'Nummeriere die Tage lückenlos ab dayNumber 1.');
-  requireAi(
+  requireInput(isWhole, 'Nummeriere die Tage lückenlos ab dayNumber 1.');
+  requireInput(
     WITH_DAYS.has(type) || days.length === 0,
-    'invalid_input',
     'Nenne auch type: Eigene Tage gibt es mit weekly-pattern oder custom-daily.',
   );
   return { type, ...(days.length > 0 && { days: numbered }) };
@@ -147,7 +130,7 @@ async function overlayDays<By extends 'dayNumber' | 'date'>(
   for (const patch of patches) {
     const index = days.findIndex((day) => day[by] === patch[by]);
     const day = days[index];
-    requireAi(day, 'invalid_input', refusal);
+    requireInput(day, refusal);
     days[index] = await overlayDay(day, patch, source);
   }
   return days;
@@ -155,34 +138,19 @@ async function overlayDays<By extends 'dayNumber' | 'date'>(
 
 const daysOf = (data: UnknownRecord) => [data, ...listOf(data.days), ...listOf(data.overrides)];
 
-const hasDistinctIds = (list: unknown) => {
-  const ids = listOf(list).flatMap(({ id }) => id ?? []);
-  return new Set(ids).size === ids.length;
-};
-
-function assertDistinctIds(data: UnknownRecord): void {
-  for (const { meals } of daysOf(data)) {
-    requireAi(hasDistinctIds(meals), 'invalid_input', 'Doppelte Mahlzeiten-ID.');
-    for (const { foods } of listOf(meals))
-      requireAi(hasDistinctIds(foods), 'invalid_input', 'Doppelte Lebensmittel-ID.');
-  }
-}
-
 export async function mergePlanData(
   stored: UnknownRecord,
   { type: said, days, overrides, ...top }: DataPatch,
   source: FoodSource,
 ): Promise<UnknownRecord> {
   const type = stored.type ?? 'single-day';
-  requireAi(
+  requireInput(
     !said || said === type,
-    'invalid_input',
     'Ein Plan behält seinen type. Lege für einen anderen einen neuen an.',
   );
   const hasDays = WITH_DAYS.has(type);
-  requireAi(
+  requireInput(
     !hasDays || Object.keys(top).every((name) => name === 'notes'),
-    'invalid_input',
     'In diesem Plan hat jeder Tag seine eigenen Ziele und Mahlzeiten: Nenne sie in days.',
   );
   // An older plan without calories would hide those that it gets.
@@ -195,23 +163,20 @@ export async function mergePlanData(
     dayNumber: isWeek ? n + 1 : (day.dayNumber ?? n + 1),
   }));
   const noDay = isWeek ? SEVEN_DAYS : undefined;
-  const data = {
+  return {
     ...(hasDays ? { ...old, ...top } : await overlayDay(old, top, source)),
     ...(days && { days: await overlayDays(numbered, days, 'dayNumber', source, noDay) }),
     ...(overrides && {
       overrides: await overlayDays(listOf(old.overrides), overrides, 'date', source),
     }),
   };
-  assertDistinctIds(data);
-  return data;
 }
 
 export function nutritionFoodIds(data: UnknownRecord): string[] {
   const foods = daysOf(data).flatMap(({ meals }) => listOf(meals).flatMap((m) => listOf(m.foods)));
   const ids = foods.map(({ food_id }) => {
-    requireAi(
+    requireInput(
       isText(food_id) && /^[^\s,]{1,200}$/.test(food_id),
-      'invalid_input',
       'Jedes verordnete Lebensmittel muss mit einem vorhandenen Katalogeintrag verknüpft sein.',
     );
     return food_id;
@@ -229,7 +194,7 @@ export function canonicalNutritionFoods(
 ): UnknownRecord {
   const named = (food: UnknownRecord) => {
     const known = catalogue.get(food.food_id);
-    requireAi(known, 'invalid_input', 'Das verordnete Lebensmittel ist nicht mehr verfügbar.');
+    requireInput(known, 'Das verordnete Lebensmittel ist nicht mehr verfügbar.');
     return { ...food, name: known.name };
   };
   const inDay = (day: UnknownRecord) => mapList(day, 'meals', (m) => mapList(m, 'foods', named));

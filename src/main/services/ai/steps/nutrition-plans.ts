@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
@@ -58,8 +58,8 @@ export async function buildNutritionPlan(
 ) {
   const { target } = builder;
   const { data, phase_ref: _, ...fields } = payload;
-  requireAi(!target || target.table === TABLE, 'invalid_input', 'Falsches Ernährungsplanziel.');
-  requireAi(target || (fields.name && data), 'invalid_input', 'Planname und Daten fehlen.');
+  requireInput(!target || target.table === TABLE, 'Falsches Ernährungsplanziel.');
+  requireInput(target || (fields.name && data), 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
   await addNutritionPlan(builder, {
     ...(!target && newNutritionPlan(builder)),
@@ -75,9 +75,8 @@ async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {
     (row) => ids.includes(key(row)) && isAccessible({ table: 'food_database', row }, ctx),
   );
   const catalogue = new Map(usable.map((row) => [key(row), row]));
-  requireAi(
+  requireInput(
     catalogue.size === ids.length,
-    'invalid_input',
     'Ein verordnetes Lebensmittel ist nicht mehr im freigegebenen Katalog verfügbar.',
   );
   return catalogue;

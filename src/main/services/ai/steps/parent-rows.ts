@@ -1,4 +1,4 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { wholeOf } from '@shared/sdk/generated/references';
 import type { AiRecord } from '../reads/read-session';
 import { type StepBuilder, TARGET_CHANGED } from './step-builder';
@@ -35,6 +35,6 @@ export async function parentId(
   const kept = builder.target?.row[column];
   if (kept && ref === undefined) return kept;
   const { id } = await builder.ownRow(parent, ref, refusal);
-  requireAi(!kept || kept === id, 'invalid_input', 'Ein Eintrag kann nicht verschoben werden.');
+  requireInput(!kept || kept === id, 'Ein Eintrag kann nicht verschoben werden.');
   return id;
 }

@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { partsOf } from '@shared/sdk/generated/references';
@@ -67,7 +67,7 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   const source = await builder.resolve(payload.source_ref);
   const { table, row } = source;
   const newPlan = !builder.isCatalog(payload.source_ref) && NEW_PLANS.get(table);
-  requireAi(newPlan, 'invalid_input', 'Wähle einen Plan des Klienten.');
+  requireInput(newPlan, 'Wähle einen Plan des Klienten.');
   const period = await phaseFields(payload, builder);
   const { timeZone: timezone } = await builder.clientDay();
   const copy = { created_at: new Date().toISOString(), ...period };

@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
@@ -13,23 +13,18 @@ import { type StepBuilder, withoutUndefined } from './step-builder';
 
 export function validatePlanDates(plan: UnknownRecord): void {
   const [start, end] = [dateOnly(plan.start_date), dateOnly(plan.end_date)];
-  requireAi(!start || !end || start <= end, 'invalid_input', 'Das Ende liegt vor dem Beginn.');
+  requireInput(!start || !end || start <= end, 'Das Ende liegt vor dem Beginn.');
 }
 
 export const refuseEnded = (rule: unknown, start: string): void =>
-  requireAi(
-    !endedBefore(textOrNull(rule), start),
-    'invalid_input',
-    'Die Wiederholung endet vor ihrem Beginn.',
-  );
+  requireInput(!endedBefore(textOrNull(rule), start), 'Die Wiederholung endet vor ihrem Beginn.');
 
 /** As in the list to choose from: what is bound to a phase that is over has to leave it at once. */
 export async function openPhase(ref: string, builder: StepBuilder): Promise<UnknownRecord> {
   const phase = await builder.ownRow('phases', ref, 'Wähle eine Kundenphase.');
   const { today } = await builder.clientDay();
-  requireAi(
+  requireInput(
     phase.id === builder.target?.row.phase_id || (dateOnly(phase.end_date) ?? today) >= today,
-    'invalid_input',
     'Diese Phase ist zu Ende. Wähle eine laufende oder spätere.',
   );
   return phase;

@@ -1,4 +1,4 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import { type PrescriptionPatch, SET_KEYS } from '@shared/ai/payloads/workouts';
 import {
   asRecord,
@@ -31,9 +31,8 @@ const saidAs = (name: string) => SAID_AS.get(name) ?? name;
 
 function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   for (const { registry, parts } of SET_SPEC_COMPOSITE_METRICS)
-    requireAi(
+    requireInput(
       new Set(parts.map((part) => part in patch)).size === 1,
-      'invalid_input',
       `Nenne ${registry} ganz: ${parts.join(', ')}.`,
     );
   const isExact = 'reps' in patch && !RANGE.some((bound) => bound in patch);
@@ -43,21 +42,19 @@ function mergeSet(old: UnknownRecord, patch: UnknownRecord): UnknownRecord {
   const set: Record<string, unknown> = { ...kept, ...patch };
   const { reps_min: min = null, reps_max: max = null } = set;
   if (min !== null || max !== null) {
-    requireAi(
+    requireInput(
       isFiniteNumber(min) && isFiniteNumber(max) && min <= max,
-      'invalid_input',
       'Ein Wiederholungsbereich benötigt gültige Unter- und Obergrenze.',
     );
     set.reps = max;
   }
   const [chosen, second] = TYPE_FLAGS.filter((flag) => patch[flag] === true);
-  requireAi(!second, 'invalid_input', 'Satztypen sind gegenseitig ausschließend.');
+  requireInput(!second, 'Satztypen sind gegenseitig ausschließend.');
   if (chosen) for (const flag of TYPE_FLAGS) set[flag] = flag === chosen;
   const ofMiniSets = miniSetReps(deserializeSetPrescription(set));
   if (ofMiniSets === null || (ofMiniSets === set.reps && min === null)) return set;
-  requireAi(
+  requireInput(
     !['reps', ...RANGE].some((name) => name in patch),
-    'invalid_input',
     'Die Wiederholungen ergeben sich aus den Mini-Sätzen. Diese ändert der Trainer selbst.',
   );
   return chosen === 'is_rest_pause' ? { ...omit(set, RANGE), reps: ofMiniSets } : set;
@@ -73,7 +70,7 @@ function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]
   const isGrown = added.length === sets.length - old.length;
   const names = old.map((set) => Object.keys(set).map(saidAs));
   const unsayable = isGrown ? null : names.flat().find((name) => !SET_KEYS.includes(name));
-  requireAi(!unsayable, 'invalid_input', `Sätze mit ${unsayable} entfernt der Trainer selbst.`);
+  requireInput(!unsayable, `Sätze mit ${unsayable} entfernt der Trainer selbst.`);
   const missing = SET_KEYS.filter(
     (name) =>
       !RANGE.includes(name) &&
@@ -81,9 +78,8 @@ function otherSets(old: readonly UnknownRecord[], sets: readonly UnknownRecord[]
       names.every((each) => each.includes(name)) &&
       !added.every((set) => name in set),
   );
-  requireAi(
+  requireInput(
     (isGrown || added.length === sets.length) && missing.length === 0,
-    'invalid_input',
     `${['Nenne jeden neuen Satz ganz', ...missing].join(', auch ')}. {} steht für bisherige, solange keiner wegfällt.`,
   );
   const [former, next] = [old.values(), added.values()];

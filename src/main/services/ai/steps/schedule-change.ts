@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import { compareText } from '@shared/core/compare-text';
 import { isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
@@ -30,8 +30,8 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const { item_ref, adjust, day_template_id, date } = change;
   const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
   const adjusted = Object.keys({ ...adjust });
-  requireAi(plan || adjusted[0] || day_template_id, 'invalid_input', NO_REPLACEMENT);
-  requireAi(!plan || planCoversDay(plan, date), 'invalid_input', NOT_RUNNING);
+  requireInput(plan || adjusted[0] || day_template_id, NO_REPLACEMENT);
+  requireInput(!plan || planCoversDay(plan, date), NOT_RUNNING);
   requireDomain(builder.ctx, 'nutrition_plans');
   const rows = await builder.allRows('nutrition_plans');
   const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
@@ -44,7 +44,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const templates = readDayTemplates(dayWith(kept).plan?.data);
   const day_template = templates.find(({ id }) => id === day_template_id);
   const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';
-  requireAi(day_template || !day_template_id, 'invalid_input', noTemplate);
+  requireInput(day_template || !day_template_id, noTemplate);
   const payload = {
     ...kept,
     ...(adjusted[0] && { adjust }),
@@ -52,7 +52,7 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   };
   const targets: UnknownRecord = { ...dayWith(payload).targets };
   const hasTargets = adjusted.every((name) => isFiniteNumber(targets[name]));
-  requireAi(hasTargets, 'invalid_input', 'Der Plan dieses Tages hat kein solches Ziel.');
+  requireInput(hasTargets, 'Der Plan dieses Tages hat kein solches Ziel.');
   return payload;
 }
 
@@ -63,15 +63,14 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
       const { id, workout_plan_id } = await item('workouts');
       const plans = await builder.allRows('workout_plans');
       const plan = plans.find((row) => row.id === workout_plan_id);
-      const isSeen = plan && isAssignedPlan(plan, builder.ctx.clientId);
-      requireAi(isSeen, 'invalid_input', HIDDEN);
+      requireInput(plan && isAssignedPlan(plan, builder.ctx.clientId), HIDDEN);
       return { workout_id: id, workout_plan_id };
     }
     case 'nutrition':
       return nutritionReplacement(change, builder, stored);
     case 'supplement': {
       const plan = await item('supplement_plans');
-      requireAi(await isTaken(plan, builder, change.date), 'invalid_input', NOT_RUNNING);
+      requireInput(await isTaken(plan, builder, change.date), NOT_RUNNING);
       return { supplement_plan_id: plan.id };
     }
     case 'survey':
@@ -81,26 +80,20 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
 
 export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
   const { date, scope, feature, action, note } = change;
-  requireAi(
-    scope === 'day' || feature === 'workout',
-    'invalid_input',
-    'training_day gilt nur für das Training.',
-  );
-  requireAi(
+  requireInput(scope === 'day' || feature === 'workout', 'training_day gilt nur für das Training.');
+  requireInput(
     !(change.adjust || change.day_template_id) || (feature === 'nutrition' && action === 'replace'),
-    'invalid_input',
     'Anpassung und Tagesvorlage gelten nur beim Ersetzen der Ernährung.',
   );
-  requireAi(
+  requireInput(
     action === 'replace' || !change.item_ref,
-    'invalid_input',
     'Nur replace nimmt item_ref. Alles andere gilt dem ganzen Tag.',
   );
-  requireAi(action !== 'note' || note, 'invalid_input', 'Die Notiz fehlt.');
+  requireInput(action !== 'note' || note, 'Die Notiz fehlt.');
   const [row] = (await builder.allRows('day_overrides'))
     .filter((each) => each.feature === feature && dateOnly(each.override_date) === date)
     .sort((a, b) => compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)));
-  requireAi(row || action !== 'reset', 'invalid_input', 'Für diesen Tag gibt es keine Änderung.');
+  requireInput(row || action !== 'reset', 'Für diesen Tag gibt es keine Änderung.');
   // As in its editor, a note leaves the day what it is, and what the day becomes leaves its note.
   const kept = action === 'reset' ? {} : { ...row };
   const replaced = action === 'replace' ? await replacement(change, builder, kept.payload) : null;

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { domainOf } from '@shared/ai/domain-sources';
 import type { AiChangeStep, AiClientContext, AiSourceGuard } from '@shared/ai/records';
 import type { AiAction } from '@shared/ai/vocabulary';
@@ -77,9 +77,8 @@ export class StepBuilder {
     const values = withoutUndefined(given);
     const columns = Object.keys(values);
     const allowed = tableColumnAllowSets.get(table);
-    requireAi(
+    requireInput(
       allowed && columns.every((column) => allowed.has(column)),
-      'invalid_input',
       'Der Vorschlag enthält unbekannte Fachfelder.',
     );
     requireAi(!target || target.table === table, 'version_conflict', TARGET_CHANGED);
@@ -151,7 +150,7 @@ export class StepBuilder {
   async rowOf(table: string, ref: string | undefined, refusal: string, isOwn = false) {
     const isMeant = ref !== undefined && this.isCatalog(ref) !== isOwn;
     const record = isMeant && (await this.resolve(ref));
-    requireAi(record && record.table === table, 'invalid_input', refusal);
+    requireInput(record && record.table === table, refusal);
     return record.row;
   }
 
@@ -211,9 +210,8 @@ export class StepBuilder {
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {
     const targetId = key(row);
     // The second step would find the first one pending and stop the approval halfway.
-    requireAi(
+    requireInput(
       !this.steps.some((each) => each.table === table && each.targetId === targetId),
-      'invalid_input',
       'Ein Datensatz kann je Vorschlag nur einmal geändert werden.',
     );
     this.steps.push({

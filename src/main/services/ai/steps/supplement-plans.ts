@@ -1,5 +1,5 @@
 import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { coversDay } from '@shared/days/day-term';
 import { storedPlanSpan } from '@shared/supplements/dose-slots';
@@ -43,9 +43,8 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   const doubled = doubledIn(await builder.rowsAfter(PLANS), await builder.rowsAfter(ITEMS)).find(
     ({ planId, name }) => !known.some((each) => each.planId === planId && each.name === name),
   );
-  requireAi(
+  requireInput(
     !doubled,
-    'invalid_input',
     `${doubled?.name} stünde in zwei Plänen, die zugleich laufen, und würde doppelt verlangt. Ändere es im anderen, oder wähle Tage, an denen der nicht läuft.`,
   );
 }
@@ -60,14 +59,13 @@ async function addItem(
 ) {
   const stored: UnknownRecord = { ...target?.row };
   const dose: UnknownRecord = { ...stored, ...item };
-  requireAi(target || item.name, 'invalid_input', 'Der Name des Supplements fehlt.');
+  requireInput(target || item.name, 'Der Name des Supplements fehlt.');
   // Each figure changes what the others mean: beside "2 capsules", a daily dose is that of each.
   const joined = dose.name === stored.name ? DOSE : ['name', 'brand', 'comment', ...DOSE];
   const isWhole = joined.every((name) => name in item || !stored[name]);
-  requireAi(
+  requireInput(
     !joined.some((name) => name in item) ||
       (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
-    'invalid_input',
     DOSE_RULE,
   );
   refuseEnded(item.rrule_string, (await builder.clientDay()).today);
@@ -80,7 +78,7 @@ export async function buildSupplementPlan(
 ) {
   const { target } = builder;
   const { items = [], phase_ref: _, ...fields } = payload;
-  requireAi(target || items.length > 0, 'invalid_input', 'Die Supplemente des Plans fehlen.');
+  requireInput(target || items.length > 0, 'Die Supplemente des Plans fehlen.');
   const values = {
     ...(!target && newSupplementPlan(builder)),
     ...fields,

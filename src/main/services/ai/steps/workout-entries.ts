@@ -1,4 +1,4 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
@@ -51,28 +51,19 @@ export async function workoutBinding(
   const { kind, exercise_id: exerciseId, equipment_variant_id: variantId } = entry;
   if (kind === 'activity') {
     const type = resolveActivityType(entry.activity_type);
-    requireAi(type && !exerciseId && !variantId, 'invalid_input', NO_ACTIVITY);
+    requireInput(type && !exerciseId && !variantId, NO_ACTIVITY);
     return { name: type.de, aliases: [type.de, type.en, type.key] };
   }
-  requireAi((kind ?? 'exercise') === 'exercise', 'invalid_input', 'Unbekannter Trainingseintrag.');
+  requireInput((kind ?? 'exercise') === 'exercise', 'Unbekannter Trainingseintrag.');
   const exercise = await libraryRow('exercises', exerciseId, reads);
-  requireAi(
-    exercise,
-    'invalid_input',
-    'Jede Übung muss mit einer verfügbaren Bibliotheksübung verknüpft sein.',
-  );
-  requireAi(
-    !entry.activity_type,
-    'invalid_input',
-    'Eine Bibliotheksübung ist keine Aktivitätsart.',
-  );
+  requireInput(exercise, 'Jede Übung muss mit einer verfügbaren Bibliotheksübung verknüpft sein.');
+  requireInput(!entry.activity_type, 'Eine Bibliotheksübung ist keine Aktivitätsart.');
   const name = String(exercise.name);
   if (!variantId) return { name, aliases: [name] };
 
   const variant = await libraryRow('equipment_variants', variantId, reads);
-  requireAi(
+  requireInput(
     variant && (await fits(variant, exerciseId, reads)),
-    'invalid_input',
     'Die Gerätevariante muss zur Bibliotheksübung gehören.',
   );
   return { name, aliases: [name], variantName: textOrNull(variant.name) ?? String(variantId) };
@@ -82,9 +73,8 @@ function assertWorkoutName(
   { display_name, prescription }: EntryPayload,
   aliases: readonly string[],
 ) {
-  requireAi(
+  requireInput(
     [display_name, prescription?.customName].every((name) => !name || aliases.includes(name)),
-    'invalid_input',
     'Übungsnamen kommen aus der Bibliothek. Freie Ersatznamen sind für KI-Einträge nicht erlaubt.',
   );
 }
@@ -105,29 +95,21 @@ async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?:
   const chosen =
     exercise_ref && (await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.')).id;
   const exerciseId = chosen === undefined ? old?.exercise_id : chosen;
-  requireAi(
-    exerciseId,
-    'invalid_input',
-    'Wähle eine vorhandene Bibliotheksübung über exercise_ref.',
-  );
+  requireInput(exerciseId, 'Wähle eine vorhandene Bibliotheksübung über exercise_ref.');
   const values = { activity_type: payload.activity_type ?? null, exercise_id: chosen };
   if (!variantRef) {
     const isCleared = variantRef === null || exerciseId !== old?.exercise_id;
     return { ...values, ...(isCleared && { equipment_variant_id: null }) };
   }
   const variant = await builder.rowOf('equipment_variants', variantRef, FOREIGN_VARIANT);
-  requireAi(await fits(variant, exerciseId, builder.reads), 'invalid_input', FOREIGN_VARIANT);
+  requireInput(await fits(variant, exerciseId, builder.reads), FOREIGN_VARIANT);
   return { ...values, equipment_variant_id: variant.id };
 }
 
 function activityValues(payload: EntryPayload, old?: UnknownRecord) {
   const { activity_type, exercise_ref, equipment_variant_ref } = payload;
-  requireAi(!exercise_ref && !equipment_variant_ref, 'invalid_input', NO_ACTIVITY);
-  requireAi(
-    activity_type ?? old?.activity_type,
-    'invalid_input',
-    'Eine Aktivitätsart ist erforderlich.',
-  );
+  requireInput(!exercise_ref && !equipment_variant_ref, NO_ACTIVITY);
+  requireInput(activity_type ?? old?.activity_type, 'Eine Aktivitätsart ist erforderlich.');
   return { activity_type, exercise_id: null, equipment_variant_id: null };
 }
 
@@ -160,7 +142,7 @@ export async function entryValues(
       : await exerciseValues(payload, builder, old)),
   });
   const isOther = isOtherMovement(columns, old);
-  requireAi(!isOther || prescription, 'invalid_input', 'Vorgaben fehlen.');
+  requireInput(!isOther || prescription, 'Vorgaben fehlen.');
   // What was asked of one movement says nothing about another. It takes its place in a superset, and an
   // activity that among those which the client may choose.
   const [former, next] = [old, columns].map((row) => canonicalActivityType(row?.activity_type));

@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload, SessionPayload } from '@shared/ai/payloads/workouts';
 import { jsonList } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
@@ -63,7 +63,7 @@ async function addSession(
   workout_plan_id: unknown,
   target?: AiRecord,
 ): Promise<void> {
-  requireAi(target || fields.name, 'invalid_input', 'Der Name der Einheit fehlt.');
+  requireInput(target || fields.name, 'Der Name der Einheit fehlt.');
   const defaults = !target && {
     ...builder.ofClient,
     workout_plan_id,
@@ -85,11 +85,7 @@ async function addSession(
 export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], builder: StepBuilder) {
   const { target } = builder;
   const { sessions = [], phase_ref: _, ...fields } = payload;
-  requireAi(
-    target || (fields.name && sessions.length > 0),
-    'invalid_input',
-    'Planname und Einheiten fehlen.',
-  );
+  requireInput(target || (fields.name && sessions.length > 0), 'Planname und Einheiten fehlen.');
   const values = { ...fields, ...(await phaseFields(payload, builder)) };
   const id = builder.add(
     'workout_plans',
@@ -128,25 +124,19 @@ export async function buildProgressionRule(
   const { target } = builder;
   const workout_plan_id = await parentId(builder, 'progression_rules', plan_ref, NO_PLAN);
   if (target) {
-    requireAi(
+    requireInput(
       exercise_ref === undefined && Object.keys(rule).length === 0,
-      'invalid_input',
       'Von einer Regel ändert sich nur is_active. Lege sonst eine neue an, und lösche diese.',
     );
     return void builder.add('progression_rules', { is_active }, target);
   }
   const { name, type } = rule;
-  requireAi(
-    name && type && rule.config,
-    'invalid_input',
-    'Name, Typ und Einstellungen der Regel fehlen.',
-  );
+  requireInput(name && type && rule.config, 'Name, Typ und Einstellungen der Regel fehlen.');
   const config: ProgressionConfig = { applyMode: 'review', ...rule.config };
   const missing = Object.keys(defaultConfigForType(type)).filter((key) => !(key in config));
-  requireAi(missing.length === 0, 'invalid_input', `Nenne in config auch ${missing.join(', ')}.`);
-  requireAi(
+  requireInput(missing.length === 0, `Nenne in config auch ${missing.join(', ')}.`);
+  requireInput(
     (config.minReps ?? 0) <= (config.maxReps ?? Infinity),
-    'invalid_input',
     'minReps darf nicht über maxReps liegen.',
   );
   const exercise =
