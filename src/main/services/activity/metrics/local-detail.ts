@@ -99,7 +99,8 @@ export async function buildMetricDetail(
   const { today, timeZone } = client;
   const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
   const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
-  const { consent } = metricConsent(client, viewer, primaryKey);
+  // One girth may have been logged by hand, and the first of the page not.
+  const { consent } = metricConsent(client, viewer, page?.highlightKey ?? primaryKey);
   const nightStages = createNightStages(timeZone);
   const seriesOf = async (key: string) => {
     const { sources } = metricConsent(client, viewer, key);

@@ -88,6 +88,19 @@ it('keeps what was logged by hand of a metric that the client does not share', a
   expect(fetchDaily).not.toHaveBeenCalled();
 });
 
+it('opens the page of a girth that was logged by hand, though nobody measured the waist', async () => {
+  const measured_at = `${frame().today}T10:00:00Z`;
+  given('metric_entries', {
+    ...{ metric_key: 'hip_cm', measured_at, source_type: 'trainer', value_number: 98 },
+  });
+  expect(await detail('hip_cm')).toMatchObject({
+    withheld: false,
+    keys: expect.arrayContaining([
+      expect.objectContaining({ metricKey: 'health.hip_cm', daily: [expect.anything()] }),
+    ]),
+  });
+});
+
 it('reads every reading of an instant that many share, and the older ones', async () => {
   const of = (day: string) => ({
     metric_key: 'mood',

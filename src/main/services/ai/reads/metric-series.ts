@@ -1,6 +1,6 @@
 import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { groupBy } from '@shared/core/group-by';
-import { isText } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
 import { metricUnitFor } from '@shared/metrics/catalogue';
@@ -12,7 +12,6 @@ import { metricSources } from '../../activity/metrics/metric-sources';
 import { sessionViewer } from '../../activity/metrics/viewer';
 import { healthPanelService } from '../../analytics/health-panel-service';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { type AiRecord, asRecords } from './read-session';
 import { isInPeriod, type Period } from './select-records';
 
 const BUCKET_START = {
@@ -21,35 +20,29 @@ const BUCKET_START = {
   month: (day: string) => `${day.slice(0, 7)}-01`,
 };
 
-/** What devices measure, with one record a day. */
-export async function measuredDays(clientId: string): Promise<AiRecord[]> {
+/** The company's metrics and those of a client's entries, with what devices measure as one a day. */
+export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]) {
   const { series } = await healthPanelService.read({ clientId });
-  return series.flatMap(({ metricKey: metric_key, unit, daily }) =>
-    asRecords(
-      'metric_entries',
-      daily.map(({ day }) => ({ metric_key, unit, measured_at: day })),
-    ),
+  const measured = series.flatMap(({ metricKey: metric_key, unit, daily }) =>
+    daily.map(({ day }) => ({ metric_key, unit, measured_at: day })),
   );
-}
-
-/** Of entries, and of the company's metrics: of its own ones, only these tell the name and the unit. */
-export const metricKeysOf = (records: readonly AiRecord[]) =>
-  [...groupBy(records, ({ row }) => storedMetricKey(canonicalMetricKey(String(row.metric_key))))]
+  const keyOf = ({ metric_key }: UnknownRecord) =>
+    storedMetricKey(canonicalMetricKey(String(metric_key)));
+  const named: UnknownRecord[] = [...rows, ...measured].filter(({ metric_key }) => metric_key);
+  return [...groupBy(named, keyOf)]
     .map(([metric_key, entries]) => {
-      const times = entries
-        .map(({ row }) => row.measured_at)
-        .filter(isText)
-        .sort();
+      const times = entries.flatMap(({ measured_at }) => textOrNull(measured_at) ?? []).sort();
       return {
         metric_key,
-        name: entries.find(({ row }) => row.name)?.row.name ?? null,
-        unit: metricUnitFor(metric_key) ?? entries.find(({ row }) => row.unit)?.row.unit ?? null,
+        name: entries.find(({ name }) => name)?.name ?? null,
+        unit: metricUnitFor(metric_key) ?? entries.find(({ unit }) => unit)?.unit ?? null,
         count: times.length,
         first_measured_at: times[0] ?? '',
         last_measured_at: times.at(-1) ?? '',
       };
     })
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
+}
 
 /** The days of a metric's page, oldest first. */
 export async function metricSeries(
@@ -82,8 +75,6 @@ export async function metricSeries(
         count: values.length,
         sum: sum(values),
         mean: mean(whole.map(({ value }) => value)),
-        min: Math.min(...values),
-        max: Math.max(...values),
         last: values.at(-1),
       };
     },

@@ -57,9 +57,13 @@ export function isInScope(record: AiRecord, ctx: AiClientContext): boolean {
 export const OTHER_CONTRACTS =
   'Der Klient hat hier noch Einträge unter anderen Verträgen, etwa einem früheren, die weiter gelten können. Sie gehören nicht zu dieser Freigabe und fehlen.';
 
-function linkedIds(link: SourceLink, ctx: AiClientContext, records: readonly AiRecord[]) {
-  if (link.kind !== 'parent')
-    return new Set<unknown>([link.kind === 'client' ? ctx.clientId : ctx.contractId]);
+function linkedIds(
+  link: SourceLink,
+  clientId: string,
+  contractIds: readonly unknown[],
+  records: readonly AiRecord[],
+): ReadonlySet<unknown> {
+  if (link.kind !== 'parent') return new Set(link.kind === 'client' ? [clientId] : contractIds);
   const ids =
     link.parent === 'definitions'
       ? rowsOf({ records }, 'custom_field_values').map((row) => row.field_definition_id)
@@ -107,39 +111,40 @@ export class AiReadSession {
     return typeof timezone === 'string' && timezone ? timezone : undefined;
   }
 
-  async #otherContracts(): Promise<ReadonlySet<unknown>> {
-    const { clientId, contractId } = this.context;
-    const { rows } = await this.table('client_contracts');
-    return new Set(
-      rows.flatMap(({ id, client_id }) => (client_id === clientId && id !== contractId ? id : [])),
-    );
-  }
-
   async #gather(domain: AiDomain): Promise<AiDataset> {
-    const others = await this.#otherContracts();
+    const { clientId, contractId } = this.context;
+    const { rows: all } = await this.table('client_contracts');
+    const ofClient = all.filter((row) => row.client_id === clientId).map(({ id }) => id);
+    const others = new Set(ofClient.filter((id) => id !== contractId));
     const records: AiRecord[] = [];
     const isComplete: boolean[] = [];
     let hasOthers = false;
     for (const { table, links } of DOMAIN_SOURCES[domain]) {
-      const tests = links.map((link) => ({ ...link, ids: linkedIds(link, this.context, records) }));
-      const isOwn = (record: AiRecord) =>
-        tests.some(({ column, ids }) => ids.has(record.row[column])) &&
-        isInScope(record, this.context);
-      const [first = {}, ...more] = tests.map(({ kind, column, ids }) => ({
-        [column]: { in: [...ids, ...(kind === 'contract' ? others : [])].map(String) },
+      const tests = links.map((link) => ({
+        column: link.column,
+        ids: linkedIds(link, clientId, [contractId, ...others], records),
       }));
-      const where = more.length > 0 ? { anyOf: [first, ...more] } : first;
+      const conditions = tests.map(({ column, ids }) => ({
+        [column]: { in: [...ids].map(String) },
+      }));
+      const [where] = conditions.length > 1 ? [{ anyOf: conditions }] : conditions;
       const { rows, complete } = await this.deps.readTable(table, false, where);
       isComplete.push(complete);
       for await (const slice of inTurns(rows)) {
-        const found = asRecords(table, slice);
+        const isLinked = (row: UnknownRecord) =>
+          tests.some(({ column, ids }) => ids.has(row[column]));
+        const found = asRecords(table, slice.filter(isLinked));
         hasOthers ||= found.some((record) => others.has(contractOf(record)));
-        records.push(...found.filter(isOwn));
+        records.push(...found.filter((record) => isInScope(record, this.context)));
       }
     }
     const status = isComplete.every(Boolean) ? 'complete' : 'partial';
     const life = domain === 'contracts' && contractLife(this.context);
-    const notes = [hasOthers && OTHER_CONTRACTS, life && `Heute gilt: ${JSON.stringify(life)}`];
+    const notes = [
+      hasOthers && OTHER_CONTRACTS,
+      life && `Heute gilt: ${JSON.stringify(life)}`,
+      domain === 'metrics' && 'Was Geräte messen, steht in qv_read_metric_series.',
+    ];
     return { records, status, notes: notes.filter(isText) };
   }
 }

@@ -119,6 +119,21 @@ it.each([
   },
 );
 
+it('says that a conversation belongs to another contract', async () => {
+  const { clientId } = app.contract;
+  const earlier = { client_id: clientId, status: 'archived' };
+  const { id: client_contract_id } = await app.given('client_contracts', earlier);
+  const { id } = await app.given('chat_conversations', { client_contract_id, is_group: false });
+  for (const user_id of [clientId, app.server.account('trainer').userId])
+    await app.given('chat_conversation_participants', {
+      conversation_id: id,
+      user_id,
+      is_active: true,
+    });
+  const { notes } = await ai.tool('qv_read_client_data', { domain: 'messages', limit: 1 });
+  expect(String(notes)).toContain('anderen Verträgen');
+});
+
 it('says that a contract which was renewed ahead of time still runs, and when one has expired', async () => {
   const { id, clientId } = app.contract;
   const before = app.server.database.get('client_contracts', id);
@@ -317,9 +332,17 @@ it('averages a week by its days, of which each has the value typed last', async 
   }
   const week = { series_key: 'body_weight', resolution: 'week', period: WEEK };
   expect(await ai.tool('qv_read_metric_series', week)).toMatchObject({
-    items: [{ start: MONDAY, count: 2, mean: 61.5, min: 61, last: 61 }],
+    items: [{ start: MONDAY, count: 2, mean: 61.5, last: 61 }],
     unit: 'kg',
   });
+});
+
+it('gives no start to a goal whose metric nobody has measured', async () => {
+  const linked = { linked_metric_keys: '["hip_cm"]', unit: 'cm', target_value: 90 };
+  const unread = { ...linked, start_value: 0, current_value: 0, status: 'active' };
+  const { id } = await app.given('client_goals', { user_id: app.contract.clientId, ...unread });
+  const goal = (await ai.read('goals')).find(({ fields }) => fields.id === id);
+  expect(goal?.fields).toMatchObject({ start_value: null, current_value: null, target_value: 90 });
 });
 
 it('counts a workout in the week for which it was planned, and a period when it began', async () => {

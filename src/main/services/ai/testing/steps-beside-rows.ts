@@ -2,8 +2,6 @@ import { domainOf } from '@shared/ai/domain-sources';
 import type { AiClientContext } from '@shared/ai/records';
 import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
-import { vi } from 'vitest';
-import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { AiReadSession, type AiRecord } from '../reads/read-session';
 import { AiReferences, CATALOG_PREFIX } from '../references';
 import { buildSteps } from '../steps/build-steps';
@@ -36,10 +34,6 @@ export async function stepsBesideRows(
     refOf: (table: string, row: UnknownRecord) => string,
   ) => Request,
 ) {
-  // From there come the rows of a table that is too long, which no proposal needs.
-  vi.spyOn(mirrorReader, 'scan').mockImplementation(async function* () {
-    yield [];
-  });
   const refs = new AiReferences();
   const reads = new AiReadSession(
     {

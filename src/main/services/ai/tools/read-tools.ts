@@ -3,8 +3,8 @@ import { isoDate, isoDateTime, name, reference } from '@shared/ai/payloads/field
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { z } from 'zod';
-import { measuredDays, metricKeysOf, metricSeries } from '../reads/metric-series';
-import { type AiDataset, type AiRecord, asRecords } from '../reads/read-session';
+import { metricSeries, metricsOf } from '../reads/metric-series';
+import type { AiDataset, AiRecord } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { inTableOrder, records } from '../reads/select-records';
 import { CATALOG_PREFIX } from '../references';
@@ -124,9 +124,8 @@ export const READ_TOOLS = {
       requireDomain(call.ctx, 'metrics');
       const dataset = await call.reads.dataset('metrics');
       const { rows } = await call.reads.table('progress_metrics');
-      const listed = asRecords('progress_metrics', rows).filter(({ row }) => row.metric_key);
-      const measured = await measuredDays(call.ctx.clientId);
-      const keys = metricKeysOf([...listed, ...dataset.records, ...measured]);
+      const entries = dataset.records.map(({ row }) => row);
+      const keys = await metricsOf(call.ctx.clientId, [...rows, ...entries]);
       const page = await call.page(keys, args, 'metric-keys');
       return { ...page, ...sourceOf(dataset) };
     },

@@ -2,6 +2,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import { type AiClientContext, uid } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { goalReadings } from '@shared/goals/progress';
 import { z } from 'zod';
 import type { AiAccess } from '../ai-access';
 import { rowVersion } from '../digests';
@@ -56,12 +57,14 @@ export class ContextCall {
   record(domain: AiDomain, { table, row }: AiRecord, { isCatalog = false } = {}) {
     const source = isCatalog ? CATALOG_PREFIX + table : table;
     const reference = this.service.refs.add(this.ctx.id, domain, source, row);
+    const { start, current } = goalReadings({ ...row });
+    const read = table === 'client_goals' && { start_value: start, current_value: current };
     return {
       record_ref: reference,
       entity_type: table,
       version: rowVersion(row),
       source_ref: reference,
-      fields: sanitizeAiData(row),
+      fields: sanitizeAiData({ ...row, ...read }),
     };
   }
 
