@@ -124,7 +124,9 @@ export const ACTION_PAYLOADS = {
   schedule_change: z.strictObject({
     item_ref: reference
       .optional()
-      .describe('Bei replace: die Einheit, der Plan oder der Fragebogen.'),
+      .describe(
+        'Bei replace: die Einheit, der Plan oder der Fragebogen, statt allem, was ansteht.',
+      ),
     date: isoDate,
     scope: z
       .enum(['training_day', 'day'])
@@ -175,7 +177,11 @@ export const ACTION_PAYLOADS = {
   plan_lifecycle: z.strictObject({
     action: z.enum(['publish', 'unpublish', 'activate', 'deactivate', 'archive', 'restore']),
   }),
-  record_delete: z.strictObject({}).describe('Gelöscht wird der Datensatz in target_ref.'),
+  record_delete: z
+    .strictObject({})
+    .describe(
+      'Gelöscht wird der Datensatz in target_ref. Ein Plan fehlt dann auch an vergangenen Tagen: Beende ihn sonst mit plan_lifecycle.',
+    ),
   program_assignment: z.strictObject({ program_ref: reference, start_date: isoDate }),
   plan_copy: z.strictObject({
     source_ref: reference.describe('Ein Trainings-, Ernährungs- oder Supplementplan des Klienten.'),

@@ -185,7 +185,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_workout_plan: prepareTool(
     'workout_plan',
     'Trainingsplan vorbereiten',
-    'Legt einen Trainingsplan als Entwurf an oder ändert einen, nur mit Übungen der Bibliothek.',
+    'Legt einen Trainingsplan als Entwurf an oder ändert einen, nur mit Übungen der Bibliothek. Veröffentlicht gilt er neben den bisherigen, auch an denselben Tagen.',
   ),
   qv_prepare_nutrition_plan: prepareTool(
     'nutrition_plan',
@@ -195,7 +195,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_supplement_plan: prepareTool(
     'supplement_plan',
     'Supplementplan vorbereiten',
-    'Legt einen Supplementplan an oder ändert einen.',
+    'Legt einen Supplementplan an oder ändert einen. Mehrere gelten nebeneinander.',
   ),
   qv_prepare_workout_entry: prepareTool(
     'workout_entry',
@@ -210,7 +210,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_plan_copy: prepareTool(
     'plan_copy',
     'Plankopie vorbereiten',
-    'Kopiert einen Plan des Klienten. Die Kopie eines Trainingsplans ist ein Entwurf, die eines Ernährungsplans gilt erst mit is_active.',
+    'Kopiert einen Plan des Klienten. Die Kopie eines Trainingsplans ist ein Entwurf und gilt veröffentlicht neben dem Original. Die eines Ernährungsplans gilt erst mit is_active.',
   ),
   qv_prepare_action: contextTool(
     preparing(
