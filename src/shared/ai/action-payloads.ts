@@ -145,7 +145,7 @@ export const ACTION_PAYLOADS = {
       })
       .optional()
       .describe(
-        'Abweichung vom Plan oder von der Tagesvorlage, etwa calories -200. Ersetzt eine frühere.',
+        'Abweichung vom Plan oder von der Tagesvorlage, etwa calories -200. Ersetzt eine frühere ganz.',
       ),
     day_template_id: z.string().min(1).max(DAY_TEMPLATE_MAX_ID_CODEPOINTS).optional(),
   }),
