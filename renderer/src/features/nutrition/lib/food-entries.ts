@@ -29,7 +29,7 @@ export function inQuantity(
   before: number | undefined,
   quantity: number,
 ) {
-  const food = { basis: raw?.basis, macros: present, quantity: before, unit: unit ?? 'g' };
+  const food = { basis: raw?.basis, macros: present, quantity: before, unit: unit ?? '' };
   const { basis, ...macros } = requantified(food, quantity);
   return { [WIRE_RAW]: { ...raw, basis }, quantity, macros };
 }

@@ -65,3 +65,10 @@ it('rescales a stored pick from its basis, and any other food in proportion', ()
   });
   expect(withQuantity(servings, 2).macros).toEqual({ calories: 160 });
 });
+
+it('takes two eggs of an older plan, which names no unit, for no grams', () => {
+  const eggs = withQuantity(wireFoodToEntry({ name: 'Egg', quantity: 1, calories: 78 }), 2);
+  expect(entryToWireFood(eggs)).toMatchObject({ quantity: 2, calories: 156 });
+  // With one, an assistant could make 120 g of them.
+  expect(entryToWireFood(eggs)).not.toHaveProperty('basis');
+});

@@ -188,6 +188,15 @@ it("names the days of a holiday that keep a colleague's exception, until they ar
   expect(onServer('2027-04').map(({ mode }) => mode)).toEqual(['skip', 'skip', 'skip']);
 });
 
+it('tells of no exception that was lost where a colleague has entered the same holiday', async () => {
+  const [created_by, user_id] = [app.server.account('owner').userId, app.contract.clientId];
+  app.server.database.write('day_overrides', { ...skip('2027-07-01'), created_by, user_id });
+  const days = { startDate: '2027-07-01', endDate: '2027-07-01' };
+  const range = { ...days, features: ['workout'] as const, clientContractId: app.contract.id };
+  expect(await app.call('bulkSkipDays', range)).toEqual({ success: true, created: 1, errors: [] });
+  expect(await mirrored('2027-07')).toMatchObject([{ mode: 'skip', created_by }]);
+});
+
 it('keeps what a colleague has put in the place of the exception that is edited here', async () => {
   const { id } = await given('2027-03-30');
   const [removed] = onServer('2027-03-30');

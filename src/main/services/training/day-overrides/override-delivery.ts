@@ -141,9 +141,9 @@ export class OverrideDelivery {
       const sent = later.length > 0 ? next : shown;
       const unseen = next === live ? unseenRow(sent, pending) : undefined;
       const author = unseen?.created_by ?? mainSdkService.getUserId();
-      if (author !== mainSdkService.getUserId() && !saysSame(sent, unseen)) {
+      if (author !== mainSdkService.getUserId()) {
         this.#withdraw(sent, { kind: 'stale' }, isAwaited);
-        return { kind: 'stale' };
+        return { kind: saysSame(sent, unseen) ? 'replaced' : 'stale' };
       }
       const whole = withTargets(sent, unseen);
       const outcome = await this.#send(whole, identity, isAwaited && next === live);

@@ -51,9 +51,12 @@ interface Asked {
   readonly plan: TableRow<'workout_plans'>;
 }
 
+/** By which the same workout of another week is known, where a plan has each apart. */
+const LIKENESS = ['name', 'day_index', 'order_in_day'] as const;
+
 /**
- * The same exercise in the next workout that asks for it: in its own if that comes again, or in that
- * of a later week, where a plan has each apart. Null if the client isn't asked for it any more.
+ * The same exercise in the next workout that asks for it: in its own if that comes again, or in the one
+ * most like it. Null if the client isn't asked for it any more.
  */
 export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   const { workout, plan, exercise } = trained;
@@ -61,18 +64,19 @@ export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   const isUndated = !workout.rrule && parseSpecificDates(workout.specific_dates).size === 0;
   if (isUndated) return isCurrentPlan(plan, client) ? trained : null;
 
-  const coming = groupBy(comingWorkouts(client), (due) => due.workout.id);
-  if (coming.has(workout.id)) return trained;
-  const placeOf = (due: Omit<Asked, 'exercise'>) =>
-    [due.plan.id, due.workout.day_index, due.workout.order_in_day].join();
-  const alikeIn = (workout_id: string) =>
-    client.reader
-      .rows('workout_exercises', { where: { workout_id }, orderBy: { order_index: 'asc' } })
-      .filter((entry) => isSameExercise(entry, exercise));
+  const coming = comingWorkouts(client).filter((due) => due.plan.id === plan.id);
+  if (coming.some((due) => due.workout.id === workout.id)) return trained;
+  const workout_id = { in: [workout, ...coming.map((due) => due.workout)].map(({ id }) => id) };
+  const entries = client.reader
+    .rows('workout_exercises', { where: { workout_id }, orderBy: { order_index: 'asc' } })
+    .filter((entry) => isSameExercise(entry, exercise));
+  const rounds = groupBy(entries, (entry) => entry.workout_id);
   // A lighter round of it may follow in the same workout.
-  const round = alikeIn(workout.id).findIndex(({ id }) => id === exercise.id);
-  for (const [workout_id, [due]] of coming) {
-    const found = due && placeOf(due) === placeOf(trained) && alikeIn(workout_id)[round];
+  const round = rounds.get(workout.id)?.findIndex(({ id }) => id === exercise.id) ?? -1;
+  const likeness = ({ workout: other }: (typeof coming)[number]) =>
+    LIKENESS.filter((column) => other[column] === workout[column]).length;
+  for (const due of coming.sort((a, b) => likeness(b) - likeness(a))) {
+    const found = rounds.get(due.workout.id)?.[round];
     if (found) return { ...due, exercise: found };
   }
   return null;

@@ -147,7 +147,10 @@ describe("the plan's target of a session exercise", () => {
     expect(await mirroredRow('workout_exercises', planned.id)).toMatchObject(week(0, 100));
   });
 
-  it('is that of the same day of the next week, also where the week was copied', async () => {
+  it.each([
+    ['the same day of the next week, also where the week was copied', 1],
+    ['another day where the workout has been moved there', 2],
+  ])('is that of %s', async (_, day_index) => {
     const today = todayInZone(undefined);
     const dated = (days: number) => ({ day_index: 1, specific_dates: [addDays(today, days)] });
     const asPlaced = (source_entry_key: string) => ({
@@ -165,8 +168,8 @@ describe("the plan's target of a session exercise", () => {
       const planned = { workout_id: workout.id, exercise_id: squat.id, ...asPlaced(`in ${days}`) };
       return app.given('workout_exercises', planned);
     };
-    await week(2, { day_index: 3 });
-    const next = await week(6, {});
+    await week(2, { day_index: 3, name: 'Light legs' });
+    const next = await week(6, { day_index, name: 'Legs' });
     const target = await app.data('getSessionPrescriptionTarget', session.id, entry.id);
     expect(target).toMatchObject({ exercise: { id: next.id }, day: addDays(today, 6) });
   });
