@@ -16,17 +16,16 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
   const { t } = useTranslation();
   const [isRenewing, setRenewing] = useState(false);
   const nameOf = usePersonNameResolver();
-  const { client_id: clientId } = contract;
+  const { client_id: clientId, status } = contract;
   const { data: all = [] } = useClientContracts(clientId);
   const states = useContractStates(clientId, contract);
   const { canCreate } = useTablePermission('client_contracts');
   const parent = all.find(({ id }) => id === contract.renewed_from_id);
   const child = all.find(({ renewed_from_id }) => renewed_from_id === contract.id);
-  // Its own page takes it up again: a contract is renewed once.
-  const isCalledOff =
-    isClosed({ state: child && states.get(child.id) }) &&
-    (child?.ended_at ?? '') < (child?.start_date ?? '');
-  const isRenewable = canCreate && !child && contract.status !== 'archived';
+  // Its own page takes it up again, by its status: a contract is renewed once.
+  const isCalledOff = ({ id, ended_at, start_date }: ClientContract) =>
+    isClosed({ state: states.get(id) }) && !!ended_at && ended_at < (start_date ?? '');
+  const isRenewable = canCreate && !child && status !== 'archived' && !isCalledOff(contract);
   // The form goes once the contract is renewed, be it by a colleague.
   if (isRenewing && !isRenewable) setRenewing(false);
   const open = ({ id, title }: ClientContract) =>
@@ -46,7 +45,7 @@ export function ContractHeader({ contract }: { contract: ClientContract }) {
           )}
           {child && (
             <Button variant="ghost" size="sm" onClick={() => open(child)}>
-              {t(`contracts.detail.${isCalledOff ? 'renewalCalledOff' : 'renewedAs'}`, {
+              {t(`contracts.detail.${isCalledOff(child) ? 'renewalCalledOff' : 'renewedAs'}`, {
                 title: child.title || t('contracts.detail.nextContract'),
               })}
               <UIcon name="caret-right" size={12} />

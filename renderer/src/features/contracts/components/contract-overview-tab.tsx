@@ -53,7 +53,7 @@ export function ContractOverviewTab({
   const states = statesAs(contract.status);
   const state = states.get(contract.id);
   const isOver = isClosed({ status: state });
-  const mayRunAgain = isOver && statesAs('active').get(contract.id) !== 'archived';
+  const mayRunAgain = isOver && statesAs('active').get(contract.id) === 'active';
   const listed = others.map((other) => ({ ...other, state: states.get(other.id) }));
   // Choosing another word would change nothing, such as "active" once a renewal has begun.
   const statuses = new Set<string>(

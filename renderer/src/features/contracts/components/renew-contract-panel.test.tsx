@@ -61,11 +61,20 @@ it('closes the form once a colleague has renewed the contract', async () => {
   screen.getByRole('button', { name: /^Verlängert als/ });
 });
 
-it('leads to a renewal that was called off, in place of a second one', async () => {
+it('leads to a renewal that was called off, which is taken up again in place of a second one', async () => {
   useAuthStore.getState().setAuth({ ...ACCOUNT, role: 'owner' });
-  const calledOff = { ...ENDED, id: 'new', renewed_from_id: 'old', status: 'archived' };
+  const calledOff = {
+    ...{ ...ENDED, id: 'new', renewed_from_id: 'old', status: 'terminated' },
+    ended_at: '2019-12-01T12:00:00Z',
+  } as ClientContract;
   stubBridge({ getClientContracts: async () => ok([calledOff, ENDED]) });
-  render(<ContractHeader contract={ENDED} />, withCache());
-  await screen.findByRole('button', { name: /^Verlängerung aufgehoben/ });
-  expect(screen.queryByRole('button', { name: 'Verlängern' })).toBeNull();
+  for (const [contract, link] of [
+    [ENDED, /^Verlängerung aufgehoben/],
+    [calledOff, /^Verlängerung von/],
+  ] as const) {
+    const { unmount } = render(<ContractHeader contract={contract} />, withCache());
+    await screen.findByRole('button', { name: link });
+    expect(screen.queryByRole('button', { name: 'Verlängern' })).toBeNull();
+    unmount();
+  }
 });
