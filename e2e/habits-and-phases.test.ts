@@ -103,6 +103,7 @@ it('applies a phase template, and rolls back a binding that the server refuses',
   ).click();
   const card = panel.getByRole('article', { name: 'Maximalkraft' });
   await card.getByText('+10,00').waitFor();
+  await panel.getByRole('region', { name: 'New phase' }).waitFor({ state: 'detached' });
   await button(card, 'Edit phase').click();
   await panel.getByLabel('Notes').fill('Schwer und kurz');
   await button(panel, 'Save').click();
@@ -187,9 +188,7 @@ it('adopts a program offline and keeps a plan renamed meanwhile', async () => {
   await button(panel, 'Choose').first().click();
   await button(owner.page, 'Adopt programme').click();
   const program = panel.getByRole('article').filter({ hasText: 'Waiting to be sent' });
-  await button(program, / · Edit$/)
-    .first()
-    .click();
+  await press(program, 'Grundlage · Edit');
   await button(panel, 'Edit: Client plan').click();
   await panel.getByRole('textbox').first().fill('Mein Einstieg');
   await panel.getByRole('textbox').first().blur();

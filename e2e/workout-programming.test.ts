@@ -99,9 +99,8 @@ describe('the template editor', () => {
     await field(run, 'Interval 1: Distance').fill('400');
     for (let count = 1; count < 6; count++) await button(run, 'Add interval').click();
     await field(run, 'Interval 6: Rest').fill('120');
-    await page
-      .locator('[data-tab-id^="workout-template-"]', { hasText: TEMPLATE })
-      .click({ button: 'middle' });
+    const tab = page.locator('[data-tab-id^="workout-template-"]', { hasText: TEMPLATE });
+    await tab.click({ button: 'middle' });
 
     const stored = () =>
       parseTemplateData(rows('workout_templates', 'name', TEMPLATE)[0]?.data).map((day) => [
@@ -141,6 +140,8 @@ describe('the template editor', () => {
         [{ sets: [...Array(5).fill({ distance_m: 400 }), { distance_m: 400, rest_seconds: 120 }] }],
       ],
     ]);
+    // The server has it all before the tab has gone.
+    await tab.waitFor({ state: 'detached' });
     const reopened = await openTemplate(TEMPLATE);
     expect(await field(entry(reopened, 'Bench press'), 'Set 3: Reps').inputValue()).toBe('8–12');
   });
