@@ -282,6 +282,8 @@ it('replaces a day with another workout, and rolls back a skip that the server r
 
   const struck = panel.locator('.line-through');
   const before = await struck.count();
+  // Without its response, the replacement would be sent again and refused as well.
+  await trainer.server.journal.idle();
   await trainer.server.goOffline();
   await button(panel, 'Skip or replace this day').first().click();
   await button(panel.getByRole('listitem'), 'Save').click();
