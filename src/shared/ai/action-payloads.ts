@@ -38,7 +38,7 @@ const metricKey = z
   .describe('Aus qv_list_metrics, zum Beispiel body_weight oder waist_cm.');
 
 export const DOSE_RULE =
-  'Nenne die Dosis immer ganz: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Mit einem anderen name nenne auch brand und comment.';
+  'Nenne die Dosis immer ganz, auch mit scheduled_times: amount und unit je Einnahme, etwa 2 capsules oder 400 mg. In dosage steht die Stärke eines Stücks, neben einer Menge in mg, g, ml oder IE null. Mit einem anderen name nenne auch brand und comment.';
 
 const supplementItem = z.strictObject({
   name: name.max(100).optional(),
@@ -90,7 +90,10 @@ export const ACTION_PAYLOADS = {
   supplement_plan: z.strictObject({
     notes: longText.optional(),
     ...planFields,
-    status: z.enum(['active', 'completed', 'archived']).optional(),
+    status: z
+      .enum(['active', 'completed', 'archived'])
+      .optional()
+      .describe('Ein beendeter Plan gilt heute noch.'),
     items: z
       .array(supplementItem.extend({ item_ref: reference.optional() }))
       .min(1)
@@ -175,12 +178,14 @@ export const ACTION_PAYLOADS = {
   progression_rule: progressionRule,
   supplement_item: supplementItem.extend({ plan_ref: reference.optional() }),
   plan_lifecycle: z.strictObject({
-    action: z.enum(['publish', 'unpublish', 'activate', 'deactivate', 'archive', 'restore']),
+    action: z
+      .enum(['publish', 'unpublish', 'archive', 'restore'])
+      .describe('Nur für Trainingspläne. Nach archive gilt der Plan heute noch.'),
   }),
   record_delete: z
     .strictObject({})
     .describe(
-      'Gelöscht wird der Datensatz in target_ref. Ein Plan fehlt dann auch an vergangenen Tagen: Beende ihn sonst mit plan_lifecycle.',
+      'Gelöscht wird der Datensatz in target_ref. Ein Plan fehlt dann auch an vergangenen Tagen: Beende ihn sonst.',
     ),
   program_assignment: z.strictObject({ program_ref: reference, start_date: isoDate }),
   plan_copy: z.strictObject({

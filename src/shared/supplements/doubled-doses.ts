@@ -22,7 +22,10 @@ export function doubledSupplements(
   });
   const doubled = planned.filter(({ planId, name, days }) =>
     planned.some(
-      (each) => each.planId !== planId && each.name === name && overlap(each.days, days),
+      (each) =>
+        each.planId !== planId &&
+        each.name.toLowerCase() === name.toLowerCase() &&
+        overlap(each.days, days),
     ),
   );
   return [...new Map(doubled.map((each) => [each.planId + each.name, each])).values()];

@@ -67,7 +67,10 @@ export type EntryPayload = z.output<typeof entry>;
 
 const session = z.strictObject({
   name,
-  rrule: rule.transform((text) => text || null).nullish(),
+  rrule: rule
+    .transform((text) => text || null)
+    .nullish()
+    .describe('Ohne Regel steht eine neue Einheit an keinem Tag.'),
   scheduled_time: timeOfDay.nullish(),
   entries: z
     .array(entry.extend({ entry_ref: reference.optional() }))
@@ -100,7 +103,7 @@ export const progressionRule = z.strictObject({
     .enum(PROGRESSION_RULE_TYPES)
     .optional()
     .describe('Nötig bei einer neuen Regel. Eine bisherige ändert nur is_active.'),
-  exercise_ref: reference.nullish(),
+  exercise_ref: reference.optional(),
   is_active: z.boolean().optional(),
   config: z
     .strictObject({

@@ -131,6 +131,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
   expect(added?.values.day_index).toBe(1);
   await ai.apply('progression_rule', {
     plan_ref,
+    exercise_ref,
     name: 'Linear',
     type: 'linear',
     config: { weightIncrementKg: 2.5, repTarget: 8, setTarget: 3 },
@@ -238,7 +239,7 @@ it('changes, copies and archives a supplement plan', async () => {
     rrule_string: 'FREQ=DAILY;UNTIL=20311005T235959Z',
   });
   const changed = await ai.ref('supplements', 'supplement_plans', plan?.id);
-  await ai.apply('plan_lifecycle', { action: 'archive' }, changed);
+  await ai.apply('supplement_plan', { status: 'archived' }, changed);
   expect(onServer('supplement_plans', plan?.id)?.status).toBe('archived');
 });
 
@@ -253,7 +254,7 @@ it('lets a closed supplement plan run again from today', async () => {
   const given = () => app.given('supplement_plans', { client_contract_id, user_id, ...closed });
   const refOf = ({ id }: UnknownRecord) => ai.ref('supplements', 'supplement_plans', id);
   const plan = await given();
-  const [step] = await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf(plan));
+  const [step] = await ai.apply('supplement_plan', { status: 'active' }, await refOf(plan));
   const running = { status: 'active', archived_at: null, end_date: null };
   // The trainer agrees to a plan without an end, and must see that.
   expect(step?.values).toEqual(running);
@@ -262,6 +263,27 @@ it('lets a closed supplement plan run again from today', async () => {
   // Its former end doesn't forbid what is to be taken from now on.
   const items = [{ name: 'Selen', rrule_string: 'FREQ=DAILY;INTERVAL=2' }];
   await ai.apply('supplement_plan', { status: 'active', items }, await refOf(await given()));
+});
+
+it('lets a supplement plan run again that is over by its dates, or was closed before its first', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const [over, ahead] = [
+    { start_date: '2026-01-01', end_date: '2026-01-31' },
+    { start_date: '2090-01-01', end_date: '2090-01-31' },
+  ];
+  for (const period of [over, ahead]) {
+    const plan = { client_contract_id, user_id, status: 'active', ...period };
+    const { id } = await app.given('supplement_plans', plan);
+    const change = async (status: string) => {
+      const target = await ai.ref('supplements', 'supplement_plans', id);
+      return (await ai.apply('supplement_plan', { status }, target))[0]?.values;
+    };
+    if (period === ahead) await change('completed');
+    expect(await change('active')).toHaveProperty('end_date');
+    const { end_date } = { ...onServer('supplement_plans', id) };
+    expect(end_date === null || String(end_date) > period.start_date).toBe(true);
+    expect(end_date).not.toBe(over.end_date);
+  }
 });
 
 it('copies a nutrition plan without displacing it, until the copy is activated', async () => {
@@ -274,7 +296,7 @@ it('copies a nutrition plan without displacing it, until the copy is activated',
   // Of two plans, a phone follows the one that began last.
   const start_date = expect.any(String);
   expect(states()).toMatchObject([{ is_active: true, start_date }, { is_active: false }]);
-  await ai.apply('plan_lifecycle', { action: 'activate' }, await ref(copy?.id));
+  await ai.apply('nutrition_plan', { is_active: true }, await ref(copy?.id));
   expect(states()).toMatchObject([{ is_active: false }, { is_active: true, start_date }]);
 });
 

@@ -1,5 +1,6 @@
 import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
+import { todayInZone } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
@@ -168,6 +169,14 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'Nenne die Dosis immer ganz',
   ],
   ['supplement_item', 'supplement_plan_items', {}, { amount: 400 }, 'Nenne die Dosis immer ganz'],
+  [
+    'supplement_item',
+    'supplement_plan_items',
+    // Twice 400 mg, or twice 200?
+    { amount: 400, unit: 'mg', scheduled_times: ['08:00'] },
+    { scheduled_times: ['08:00', '20:00'] },
+    'auch mit scheduled_times',
+  ],
   [
     'supplement_item',
     'supplement_plan_items',
@@ -543,13 +552,15 @@ it('books a corrected measurement after those of its day, under the spelling of 
 it('replaces a day by a plan that runs on it only', async () => {
   const ended = { start_date: '2026-01-01', end_date: '2026-01-31' };
   const day = { date: '2031-08-08', scope: 'day', action: 'replace' };
-  for (const [feature, table] of [
-    ['supplement', 'supplement_plans'],
-    ['nutrition', 'nutrition_plans'],
+  for (const [feature, table, columns] of [
+    ['supplement', 'supplement_plans', ended],
+    ['nutrition', 'nutrition_plans', { ...ended, data: { calories: 2000 } }],
+    // Without targets, it would leave the day its usual plan.
+    ['nutrition', 'nutrition_plans', { is_active: false, data: { meals: [{ id: 'm' }] } }],
   ] as const) {
-    const item_ref = await refOf(table, await given(table, { ...ended, data: {} }));
+    const item_ref = await refOf(table, await given(table, columns));
     await expect(ai.propose('schedule_change', { ...day, feature, item_ref })).rejects.toThrow(
-      'läuft an diesem Tag nicht',
+      'gibt an diesem Tag nichts vor',
     );
   }
   // What an assistant has just drafted for that day, its client can't open.
@@ -606,6 +617,8 @@ it('asks for a dose once at a time', async () => {
 it('begins a progression with the steps that are said, not with kilograms for a dial', async () => {
   const plan_ref = await refOf('workout_plans', await given('workout_plans', {}));
   const rule = { plan_ref, name: 'Linear', type: 'linear', config: { repTarget: 8 } };
+  const config = { repTarget: 8, setTarget: 3, weightIncrementKg: 2.5 };
+  await expect(ai.propose('progression_rule', { ...rule, config })).rejects.toThrow('eine Übung');
   const incomplete = ai.propose('progression_rule', rule);
   await expect(incomplete).rejects.toThrow('weightIncrementKg, setTarget');
   const range = { minReps: 14, maxReps: 12, weightIncrementKg: 1 };
@@ -644,8 +657,8 @@ it('begins a habit or a plan on the day on which it is applied', async () => {
   const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [3, 1, 3] }] });
   expect(step?.values).toMatchObject({ schedule_kind: 'weekdays', weekdays: '{1,3}' });
   expect(step?.values).not.toHaveProperty('start_date');
-  const today = new Date().toISOString().slice(0, 10);
-  expect(app.server.database.live('habits', step?.id)?.start_date).toContain(today.slice(0, 7));
+  const today = todayInZone('Europe/Berlin');
+  expect(app.server.database.live('habits', step?.id)?.start_date).toContain(today);
   const [plan] = await ai.apply('supplement_plan', { items: [{ name: 'Selen' }] });
   expect(plan?.values).not.toHaveProperty('assigned_at');
   expect(app.server.database.live('supplement_plans', plan?.id)?.assigned_at).toBeTruthy();
@@ -675,7 +688,7 @@ it('hides no plan that its client made, and lets an ended plan run without its e
   await ai.apply('plan_lifecycle', { action: 'archive' }, await refOf('workout_plans', over));
   expect(app.server.database.live('workout_plans', over)).toMatchObject({ archived_at });
   const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
-  await ai.apply('plan_lifecycle', { action: 'activate' }, await refOf('nutrition_plans', ended));
+  await ai.apply('nutrition_plan', { is_active: true }, await refOf('nutrition_plans', ended));
   expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({
     is_active: true,
     end_date: null,

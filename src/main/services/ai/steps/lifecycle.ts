@@ -3,33 +3,18 @@ import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly, earlierDay } from '@shared/days/civil-day';
 import { key } from '../digests';
-import { addNutritionPlan } from './nutrition-plans';
 import { storedChange, validatePlanDates } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
-type Transitions = Partial<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>>;
-
-const [ON, OFF] = [{ is_active: true }, { is_active: false }];
-
-/** What is published already stays so since then. */
+/** As on the screen, where only its days tell whether a plan runs. What is published stays so since then. */
 const transitionsOf = (
   { published_at = null, end_date, archived_at }: UnknownRecord,
   today: string,
-): Readonly<Record<string, Transitions>> => ({
-  workout_plans: {
-    publish: { published_at: published_at ?? new Date().toISOString() },
-    unpublish: { published_at: null },
-    // As on the screen, where only its days tell whether it runs.
-    archive: { end_date: earlierDay(dateOnly(end_date) ?? today, dateOnly(archived_at) ?? today) },
-    restore: { end_date: (dateOnly(end_date) ?? '') > today ? end_date : null },
-  },
-  nutrition_plans: { activate: ON, restore: ON, deactivate: OFF, archive: OFF },
-  supplement_plans: {
-    activate: { status: 'active' },
-    deactivate: { status: 'completed' },
-    archive: { status: 'archived' },
-    restore: { status: 'active' },
-  },
+): Readonly<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>> => ({
+  publish: { published_at: published_at ?? new Date().toISOString() },
+  unpublish: { published_at: null },
+  archive: { end_date: earlierDay(dateOnly(end_date) ?? today, dateOnly(archived_at) ?? today) },
+  restore: { end_date: (dateOnly(end_date) ?? '') > today ? end_date : null },
 });
 
 export async function buildPlanLifecycle(
@@ -37,16 +22,17 @@ export async function buildPlanLifecycle(
   builder: StepBuilder,
 ) {
   const { target } = builder;
-  requireInput(target, 'Wähle einen Plan des Klienten über target_ref.');
+  requireInput(
+    target?.table === 'workout_plans',
+    'Wähle einen Trainingsplan. Ein Ernährungsplan hat is_active, ein Supplementplan status.',
+  );
   const { today } = await builder.clientDay();
-  const values = transitionsOf(target.row, today)[target.table]?.[action];
-  requireInput(values, 'Diese Aktion passt nicht zu diesem Datensatz.');
+  const values = transitionsOf(target.row, today)[action];
   requireInput(
     !('published_at' in values) || target.row.created_by !== builder.ctx.clientId,
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
-  validatePlanDates({ ...target.row, ...values });
-  if ('is_active' in values) return addNutritionPlan(builder, values);
+  validatePlanDates({ start_date: target.row.start_date, ...values });
   builder.add(target.table, values, target);
 }
 

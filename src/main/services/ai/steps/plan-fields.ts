@@ -38,8 +38,9 @@ export async function phaseFields(
   const values = withoutUndefined({ start_date, end_date, phase_id });
   const plan = { ...builder.target?.row, ...values };
   const { today, timeZone } = await builder.clientDay();
-  // Also without a start date, its rules count from a first day.
-  validatePlanDates({ ...plan, start_date: planAnchorDay(plan, timeZone) ?? today });
+  // Also without a start date, its rules count from a first day. One closed before that ends earlier.
+  if (start_date || end_date)
+    validatePlanDates({ ...plan, start_date: planAnchorDay(plan, timeZone) ?? today });
   return values;
 }
 

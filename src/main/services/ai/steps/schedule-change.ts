@@ -7,7 +7,6 @@ import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
-import { planCoversDay } from '@shared/nutrition/plan-terms';
 import { joinFacts } from '@shared/text/join-facts';
 import { isAssignedPlan } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
@@ -19,7 +18,7 @@ import { isTaken } from './supplement-plans';
 type ScheduleChange = AiPayloads['schedule_change'];
 
 const NO_REPLACEMENT = 'Wähle den Ersatz über item_ref.';
-const NOT_RUNNING = 'Dieser Plan läuft an diesem Tag nicht.';
+const NOT_RUNNING = 'Dieser Plan gibt an diesem Tag nichts vor.';
 const HIDDEN = 'Der Klient sieht diesen Plan noch nicht. Er muss erst veröffentlicht werden.';
 
 /**
@@ -31,7 +30,6 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const plan = item_ref && (await builder.ownRow('nutrition_plans', item_ref, NO_REPLACEMENT));
   const adjusted = Object.keys({ ...adjust });
   requireInput(plan || adjusted[0] || day_template_id, NO_REPLACEMENT);
-  requireInput(!plan || planCoversDay(plan, date), NOT_RUNNING);
   requireDomain(builder.ctx, 'nutrition_plans');
   const rows = await builder.allRows('nutrition_plans');
   const plans = rows.map((row) => ({ ...row, id: key(row), data: row.data }));
@@ -41,7 +39,9 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
   const kept: UnknownRecord = plan
     ? { nutrition_plan_id: plan.id }
     : omit(jsonRecord(stored), day_template_id ? ['adjust'] : []);
-  const templates = readDayTemplates(dayWith(kept).plan?.data);
+  const followed = dayWith(kept).plan;
+  requireInput(!plan || followed?.id === plan.id, NOT_RUNNING);
+  const templates = readDayTemplates(followed?.data);
   const day_template = templates.find(({ id }) => id === day_template_id);
   const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';
   requireInput(day_template || !day_template_id, noTemplate);

@@ -60,11 +60,11 @@ async function addItem(
   const stored: UnknownRecord = { ...target?.row };
   const dose: UnknownRecord = { ...stored, ...item };
   requireInput(target || item.name, 'Der Name des Supplements fehlt.');
-  // Each figure changes what the others mean: beside "2 capsules", a daily dose is that of each.
+  // Beside "2 capsules", or at a second time, a daily dose becomes that of each.
   const joined = dose.name === stored.name ? DOSE : ['name', 'brand', 'comment', ...DOSE];
   const isWhole = joined.every((name) => name in item || !stored[name]);
   requireInput(
-    !joined.some((name) => name in item) ||
+    ![...joined, 'scheduled_times'].some((name) => name in item) ||
       (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
     DOSE_RULE,
   );

@@ -69,6 +69,7 @@ async function addSession(
     workout_plan_id,
     day_index: await nextPosition(builder, 'workouts', workout_plan_id, 'day_index'),
     order_in_day: 0,
+    rrule: null,
   };
   const { rrule } = fields;
   refuseEnded(rrule, (await builder.clientDay()).today);
@@ -139,10 +140,10 @@ export async function buildProgressionRule(
     (config.minReps ?? 0) <= (config.maxReps ?? Infinity),
     'minReps darf nicht über maxReps liegen.',
   );
-  const exercise =
-    exercise_ref && (await builder.rowOf('exercises', exercise_ref, 'Wähle eine echte Übung.'));
+  // Without one, it would raise the loads of all.
+  const exercise = await builder.rowOf('exercises', exercise_ref, 'Wähle eine Übung der Regel.');
   builder.add('progression_rules', {
     ...{ workout_plan_id, name, type, config, is_active: is_active ?? true },
-    ...(exercise && { exercise_id: exercise.id, exercise_name: exercise.name }),
+    ...{ exercise_id: exercise.id, exercise_name: exercise.name },
   });
 }
