@@ -74,7 +74,9 @@ export function applyTargetDraft(
   const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);
   const takesWeight = (set: SetPrescription, own = weightOf(set)) =>
     (!set.isWarmup && own === former) ||
-    (weightKg !== null && own !== null && former !== null && weightKg < own === own <= former);
+    (weightKg !== null &&
+      own !== null &&
+      weightKg < own === (set.isWarmup || own <= (former ?? weightKg)));
   return {
     ...prescription,
     sets: prescription.sets.map((set) => ({

@@ -88,11 +88,13 @@ it('keeps the order of a pyramid when its first set becomes heavier', () => {
   expect(next).toMatchObject(weights([85, 85, 90, 60]));
 });
 
-it('keeps the warm-up before work that had no weight yet', () => {
-  const warmUp = { weightKg: 20, isWarmup: true };
-  const target = targetIn('kg', [warmUp, {}, {}]);
-  const next = applyTargetDraft(target, { weight: '100', reps: '' }, 'metric');
-  expect(next).toMatchObject({ sets: [warmUp, { weightKg: 100 }, { weightKg: 100 }] });
+it.each([
+  [100, 20],
+  [15, 15],
+])('warms up for %d kg with %d, where the work had no weight yet', (weightKg, warmUpKg) => {
+  const target = targetIn('kg', [{ weightKg: 20, isWarmup: true }, {}, {}]);
+  const next = applyTargetDraft(target, { weight: String(weightKg), reps: '' }, 'metric');
+  expect(next).toMatchObject({ sets: [{ weightKg: warmUpKg }, { weightKg }, { weightKg }] });
 });
 
 it.each<[string, SetPrescription[], TargetDraft, string]>([
