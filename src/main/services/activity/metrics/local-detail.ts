@@ -99,8 +99,10 @@ export async function buildMetricDetail(
   const { today, timeZone } = client;
   const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
   const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
-  // One girth may have been logged by hand, and the first of the page not.
-  const { consent } = metricConsent(client, viewer, page?.highlightKey ?? primaryKey);
+  const shownKeys = page?.keys ?? [primaryKey];
+  const consentTo = (key: string) => metricConsent(client, viewer, key).consent;
+  // One girth may have been logged by hand, and the others not.
+  const withheld = shownKeys.every((key) => consentTo(key).withheld);
   const nightStages = createNightStages(timeZone);
   const seriesOf = async (key: string) => {
     const { sources } = metricConsent(client, viewer, key);
@@ -123,7 +125,7 @@ export async function buildMetricDetail(
   };
   const keys: Awaited<ReturnType<typeof seriesOf>>[] = [];
   // One after the other: side by side they would all read in the same turn of the event loop.
-  for (const key of consent.withheld ? [] : (page?.keys ?? [primaryKey])) {
+  for (const key of withheld ? [] : shownKeys) {
     keys.push(await seriesOf(key));
   }
   viewer.assertCurrent();
@@ -134,7 +136,8 @@ export async function buildMetricDetail(
     profileId: page?.profileId ?? null,
     // Only now are all stages known.
     keys: keys.map(({ series, stage }) => (stage ? { ...series, daily: stage.points() } : series)),
-    ...consent,
+    ...consentTo(primaryKey),
+    withheld,
     today,
     timeZone,
     coverageStart: keys.flatMap(({ firstDay }) => firstDay ?? []).sort()[0] ?? null,

@@ -88,15 +88,17 @@ it('keeps what was logged by hand of a metric that the client does not share', a
   expect(fetchDaily).not.toHaveBeenCalled();
 });
 
-it('opens the page of a girth that was logged by hand, though nobody measured the waist', async () => {
+it.each([
+  ['hip_cm', 'hip_cm'],
+  ['hip_cm', 'waist_circumference'],
+  ['waist_circumference', 'hip_cm'],
+])('shows the %s that was logged by hand on the page of the %s', async (metric_key, opened) => {
   const measured_at = `${frame().today}T10:00:00Z`;
-  given('metric_entries', {
-    ...{ metric_key: 'hip_cm', measured_at, source_type: 'trainer', value_number: 98 },
-  });
-  expect(await detail('hip_cm')).toMatchObject({
+  given('metric_entries', { metric_key, measured_at, source_type: 'trainer', value_number: 98 });
+  expect(await detail(opened)).toMatchObject({
     withheld: false,
     keys: expect.arrayContaining([
-      expect.objectContaining({ metricKey: 'health.hip_cm', daily: [expect.anything()] }),
+      expect.objectContaining({ metricKey: `health.${metric_key}`, daily: [expect.anything()] }),
     ]),
   });
 });
