@@ -1,6 +1,7 @@
 import type { AiAction } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
@@ -284,6 +285,22 @@ it('lets a supplement plan run again that is over by its dates, or was closed be
     expect(end_date === null || String(end_date) > period.start_date).toBe(true);
     expect(end_date).not.toBe(over.end_date);
   }
+});
+
+it('keeps the last day of a supplement plan that is called active while it runs', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const end_date = todayInZone('Europe/Berlin');
+  const plan = {
+    client_contract_id,
+    user_id,
+    status: 'active',
+    start_date: '2026-01-01',
+    end_date,
+  };
+  const { id } = await app.given('supplement_plans', plan);
+  const target = await ai.ref('supplements', 'supplement_plans', id);
+  await ai.apply('supplement_plan', { status: 'active', notes: 'Zum Essen' }, target);
+  expect(onServer('supplement_plans', id)).toMatchObject({ end_date, notes: 'Zum Essen' });
 });
 
 it('copies a nutrition plan without displacing it, until the copy is activated', async () => {

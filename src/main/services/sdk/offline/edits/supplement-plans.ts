@@ -32,8 +32,9 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
     const { today, zone } = moment.calendarOf(before);
     const end = dateOnly(before.end_date);
     const [wasOpen, isOpen] = [before, { ...before, ...change }].map(isPlanOpen);
+    const isRunning = wasOpen && (end ?? today) >= today;
     // Also one that is called active, and is over by its dates.
-    if (isOpen && 'status' in change)
+    if (isOpen && 'status' in change && !isRunning)
       return {
         archived_at: null,
         ...(end && end <= today && { end_date: agreedEnd(before, moment, today) }),
