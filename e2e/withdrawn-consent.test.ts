@@ -143,7 +143,12 @@ async function connectAssistant(): Promise<() => Promise<string>> {
   expect(proposed.status).not.toBe('error');
   // Payments are closed to a trainer.
   const domains = AI_DOMAINS.filter((domain) => domain !== 'finance');
-  return async () => (await Promise.all(domains.map((domain) => read(domain)))).join();
+  const period = { kind: 'date', from: todayLocalKey(), to_exclusive: '9999-12-31' };
+  const series = { context_id, series_key: 'steps', period };
+  const readSteps = async () =>
+    JSON.stringify(await service.call(connectionId, 'qv_read_metric_series', series));
+  return async () =>
+    (await Promise.all([...domains.map((each) => read(each)), readSteps()])).join();
 }
 
 async function cockpit() {

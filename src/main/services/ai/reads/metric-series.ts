@@ -44,6 +44,13 @@ export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
 }
 
+/** A page shows what is cached and follows the server. Whoever reads once needs its days at once. */
+const SERVER_DAYS = {
+  ...metricSources,
+  ensureDailyMirror: async () => {},
+  hasDailyMirror: () => false,
+};
+
 /** The days of a metric's page, oldest first. */
 export async function metricSeries(
   clientId: string,
@@ -52,7 +59,7 @@ export async function metricSeries(
   period?: Period,
 ) {
   const { keys, today, timeZone, withheld, truncated } = await loadMetricDetail(
-    metricSources,
+    SERVER_DAYS,
     clientFrame(mirrorReader, clientId),
     sessionViewer({}),
     { metricKey, days: METRIC_DETAIL_MAX_DAYS, dailyOnly: true },

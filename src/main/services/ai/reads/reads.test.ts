@@ -320,6 +320,24 @@ it('reads a metric as its page shows it, and nothing that a client keeps back', 
   expect(items).toContainEqual(expect.objectContaining({ metric_key: 'sleep_deep_min', count: 2 }));
 });
 
+it('reads a measured day that is older than those which are cached', async () => {
+  const own = { user_id: app.contract.clientId, company_id: app.server.companyId };
+  await app.given('health_data_consent', {
+    ...own,
+    category: 'activity',
+    granted_at: '2024-01-01',
+  });
+  const days = [dayOf(-100), dayOf(20)];
+  for (const day of days)
+    app.server.database.write('metric_entries', {
+      ...{ ...own, metric_key: 'active_energy_kcal', value_number: 300 },
+      ...{ source_type: 'device', measured_at: `${day}T10:00:00.000Z` },
+    });
+  await ai.tool('qv_list_metrics');
+  const { items } = await ai.tool('qv_read_metric_series', { series_key: 'active_energy_kcal' });
+  expect(items).toMatchObject(days.map((start) => ({ start })));
+});
+
 it('averages a week by its days, of which each has the value typed last', async () => {
   const { clientId: user_id } = app.contract;
   for (const [day, time, value_number, source_type] of [

@@ -1,6 +1,7 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiConnection, AiToolResult } from '@shared/ai/records';
 import { logger } from '../../../logger';
+import { ReadScope, sessionPremises, withOneRetry } from '../../analytics/read-scope';
 import type { AiAccess } from '../ai-access';
 import { TOOL_CATALOGUE } from './definitions';
 
@@ -28,7 +29,11 @@ export async function callTool(
     const tool = TOOL_CATALOGUE.get(name);
     requireAi(tool, 'unsupported', 'Unbekanntes Werkzeug.');
     recordUse(service, connection);
-    return { status: 'ok', data: await tool.run(args ?? {}, service, connectionId) };
+    // Learning what a client keeps back ends the read that was under way.
+    const data = await withOneRetry(new ReadScope(sessionPremises), async () =>
+      tool.run(args ?? {}, service, connectionId),
+    );
+    return { status: 'ok', data };
   } catch (error) {
     if (error instanceof AiError)
       return { status: 'error', error: { code: error.code, message: error.message } };
