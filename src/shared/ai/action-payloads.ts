@@ -178,14 +178,12 @@ export const ACTION_PAYLOADS = {
   progression_rule: progressionRule,
   supplement_item: supplementItem.extend({ plan_ref: reference.optional() }),
   plan_lifecycle: z.strictObject({
-    action: z
-      .enum(['publish', 'unpublish', 'archive', 'restore'])
-      .describe('Nur für Trainingspläne. Nach archive gilt der Plan heute noch.'),
+    action: z.enum(['publish', 'unpublish']).describe('Für Trainingspläne.'),
   }),
   record_delete: z
     .strictObject({})
     .describe(
-      'Gelöscht wird der Datensatz in target_ref. Ein Plan fehlt dann auch an vergangenen Tagen: Beende ihn sonst.',
+      'Gelöscht wird der Datensatz in target_ref. Ein Plan fehlt dann auch an vergangenen Tagen: Beende ihn sonst mit end_date.',
     ),
   program_assignment: z.strictObject({ program_ref: reference, start_date: isoDate }),
   plan_copy: z.strictObject({

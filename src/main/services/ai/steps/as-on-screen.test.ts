@@ -675,18 +675,14 @@ it('hides no plan that its client made, and lets an ended plan run without its e
   const shown = await refOf('workout_plans', await given('workout_plans', { published_at }));
   const { steps } = await ai.propose('plan_lifecycle', { action: 'publish' }, shown);
   expect(steps).toMatchObject([{ values: { published_at } }]);
-  // Where its trainer ends it, a plan has a last day and no other state.
-  const running = await given('workout_plans', { published_at, end_date: '2099-01-31' });
-  const changed = async (action: string) =>
-    (await ai.apply('plan_lifecycle', { action }, await refOf('workout_plans', running)))[0]
-      ?.values;
-  expect(await changed('archive')).toEqual({ end_date: expect.stringMatching(/^20[23]/) });
-  expect(await changed('restore')).toEqual({ end_date: null });
-  // Where another program has ended one, it stays over.
+  // Also where another program has ended it.
   const archived_at = '2026-02-01T00:00:00Z';
-  const over = await given('workout_plans', { published_at, archived_at });
-  await ai.apply('plan_lifecycle', { action: 'archive' }, await refOf('workout_plans', over));
-  expect(app.server.database.live('workout_plans', over)).toMatchObject({ archived_at });
+  const over = await given('workout_plans', { published_at, archived_at, end_date: '2026-02-01' });
+  await ai.apply('workout_plan', { end_date: null }, await refOf('workout_plans', over));
+  expect(app.server.database.live('workout_plans', over)).toMatchObject({
+    archived_at: null,
+    end_date: null,
+  });
   const ended = await given('nutrition_plans', { is_active: false, end_date: '2026-01-31' });
   await ai.apply('nutrition_plan', { is_active: true }, await refOf('nutrition_plans', ended));
   expect(app.server.database.live('nutrition_plans', ended)).toMatchObject({

@@ -1,39 +1,19 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi, requireInput } from '@shared/ai/ai-error';
-import type { UnknownRecord } from '@shared/core/guards';
-import { dateOnly, earlierDay } from '@shared/days/civil-day';
 import { key } from '../digests';
-import { storedChange, validatePlanDates } from './plan-fields';
+import { storedChange } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
-/** As on the screen, where only its days tell whether a plan runs. What is published stays so since then. */
-const transitionsOf = (
-  { published_at = null, end_date, archived_at }: UnknownRecord,
-  today: string,
-): Readonly<Record<AiPayloads['plan_lifecycle']['action'], UnknownRecord>> => ({
-  publish: { published_at: published_at ?? new Date().toISOString() },
-  unpublish: { published_at: null },
-  archive: { end_date: earlierDay(dateOnly(end_date) ?? today, dateOnly(archived_at) ?? today) },
-  restore: { end_date: (dateOnly(end_date) ?? '') > today ? end_date : null },
-});
-
-export async function buildPlanLifecycle(
-  { action }: AiPayloads['plan_lifecycle'],
-  builder: StepBuilder,
-) {
-  const { target } = builder;
+/** What is published already stays so since then. */
+export function buildPlanLifecycle({ action }: AiPayloads['plan_lifecycle'], builder: StepBuilder) {
+  const { target, ctx } = builder;
+  requireInput(target?.table === 'workout_plans', 'Wähle einen Trainingsplan des Klienten.');
   requireInput(
-    target?.table === 'workout_plans',
-    'Wähle einen Trainingsplan. Ein Ernährungsplan hat is_active, ein Supplementplan status.',
-  );
-  const { today } = await builder.clientDay();
-  const values = transitionsOf(target.row, today)[action];
-  requireInput(
-    !('published_at' in values) || target.row.created_by !== builder.ctx.clientId,
+    target.row.created_by !== ctx.clientId,
     'Der Klient hat diesen Plan erstellt und sieht ihn immer.',
   );
-  validatePlanDates({ start_date: target.row.start_date, ...values });
-  builder.add(target.table, values, target);
+  const since = target.row.published_at ?? new Date().toISOString();
+  builder.add(target.table, { published_at: action === 'publish' ? since : null }, target);
 }
 
 /** A plan that runs again loses its end, or gets back the agreed one: the trainer is to see that before. */

@@ -31,7 +31,7 @@ export async function openPhase(ref: string, builder: StepBuilder): Promise<Unkn
 }
 
 export async function phaseFields(
-  { start_date, end_date, phase_ref }: Omit<AiPayloads['plan_copy'], 'source_ref'>,
+  { start_date, end_date, phase_ref }: Omit<AiPayloads['workout_plan'], 'sessions'>,
   builder: StepBuilder,
 ): Promise<UnknownRecord> {
   const phase_id = phase_ref && (await openPhase(phase_ref, builder)).id;
