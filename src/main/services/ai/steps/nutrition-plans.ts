@@ -31,15 +31,6 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 
-/** As the repository will store it: only a plan that is on from today replaces the others. */
-export async function addNutritionPlan(builder: StepBuilder, values: UnknownRecord) {
-  const { target } = builder;
-  const stored = await storedChange(builder, TABLE, values);
-  const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;
-  if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
-  builder.add(TABLE, { ...values, is_active }, target);
-}
-
 export const newNutritionPlan = ({ ofContract, ctx }: StepBuilder) => ({
   ...ofContract,
   created_by: ctx.identity.actorId,
@@ -61,12 +52,17 @@ export async function buildNutritionPlan(
   requireInput(!target || target.table === TABLE, 'Falsches Ernährungsplanziel.');
   requireInput(target || (fields.name && data), 'Planname und Daten fehlen.');
   const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
-  await addNutritionPlan(builder, {
+  const values: UnknownRecord = {
     ...(!target && newNutritionPlan(builder)),
     ...fields,
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
-  });
+  };
+  // As the repository will store it: only a plan that is on from today replaces the others.
+  const stored = await storedChange(builder, TABLE, values);
+  const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;
+  if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
+  builder.add(TABLE, { ...values, is_active }, target);
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {
