@@ -61,7 +61,7 @@ export function useAutosavedDraft<Value>(
   }
 
   useWindowCloseSave(() => draft.getState().isDirty, draft.flush, {
-    getDraft: () => draft.words() || JSON.stringify(draft.getState().value, null, 2),
+    getDraft: draft.words,
     discard,
   });
 

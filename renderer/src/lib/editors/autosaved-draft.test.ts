@@ -55,3 +55,10 @@ it('stays dirty after a failed save, and a discard cancels the queued retry', as
   expect(write).toHaveBeenCalledTimes(1);
   expect(draft.getState()).toEqual({ value: 'a', isDirty: false, saveError: null });
 });
+
+it('tells a figure that is not saved yet, and nothing else of its record', () => {
+  const draft = new AutosavedDraft({ delayMs: 600, write: vi.fn(), fingerprint: String });
+  draft.receive({ name: 'Muskelaufbau', days: [{ key: 'root', water: 2 }] }, Date.now());
+  draft.edit((plan) => ({ ...plan, days: [{ key: 'root', water: 2.5 }] }));
+  expect(draft.words()).toBe('2,5');
+});

@@ -1,5 +1,6 @@
 import { documentDifferences } from '@shared/core/document-differences';
-import { isText, isUuid } from '@shared/core/guards';
+import { isFiniteNumber, isText, isUuid } from '@shared/core/guards';
+import { formatInputNumber } from '@/lib/format';
 
 /** What somebody has typed into a form's fields and the lists in them, to copy it from there. */
 export const wordsIn = (fields: object): string =>
@@ -15,9 +16,9 @@ export function wordsWithin(record: unknown): string {
   return Object.values(record).map(wordsWithin).filter(Boolean).join('\n');
 }
 
-/** What somebody has typed into a record since `saved`. */
+/** What somebody has typed into a record since `saved`, single figures included. */
 export const wordsSince = (saved: unknown, record: unknown): string =>
   documentDifferences(record, saved)
-    .map(({ own }) => wordsWithin(own))
+    .map(({ own }) => (isFiniteNumber(own) ? formatInputNumber(own) : wordsWithin(own)))
     .filter(Boolean)
     .join('\n');

@@ -44,12 +44,13 @@ const setOnline = (online: boolean) => {
   for (const { network } of devices) network.online = online;
 };
 
-/** Each device sends what it has, hears of the other's, and starts plans as after every pull. */
+/** One after the other sends what it has, hears of the other's, and starts plans as after every pull. */
 async function meet(): Promise<void> {
-  setOnline(true);
   for (const device of [...devices, ...devices]) {
+    device.network.online = true;
     await time.finish(device.syncEverything());
     await startWaitingPlans(device.repo(TABLE));
+    await time.pass(60_000);
   }
   for (const device of devices) await time.finish(device.syncEverything());
 }
@@ -64,11 +65,15 @@ const onPhone = (plans: readonly TableRow<'nutrition_plans'>[], day: string) =>
 
 const step = fc.record({
   device: fc.nat({ max: 1 }),
-  kind: fc.constantFrom('assign', 'activate', 'activate', 'deactivate', 'put off', 'meet'),
+  kind: fc.constantFrom(
+    ...['assign', 'activate', 'activate', 'deactivate', 'put off', 'rename', 'delete', 'meet'],
+  ),
   which: fc.nat({ max: 3 }),
   startsIn: fc.constantFrom(0, 0, 2),
   hours: fc.constantFrom(1, 30),
 });
+
+const assigned = (device: number) => ({ device, kind: 'assign', which: 0, startsIn: 0, hours: 1 });
 
 it('shows the plan that the client follows, whatever was done on devices that were apart', async () => {
   await fc.assert(
@@ -90,6 +95,8 @@ it('shows the plan that the client follows, whatever was done on devices that we
         } else if (kind === 'assign')
           await repo.create({ client_contract_id, is_active: true, start_date });
         else if (plan && kind === 'put off') await repo.update(plan.id, { start_date });
+        else if (plan && kind === 'rename') await repo.update(plan.id, { name: chance.uuid() });
+        else if (plan && kind === 'delete') await repo.delete(plan.id);
         else if (plan) await repo.update(plan.id, { is_active: kind === 'activate' });
       };
 
@@ -104,14 +111,18 @@ it('shows the plan that the client follows, whatever was done on devices that we
       const written = server.applied.length;
       await meet();
       expect(server.applied.length).toBe(written);
-      expect(devices.map(({ ledger }) => ledger)).toEqual([[], []]);
+      // Asked is only who has put a plan off to another day than a colleague.
+      const asked = devices.flatMap(({ ledger }) => ledger.flatMap((each) => each.conflict_fields));
+      expect(asked.filter((field) => field !== 'start_date')).toEqual([]);
       for (const device of devices) {
         const plans = plansOn(device);
         const shown = selectNutritionPlanForDay(plans, today());
         expect(shown?.is_active && shown.id).toBe(onPhone(plans, today()));
+        // A second one would take its place as soon as somebody edits it.
+        expect(plans.filter(({ is_active }) => is_active).length).toBeLessThan(2);
       }
     }),
-    { numRuns: 40 },
+    { numRuns: 40, examples: [[[assigned(0), assigned(1)]]] },
   );
 }, 60_000);
 

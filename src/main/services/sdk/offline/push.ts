@@ -140,7 +140,11 @@ export class Pusher {
       const tried = new Set<string>();
       await this.sendAll(result, tried, null);
       // Where somebody waits, edits are merged at once with what others have made of their rows.
-      if (this.core.outbox.all().some((change) => isAwaited || isRemoval(change))) {
+      if (
+        this.core.outbox
+          .all()
+          .some((change) => isAwaited || isRemoval(change) || isSwitchedOn(change))
+      ) {
         const settled = await this.removals.settle(isAwaited);
         await this.sendAll(result, tried, settled);
         heldBackMs = this.removals.waitAfter(settled);
@@ -205,7 +209,8 @@ export class Pusher {
     for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
       // It is switched off only once the server has what takes its place.
       if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
-      if (isSwitchedOn(live) && this.mayGiveWay(live, waiting)) continue;
+      // After what was tried before, for which the server could switch it off again.
+      if (settled === null && isSwitchedOn(live)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
@@ -223,20 +228,6 @@ export class Pusher {
       if (batch.length === this.batchSize || isFaulting) break;
     }
     return batch;
-  }
-
-  /** The server would switch it off for another of its contract that was tried before and is on its way. */
-  private mayGiveWay({ id }: PendingChange, waiting: readonly PendingChange[]): boolean {
-    const { store, table } = this.core;
-    const contractOf = (row: string) => store.getRawRowById(table, row)?.client_contract_id;
-    return waiting.some(
-      (other) =>
-        other.switchedOff &&
-        !isSwitchedOn(other) &&
-        !other.firstFailedAt &&
-        nextRevision(other).data?.is_active &&
-        contractOf(other.id) === contractOf(id),
-    );
   }
 
   private async send(rowIds: readonly string[], result: PushResult): Promise<void> {

@@ -61,16 +61,21 @@ export class SideWrites {
   /** What was switched off for another row is off only if the server has that one. */
   settleSwitchedOff(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
     const { ledger, store, table } = this.core;
+    const row = store.getRawRowById(table, change.id);
     if (!isSwitchedOn(change)) return;
+    if (isTaken) {
+      // Colleagues may have switched on another one since.
+      const edit = { before: row, change: { is_active: true } };
+      if (row?.is_active) this.othersOf(edit, change, after)();
+      return;
+    }
     // What is parked as new is nobody's plan yet.
     const isThere = (id: string) =>
       store.getRowById(table, id) && ledger.get(table, id)?.operation !== 'insert';
-    const ids = change.switchedOff?.filter(isThere) ?? [];
-    for (const id of isTaken ? ids : ids.slice(0, 1)) {
-      const switched = { id, is_active: !isTaken };
-      if (Boolean(store.getRowById(table, id)?.is_active) === isTaken)
-        this.storeOther(switched, change.timestamp, after);
-    }
+    const id = change.switchedOff?.find(isThere);
+    const former = id && { id, is_active: true };
+    if (former && !store.getRowById(table, former.id)?.is_active)
+      this.storeOther(former, change.timestamp, after);
   }
 
   private storeOther({ id, ...fields }: Identified, timestamp: string, after: AfterCommit): void {

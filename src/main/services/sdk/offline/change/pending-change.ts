@@ -87,9 +87,11 @@ export const revisionOf = (change: PendingChange): number => change.revision ?? 
 export const waitingFields = (change: PendingChange | undefined): MirrorRow =>
   change ? { ...waitingFields(change.earlier), ...change.data } : {};
 
-/** Whether the row is to be on once all of this is sent. */
+/** Whether the row is to be on in place of others once all of this is sent. */
 export const isSwitchedOn = (change: PendingChange): boolean =>
-  !isDeletedHere(change) && waitingFields(change).is_active === true;
+  change.switchedOff !== undefined &&
+  !isDeletedHere(change) &&
+  waitingFields(change).is_active === true;
 
 /** What these fields held before the first edit that still waits. */
 export const waitingBase = (change: PendingChange | undefined): MirrorRow =>
