@@ -6,7 +6,7 @@ import {
   type MetricDetailResult,
 } from '@shared/activity/metric-detail';
 import { addDays, earlierDay } from '@shared/days/civil-day';
-import { type MetricDetailPage, resolveMetricDetailPage } from '@shared/metrics/display';
+import { resolveMetricDetailPage } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey } from '@shared/metrics/keys';
 import { compareMetricInstantsDescending } from '@shared/metrics/metric-window';
 import { createNightStages, isNightStageKey } from '@shared/metrics/night-stages';
@@ -83,12 +83,6 @@ const outermostReading = (
     orderBy: { measured_at },
   });
 
-/** The page without the other metrics that it shows, such as the phases of a night. */
-function ownPageOf(metricKey: string): MetricDetailPage | null {
-  const page = resolveMetricDetailPage(metricKey);
-  return page && { ...page, primaryKey: page.highlightKey, keys: [page.highlightKey] };
-}
-
 /** The page of a metric from the mirror alone. */
 export async function buildMetricDetail(
   client: ClientFrame,
@@ -97,9 +91,11 @@ export async function buildMetricDetail(
   days: number,
 ): Promise<MetricDetailResult> {
   const { today, timeZone } = client;
-  const page = dailyOnly ? ownPageOf(metricKey) : resolveMetricDetailPage(metricKey);
-  const primaryKey = page?.primaryKey ?? canonicalMetricKey(metricKey);
-  const shownKeys = page?.keys ?? [primaryKey];
+  const page = resolveMetricDetailPage(metricKey);
+  const own = page?.highlightKey ?? canonicalMetricKey(metricKey);
+  // Its days alone do without the others of its page, such as the phases of a night.
+  const { primaryKey, keys: shownKeys } =
+    page && !dailyOnly ? page : { primaryKey: own, keys: [own] };
   const consentTo = (key: string) => metricConsent(client, viewer, key).consent;
   // One girth may have been logged by hand, and the others not.
   const withheld = shownKeys.every((key) => consentTo(key).withheld);

@@ -51,11 +51,11 @@ interface Asked {
   readonly plan: TableRow<'workout_plans'>;
 }
 
-/** By which the same workout of another week is known, where a plan has each apart. */
-const LIKENESS = ['name', 'day_index', 'order_in_day'] as const;
+/** By which a workout is known, also in another week, where a plan has each apart. */
+const MARKS = ['id', 'name', 'day_index', 'order_in_day'] as const;
 
 /**
- * The same exercise in the next workout that asks for it: in its own if that comes again, or in the one
+ * The same exercise where it is asked for next: in its own workout if that comes again, or in the one
  * most like it. Null if the client isn't asked for it any more.
  */
 export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
@@ -65,19 +65,18 @@ export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   if (isUndated) return isCurrentPlan(plan, client) ? trained : null;
 
   const coming = comingWorkouts(client).filter((due) => due.plan.id === plan.id);
-  if (coming.some((due) => due.workout.id === workout.id)) return trained;
-  const workout_id = { in: [workout, ...coming.map((due) => due.workout)].map(({ id }) => id) };
+  const workout_id = { in: [workout.id, ...coming.map((due) => due.workout.id)] };
   const entries = client.reader
     .rows('workout_exercises', { where: { workout_id }, orderBy: { order_index: 'asc' } })
     .filter((entry) => isSameExercise(entry, exercise));
   const rounds = groupBy(entries, (entry) => entry.workout_id);
   // A lighter round of it may follow in the same workout.
   const round = rounds.get(workout.id)?.findIndex(({ id }) => id === exercise.id) ?? -1;
-  const likeness = ({ workout: other }: (typeof coming)[number]) =>
-    LIKENESS.filter((column) => other[column] === workout[column]).length;
-  for (const due of coming.sort((a, b) => likeness(b) - likeness(a))) {
+  const asking = coming.flatMap((due) => {
     const found = rounds.get(due.workout.id)?.[round];
-    if (found) return { ...due, exercise: found };
-  }
-  return null;
+    return found ? { ...due, exercise: found } : [];
+  });
+  const likeness = (other: Asked) =>
+    MARKS.filter((mark) => other.workout[mark] === workout[mark]).length;
+  return asking.sort((a, b) => likeness(b) - likeness(a))[0] ?? null;
 }
