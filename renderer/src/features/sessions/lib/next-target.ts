@@ -71,19 +71,15 @@ export function applyTargetDraft(
   if (typed.reps !== undefined && shown.isRestPause) return 'restPause';
 
   const former = weightOf(shown);
-  const weightKg = load && loadScale(target.loadDisplayUnit, units).toStored(load);
+  const next = load && loadScale(target.loadDisplayUnit, units).toStored(load);
   const takesWeight = (set: SetPrescription, own = weightOf(set)) =>
     (!set.isWarmup && own === former) ||
-    (weightKg !== null &&
-      own !== null &&
-      weightKg < own === (set.isWarmup || own <= (former ?? weightKg)));
+    (next !== null && own !== null && next < own === (set.isWarmup || own <= (former ?? next)));
   return {
     ...prescription,
     sets: prescription.sets.map((set) => ({
       ...set,
-      ...(typed.weight !== undefined &&
-        takesWeight(set) &&
-        setFieldUpdate('weight', weightKg, set)),
+      ...(typed.weight !== undefined && takesWeight(set) && setFieldUpdate('weight', next, set)),
       ...(typed.reps !== undefined &&
         takesReps(set) && { reps: range.reps, repsMin: range.min, repsMax: range.max }),
     })),

@@ -146,15 +146,12 @@ export class DayOverridesService {
       .map(
         ({ override_date, feature, error = KEPT_OTHER }) => `${override_date}/${feature}: ${error}`,
       );
-    const queued = responses.some((response) => response.queued);
-    const replacedOther = responses.some((response) => response.replacedOther);
-    const created = responses.length - errors.length;
     return {
       success: errors.length === 0,
-      created,
+      created: responses.length - errors.length,
       errors,
-      ...(queued && { queued }),
-      ...(replacedOther && { replacedOther }),
+      ...(responses.some(({ queued }) => queued) && { queued: true }),
+      ...(responses.some(({ replacedOther }) => replacedOther) && { replacedOther: true }),
     };
   }
 

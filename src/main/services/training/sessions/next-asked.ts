@@ -61,8 +61,8 @@ const MARKS = ['id', 'name', 'day_index', 'order_in_day'] as const;
 export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
   const { workout, plan, exercise } = trained;
   // The client trains it on whatever day they like.
-  const isUndated = !workout.rrule && parseSpecificDates(workout.specific_dates).size === 0;
-  if (isUndated) return isCurrentPlan(plan, client) ? trained : null;
+  if (!workout.rrule && parseSpecificDates(workout.specific_dates).size === 0)
+    return isCurrentPlan(plan, client) ? trained : null;
 
   const coming = comingWorkouts(client).filter((due) => due.plan.id === plan.id);
   const workout_id = { in: [workout.id, ...coming.map((due) => due.workout.id)] };
