@@ -44,13 +44,6 @@ export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
 }
 
-/** A page shows what is cached and follows the server. Whoever reads once needs its days at once. */
-const SERVER_DAYS = {
-  ...metricSources,
-  ensureDailyMirror: async () => {},
-  hasDailyMirror: () => false,
-};
-
 /** The days of a metric's page, oldest first. */
 export async function metricSeries(
   clientId: string,
@@ -59,7 +52,8 @@ export async function metricSeries(
   period?: Period,
 ) {
   const { keys, today, timeZone, withheld, truncated } = await loadMetricDetail(
-    SERVER_DAYS,
+    // A page shows what is cached and follows the server; whoever reads once can't.
+    { ...metricSources, ensureDailyMirror: async () => {}, hasDailyMirror: () => false },
     clientFrame(mirrorReader, clientId),
     sessionViewer({}),
     { metricKey, days: METRIC_DETAIL_MAX_DAYS, dailyOnly: true },

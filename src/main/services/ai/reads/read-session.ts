@@ -1,4 +1,4 @@
-import { DOMAIN_SOURCES, type SourceLink } from '@shared/ai/domain-sources';
+import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { isText, type UnknownRecord } from '@shared/core/guards';
@@ -57,19 +57,10 @@ export function isInScope(record: AiRecord, ctx: AiClientContext): boolean {
 export const OTHER_CONTRACTS =
   'Der Klient hat hier noch Einträge unter anderen Verträgen, etwa einem früheren, die weiter gelten können. Sie gehören nicht zu dieser Freigabe und fehlen.';
 
-function linkedIds(
-  link: SourceLink,
-  clientId: string,
-  contractIds: readonly unknown[],
-  records: readonly AiRecord[],
-): ReadonlySet<unknown> {
-  if (link.kind !== 'parent') return new Set(link.kind === 'client' ? [clientId] : contractIds);
-  const ids =
-    link.parent === 'definitions'
-      ? rowsOf({ records }, 'custom_field_values').map((row) => row.field_definition_id)
-      : rowsOf({ records }, link.parent).map((row) => row.id);
-  return new Set(ids.filter(Boolean));
-}
+const parentIds = (parent: string, records: readonly AiRecord[]) =>
+  parent === 'definitions'
+    ? rowsOf({ records }, 'custom_field_values').map((row) => row.field_definition_id)
+    : rowsOf({ records }, parent).map((row) => row.id);
 
 /** Failures are kept too, so that one request sees one state of each source. */
 export function once<Key, Value>(cache: Map<Key, Value>, key: Key, read: () => Value): Value {
@@ -116,13 +107,14 @@ export class AiReadSession {
     const { rows: all } = await this.table('client_contracts');
     const ofClient = all.filter((row) => row.client_id === clientId).map(({ id }) => id);
     const others = new Set(ofClient.filter((id) => id !== contractId));
+    const own = { client: [clientId], contract: [contractId, ...others] };
     const records: AiRecord[] = [];
     const isComplete: boolean[] = [];
     let hasOthers = false;
     for (const { table, links } of DOMAIN_SOURCES[domain]) {
       const tests = links.map((link) => ({
         column: link.column,
-        ids: linkedIds(link, clientId, [contractId, ...others], records),
+        ids: new Set(link.kind === 'parent' ? parentIds(link.parent, records) : own[link.kind]),
       }));
       const conditions = tests.map(({ column, ids }) => ({
         [column]: { in: [...ids].map(String) },

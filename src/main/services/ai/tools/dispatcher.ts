@@ -30,10 +30,8 @@ export async function callTool(
     requireAi(tool, 'unsupported', 'Unbekanntes Werkzeug.');
     recordUse(service, connection);
     // Learning what a client keeps back ends the read that was under way.
-    const data = await withOneRetry(new ReadScope(sessionPremises), async () =>
-      tool.run(args ?? {}, service, connectionId),
-    );
-    return { status: 'ok', data };
+    const run = async () => tool.run(args ?? {}, service, connectionId);
+    return { status: 'ok', data: await withOneRetry(new ReadScope(sessionPremises), run) };
   } catch (error) {
     if (error instanceof AiError)
       return { status: 'error', error: { code: error.code, message: error.message } };
