@@ -129,7 +129,8 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
 
   const plan_ref = await ref('workout_plans', plan);
   const [added] = await ai.apply('workout_session', { plan_ref, name: 'Tag B' });
-  expect(added?.values.day_index).toBe(1);
+  // Its trainer sees that it stands on no day.
+  expect(added?.values).toMatchObject({ day_index: 1, rrule: null });
   await ai.apply('progression_rule', {
     plan_ref,
     exercise_ref,

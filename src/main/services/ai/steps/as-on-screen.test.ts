@@ -645,12 +645,12 @@ it('brings two plans apart that ask for the same supplement', async () => {
 
   // So does whatever comes to one of two that run side by side.
   const third = await given('supplement_plans', { start_date: '2032-01-01' });
-  const dose = { name: 'Jod', amount: 1, unit: 'capsules' };
+  const dose = { name: 'jod', amount: 1, unit: 'capsules' };
   const added = ai.propose('supplement_item', {
     ...dose,
     plan_ref: await refOf('supplement_plans', third),
   });
-  await expect(added).rejects.toThrow('Jod');
+  await expect(added).rejects.toThrow(/Jod/i);
 });
 
 it('begins a habit or a plan on the day on which it is applied', async () => {
