@@ -194,8 +194,8 @@ it('cancels a presence update before the session ends, so that nobody seems onli
   server.answers.set(logout, () => {
     atLogout = server.journal.of(presence).map(({ outcome }) => outcome);
   });
-  // The server notices a cancelled request with a short delay.
-  server.faults.next(logout, { before: 500 });
+  // The server notices a cancelled request late, on a busy machine above all.
+  server.faults.next(logout, { before: server.journal.ended(presence) });
   await chat.app.signOut();
   expect(atLogout).toEqual(['cut']);
 });

@@ -308,7 +308,11 @@ it.each([
 
 it('has every day of a vacation in the queue while the first request is under way', async () => {
   app.server.journal.clear();
-  app.server.faults.next(UPSERT, { before: 100 });
+  let letThrough = () => {};
+  const before = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  app.server.faults.next(UPSERT, { before });
   const vacation = app.call('bulkSkipDays', {
     features: ['workout', 'nutrition'],
     startDate: '2027-07-01',
@@ -317,6 +321,7 @@ it('has every day of a vacation in the queue while the first request is under wa
   });
   await app.server.journal.arrived(UPSERT);
   expect([(await mirrored('2027-07')).length, await pendingWork()]).toEqual([6, 6]);
+  letThrough();
   expect(await vacation).toMatchObject({ success: true, created: 6 });
   expect([onServer('2027-07').length, await pendingWork()]).toEqual([6, 0]);
 });

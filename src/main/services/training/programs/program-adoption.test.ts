@@ -33,8 +33,15 @@ const request = (): ProgramAdoptionInput => ({
 /** Adopts, and waits for the first attempt to send it. */
 async function adopt(input = request()) {
   const record = await app.data('adoptProgram', app.contract.id, input);
-  await app.drain();
+  // The first may join one that has begun without this program.
+  for (const _ of 'ab') await app.drain();
   return record;
+}
+
+/** Every request meets the refusal: an earlier test's program may be tried again meanwhile. */
+async function adoptRefused() {
+  const accept = app.server.faults.always(ADOPT, { answer: { status: 422 } });
+  return adopt().finally(accept);
 }
 
 const recordOf = async ({ id }: { id: string }) =>
@@ -164,8 +171,7 @@ it.each([
 it('discards a refused program with all that was changed in it, and nothing else', async () => {
   const kept = await adopt();
   const { total: others } = await app.data('getMutationQueueCount');
-  app.server.faults.next(ADOPT, { answer: { status: 422 } });
-  const refused = await adopt();
+  const refused = await adoptRefused();
   expect((await app.received('sync:dead-letter')).at(-1)).toMatchObject({
     ...{ id: refused.id, code: 'rejected', text: 'Twelve weeks of strength' },
   });
@@ -265,8 +271,7 @@ it('tells after a forced sign-out what was planned for a client who is lost by t
 });
 
 it('tells once of a program that never reached a client who was lost meanwhile', async () => {
-  app.server.faults.next(ADOPT, { answer: { status: 422 } });
-  const refused = await adopt();
+  const refused = await adoptRefused();
   app.server.faults.always(ADOPT, { before: 'cut' });
   const waiting = await adopt();
   const { purgeClientScope } = await import('../../persistence/scope/scope-purge');
