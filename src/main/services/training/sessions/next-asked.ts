@@ -51,8 +51,8 @@ interface Asked {
   readonly plan: TableRow<'workout_plans'>;
 }
 
-/** By which a workout is known, also in another week, where a plan has each apart. */
-const MARKS = ['id', 'name', 'day_index', 'order_in_day'] as const;
+/** By which a workout is known, in another week too. The first counts most. */
+const MARKS = ['id', 'day_index', 'name', 'order_in_day'] as const;
 
 /**
  * The same exercise where it is asked for next: in its own workout if that comes again, or in the one
@@ -77,6 +77,6 @@ export function nextAsked(client: ClientFrame, trained: Asked): Asked | null {
     return found ? { ...due, exercise: found } : [];
   });
   const likeness = (other: Asked) =>
-    MARKS.filter((mark) => other.workout[mark] === workout[mark]).length;
+    MARKS.reduce((sum, mark) => 2 * sum + Number(other.workout[mark] === workout[mark]), 0);
   return asking.sort((a, b) => likeness(b) - likeness(a))[0] ?? null;
 }

@@ -148,9 +148,9 @@ describe("the plan's target of a session exercise", () => {
   });
 
   it.each([
-    ['the same day of the next week, also where the week was copied', 1],
-    ['another day where the workout has been moved there', 2],
-  ])('is that of %s', async (_, day_index) => {
+    ['the same day of the next week, also where the week was copied', 1, 'Deload', 'Legs'],
+    ['another day where the workout has been moved there', 2, 'Legs', 'Light legs'],
+  ])('is that of %s', async (_, day_index, name, otherDay) => {
     const today = todayInZone(undefined);
     const dated = (days: number) => ({ day_index: 1, specific_dates: [addDays(today, days)] });
     const asPlaced = (source_entry_key: string) => ({
@@ -168,8 +168,8 @@ describe("the plan's target of a session exercise", () => {
       const planned = { workout_id: workout.id, exercise_id: squat.id, ...asPlaced(`in ${days}`) };
       return app.given('workout_exercises', planned);
     };
-    await week(2, { day_index: 3, name: 'Light legs' });
-    const next = await week(6, { day_index, name: 'Legs' });
+    await week(2, { day_index: 3, name: otherDay });
+    const next = await week(6, { day_index, name });
     const target = await app.data('getSessionPrescriptionTarget', session.id, entry.id);
     expect(target).toMatchObject({ exercise: { id: next.id }, day: addDays(today, 6) });
   });
