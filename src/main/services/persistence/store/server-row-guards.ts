@@ -1,3 +1,4 @@
+import { logger } from '@main/logger';
 import { instantOf } from './instants';
 import { queuedChanges } from './queued-changes';
 import type { MirrorRow } from './rows';
@@ -46,4 +47,35 @@ export function partitionServerRows(
     effective.push(local ?? row);
   }
   return { applied, effective, skipped: rows.length - applied.length };
+}
+
+/** Columns that other responses of the server fill and its sync response leaves out. */
+export const SYNC_DTO_ABSENT_COLUMNS: Readonly<Record<string, readonly string[]>> = {};
+
+const arrived = new Set<string>();
+
+/** Fills in the local values of columns that the server's sync response doesn't carry. */
+export function preserveAbsentColumns(
+  table: string,
+  serverRow: MirrorRow,
+  localRow: MirrorRow | null,
+  absentColumns = SYNC_DTO_ABSENT_COLUMNS,
+): MirrorRow {
+  const columns = absentColumns[table];
+  if (!columns || !localRow) return serverRow;
+  const kept: MirrorRow = {};
+  for (const column of columns) {
+    if (column in serverRow) warnOfArrival(table, column);
+    else if (localRow[column] !== undefined) kept[column] = localRow[column];
+  }
+  return Object.keys(kept).length === 0 ? serverRow : { ...serverRow, ...kept };
+}
+
+function warnOfArrival(table: string, column: string): void {
+  const marker = `${table}.${column}`;
+  if (arrived.has(marker)) return;
+  arrived.add(marker);
+  logger.warn(
+    `[server-row-guard] Sync DTO for '${table}' now carries '${column}'; remove the table's entry in SYNC_DTO_ABSENT_COLUMNS so that server nulls win again`,
+  );
 }

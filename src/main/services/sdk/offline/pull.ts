@@ -8,6 +8,10 @@ import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { fingerprintRow, parseRow, rowKeyFor } from '../../persistence/store/rows';
+import {
+  preserveAbsentColumns,
+  SYNC_DTO_ABSENT_COLUMNS,
+} from '../../persistence/store/server-row-guards';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
 import { isBased } from './change/document-edits';
@@ -197,7 +201,7 @@ export class Puller {
       const startedAt = deps.now();
       const slice = this.sliceSize.take(waiting);
       const { received = (row: MirrorRow) => ({ ...row }) } = editRulesOf(this.core.table);
-      const rows = slice.map(received);
+      const rows = slice.map((row) => this.withAbsentColumns(received(row)));
       const storeSlice = (after: AfterCommit) => {
         const { newCount, updatedCount } = this.storeRows(rows, options, after);
         total.newCount += newCount;
@@ -316,6 +320,13 @@ export class Puller {
     const { store } = this.core;
     store.applySensorMirrorPolicy(page);
     return store.consumeSensorMirrorFallback(page);
+  }
+
+  private withAbsentColumns(row: MirrorRow): MirrorRow {
+    const { store, table } = this.core;
+    if (!SYNC_DTO_ABSENT_COLUMNS[table]) return row;
+    const key = rowKeyFor(table, row);
+    return preserveAbsentColumns(table, row, key ? store.getRawRowById(table, key) : null);
   }
 
   /** A client who is taken over, a repair and a new installation bring rows that are long known. */
