@@ -1,5 +1,4 @@
 import { foldExerciseSearchText } from '@shared/exercises/search-text';
-import { isManagementRole } from '@shared/sdk/staff-roles';
 import type { TFunction } from 'i18next';
 import {
   canOpenCompanyArea,
@@ -119,9 +118,9 @@ function createWindowCommands(t: TFunction): PaletteCommand[] {
   ];
 }
 
-/** Without the parts that the navigation names already. */
+/** Without the parts that the navigation names already, or the company's pages for its leaders. */
 const createLibraryCommands = (t: TFunction): PaletteCommand[] =>
-  libraryFor(isManagementRole(useAuthStore.getState().role))
+  libraryFor(false)
     .filter(({ section }) => !SECTIONS.some(([named]) => named === section))
     .map(({ section, type, titleKey }) => ({
       id: `open:${section}`,
