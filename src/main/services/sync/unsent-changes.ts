@@ -36,7 +36,7 @@ function exerciseOf(table: string, row: MirrorRow | null): string | null {
 function identityOf({ table, row_id, change }: UnsentEntry) {
   const row = readRow(table, row_id);
   const edited = waitingFields(change);
-  const clientId = clientOf(table, { ...row, ...edited }, readRow);
+  const clientId = table === 'profiles' ? row_id : clientOf(table, { ...row, ...edited }, readRow);
   const client = clientId === mainSdkService.getUserId() ? null : clientId;
   const profile = client ? sdkStorage.getRowById('profiles', client) : null;
   return {

@@ -83,6 +83,16 @@ it("shows a note that lost a conflict by its own text and its client's name", as
   await app.ask('sync:unsent:discard', `client_notes::${id}`);
 });
 
+it('tells whose profile a colleague has changed as well', async () => {
+  const { userId, name } = app.server.account('client');
+  await (await repo('profiles')).update(userId, {}, undefined, { lost: { phone: '0170 1' } });
+  expect(await listed(1)).toMatchObject({ data: [{ label: null, clientName: name }] });
+  await app.ask('sync:unsent:discard', `profiles::${userId}`);
+  // A trainer may not write it, and is told so.
+  const told = { data: [{ table: 'profiles' }] };
+  await vi.waitFor(async () => expect(await app.ask('sync:dead-letter:take')).toMatchObject(told));
+});
+
 it('names the custom field whose value a colleague has changed as well', async () => {
   const { userId: client_id } = app.server.account('client');
   const { companyId: company_id, database } = app.server;
