@@ -56,7 +56,9 @@ export const entry = z.strictObject({
     .describe(ACTIVITY_TYPES.map(({ key }) => key).join(' ')),
   display_name: z.string().max(200).nullish(),
   notes: longText.optional(),
-  order_index: position.optional(),
+  order_index: position
+    .optional()
+    .describe('Vor der Übung, die dort steht. Mehrere neue hintereinander nennen denselben Platz.'),
   exercise_ref: reference.nullish(),
   equipment_variant_ref: reference.nullish(),
   prescription: prescription

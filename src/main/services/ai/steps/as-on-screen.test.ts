@@ -175,7 +175,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     // Twice 400 mg, or twice 200?
     { amount: 400, unit: 'mg', scheduled_times: ['08:00'] },
     { scheduled_times: ['08:00', '20:00'] },
-    'auch mit scheduled_times',
+    'immer ganz',
   ],
   [
     'supplement_item',
@@ -477,6 +477,12 @@ it('places an exercise before the one whose place it takes', async () => {
   const swap = { sessions: [{ ...changed, entries: [moved, exchanged] }] };
   await ai.apply('workout_plan', swap, await refOf('workout_plans', plan));
   expect(order()).toBe('FECAD');
+
+  const pair = [await added('B'), await added('A')].map((each) => ({ ...each, order_index: 1 }));
+  const workout = await refOf('workouts', workout_id);
+  const steps = await ai.apply('workout_session', { entries: pair }, workout);
+  expect(order()).toBe('FBAECAD');
+  expect(steps.map(({ label }) => label).join('')).toBe('BAECAD');
 });
 
 it('counts with what was just saved, which the server still holds back', async () => {
@@ -624,6 +630,28 @@ it('begins a progression with the steps that are said, not with kilograms for a 
   const range = { minReps: 14, maxReps: 12, weightIncrementKg: 1 };
   const reversed = { ...rule, type: 'double_progressive', config: range };
   await expect(ai.propose('progression_rule', reversed)).rejects.toThrow('nicht über maxReps');
+});
+
+it('says what a supplement, a plan of them and a moved exercise are', async () => {
+  const plan_id = await given('supplement_plans', { start_date: '2033-01-01' });
+  const { clientId: user_id } = app.contract;
+  const weekly = { name: 'Vitamin D', amount: 20000, unit: 'IU', rrule_string: 'FREQ=WEEKLY' };
+  const { id } = await app.given('supplement_plan_items', { plan_id, user_id, ...weekly });
+  const item = () => refOf('supplement_plan_items', id);
+  const daily = { rrule_string: 'FREQ=DAILY' };
+  await expect(ai.propose('supplement_item', daily, await item())).rejects.toThrow('immer ganz');
+  const less = await ai.propose('supplement_item', { amount: 2000, unit: 'IU' }, await item());
+  expect(less.steps[0]?.label).toBe('Vitamin D 2000 IU FREQ=WEEKLY');
+
+  const plan = await refOf('supplement_plans', plan_id);
+  const day = { date: '2033-02-01', scope: 'day', feature: 'supplement', action: 'replace' };
+  const proposed = [
+    await ai.propose('supplement_plan', { end_date: '2033-03-01' }, plan),
+    await ai.propose('record_delete', {}, plan),
+    await ai.propose('schedule_change', { ...day, item_ref: plan }),
+  ];
+  const labels = proposed.map(({ steps }) => steps[0]?.label);
+  expect(labels).toEqual(['Vitamin D', 'Vitamin D', '2033-02-01 · Vitamin D']);
 });
 
 it('brings two plans apart that ask for the same supplement', async () => {

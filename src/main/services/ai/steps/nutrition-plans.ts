@@ -85,7 +85,7 @@ export async function guardNutrition(builder: StepBuilder): Promise<void> {
     const data = jsonRecord(values.data);
     const catalogue = await nutritionCatalog(data, builder.ctx);
     const named = canonicalNutritionFoods(data, catalogue);
-    builder.amend({ table, row: { id: targetId } }, { data: named });
+    await builder.amend({ table, row: { id: targetId } }, { data: named });
     for (const row of catalogue.values())
       builder.guard({ table: 'food_database', row }, 'nutrition_plans', true);
   }

@@ -71,6 +71,6 @@ export async function moveAlong(
   for (const row of await builder.allRows(table)) {
     if (row[linkOf(table).column] !== key(plan)) continue;
     const said = builder.steps.find(({ targetId }) => targetId === key(row))?.values;
-    builder.amend({ table, row }, { ...movedSchedule(row, days), ...said });
+    await builder.amend({ table, row }, { ...movedSchedule(row, days), ...said });
   }
 }

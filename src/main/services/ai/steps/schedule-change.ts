@@ -5,15 +5,16 @@ import { compareText } from '@shared/core/compare-text';
 import { isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
+import { coversDay } from '@shared/days/day-term';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
+import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { joinFacts } from '@shared/text/join-facts';
 import { isAssignedPlan } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
 import { requireDomain } from '../require-domain';
 import { omit, type StepBuilder } from './step-builder';
-import { isTaken } from './supplement-plans';
 
 type ScheduleChange = AiPayloads['schedule_change'];
 
@@ -69,9 +70,11 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
     case 'nutrition':
       return nutritionReplacement(change, builder, stored);
     case 'supplement': {
-      const plan = await item('supplement_plans');
-      requireInput(await isTaken(plan, builder, change.date), NOT_RUNNING);
-      return { supplement_plan_id: plan.id };
+      const { id, ...plan } = await item('supplement_plans');
+      const client = { ...(await builder.clientDay()), today: change.date };
+      const span = storedPlanSpan({ ...plan, id: String(id) }, client);
+      requireInput(coversDay(span, change.date), NOT_RUNNING);
+      return { supplement_plan_id: id };
     }
     case 'survey':
       return { survey_id: (await item('surveys')).id };
@@ -110,6 +113,6 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     override_payload: shown(payload, row?.payload),
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
-  const item = replaced && change.item_ref && (await builder.resolve(change.item_ref)).row.name;
-  builder.special('schedule_change', values, joinFacts(date, textOrNull(item)), before);
+  const item = change.item_ref && (await builder.nameOf(await builder.resolve(change.item_ref)));
+  builder.special('schedule_change', values, joinFacts(date, item), before);
 }

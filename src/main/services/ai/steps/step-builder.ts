@@ -9,6 +9,7 @@ import type { Permission } from '@shared/sdk/generated/access';
 import { wholeOf } from '@shared/sdk/generated/references';
 import { tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
+import { joinFacts } from '@shared/text/join-facts';
 import { key, rowVersion } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope, once, rowsOf } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
@@ -98,10 +99,11 @@ export class StepBuilder {
   }
 
   /** Changes more of a row that the proposal may already create or change. */
-  amend({ table, row }: AiRecord, values: UnknownRecord): void {
+  async amend(record: AiRecord, values: UnknownRecord): Promise<void> {
+    const { table, row } = record;
     const index = this.steps.findIndex(({ id, targetId = id }) => targetId === key(row));
     const step = this.steps[index];
-    if (!step) return void this.add(table, values, { table, row });
+    if (!step) return void this.add(table, values, record, await this.nameOf(record));
     const before = step.before && { before: { ...valuesBefore(row, values), ...step.before } };
     this.steps[index] = { ...step, values: { ...step.values, ...values }, ...before };
   }
@@ -109,18 +111,24 @@ export class StepBuilder {
   async remove(record: AiRecord): Promise<void> {
     const { table, row } = record;
     requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');
-    // A workout entry has no name of its own, and the trainer must see which one goes.
-    const exercises = row.exercise_id ? (await this.reads.table('exercises')).rows : [];
-    const exercise = exercises.find(({ id }) => id === row.exercise_id);
-    const names = [row.name, row.title, exercise?.name, row.activity_type].map(textOrNull);
     this.#addOn(record, {
       id: randomUUID(),
       table,
       operation: 'delete',
-      label: names.find(Boolean) ?? table,
+      label: (await this.nameOf(record)) || table,
       values: {},
       before: sanitizeAiData(row),
     });
+  }
+
+  /** Not all that a trainer must recognise has a name of its own. */
+  async nameOf({ table, row }: AiRecord): Promise<string> {
+    const exercises = row.exercise_id ? (await this.reads.table('exercises')).rows : [];
+    const exercise = exercises.find(({ id }) => id === row.exercise_id);
+    const items = table === 'supplement_plans' ? await this.#rowsOf('supplement_plan_items') : [];
+    const taken = items.flatMap(({ plan_id, name }) => (plan_id === row.id ? name : []));
+    const names = [row.name, row.title, exercise?.name, row.activity_type, taken.join(', ')];
+    return joinFacts(...names.map(textOrNull));
   }
 
   /** A change that goes through a service and not through a table's repository. */

@@ -1,15 +1,13 @@
 import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
-import { coversDay } from '@shared/days/day-term';
-import { storedPlanSpan } from '@shared/supplements/dose-slots';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
 import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
 import { moveAlong, phaseFields, refuseEnded } from './plan-fields';
-import type { StepBuilder } from './step-builder';
+import { pick, type StepBuilder } from './step-builder';
 
 const PLANS = 'supplement_plans';
 const ITEMS = 'supplement_plan_items';
@@ -22,24 +20,15 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   assigned_by: ctx.identity.actorId,
 });
 
-/** Whether the client is to take doses of a plan on a day. */
-export async function isTaken(plan: UnknownRecord, builder: StepBuilder, day: string) {
-  const { timeZone } = await builder.clientDay();
-  return coversDay(storedPlanSpan({ ...plan, id: key(plan) }, { today: day, timeZone }), day);
-}
-
 /** Plans that overlap already may be brought apart. */
 export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
-  const { today, timeZone } = await builder.clientDay();
-  const stored = await builder.allRows(PLANS);
-  const doubledIn = (plans: readonly UnknownRecord[], items: readonly UnknownRecord[]) =>
-    doubledSupplements(
-      plans.map((plan) => ({ assigned_at: new Date().toISOString(), ...plan, id: key(plan) })),
-      items,
-      { today, timeZone },
-    );
-  const known = doubledIn(stored, await builder.allRows(ITEMS));
+  const [client, assigned_at] = [await builder.clientDay(), new Date().toISOString()];
+  const doubledIn = (rows: readonly UnknownRecord[], items: readonly UnknownRecord[]) => {
+    const plans = rows.map((plan) => ({ assigned_at, ...plan, id: key(plan) }));
+    return doubledSupplements(plans, items, client);
+  };
+  const known = doubledIn(await builder.allRows(PLANS), await builder.allRows(ITEMS));
   const doubled = doubledIn(await builder.rowsAfter(PLANS), await builder.rowsAfter(ITEMS)).find(
     ({ planId, name }) => !known.some((each) => each.planId === planId && each.name === name),
   );
@@ -50,6 +39,7 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
 }
 
 const DOSE = ['amount', 'unit', 'dosage'] as const;
+const TAKEN = 'name amount unit dosage rrule_string scheduled_times specific_dates comment';
 
 async function addItem(
   builder: StepBuilder,
@@ -63,13 +53,11 @@ async function addItem(
   // Beside "2 capsules", or at a second time, a daily dose becomes that of each.
   const joined = dose.name === stored.name ? DOSE : ['name', 'brand', 'comment', ...DOSE];
   const isWhole = joined.every((name) => name in item || !stored[name]);
-  requireInput(
-    ![...joined, 'scheduled_times'].some((name) => name in item) ||
-      (isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose)),
-    DOSE_RULE,
-  );
+  requireInput(isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose), DOSE_RULE);
   refuseEnded(item.rrule_string, (await builder.clientDay()).today);
-  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target);
+  // Each day what was meant for a week would be an overdose: the trainer must see both.
+  const label = Object.values(pick(dose, TAKEN)).filter(String).join(' ');
+  builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target, label);
 }
 
 export async function buildSupplementPlan(
@@ -84,7 +72,7 @@ export async function buildSupplementPlan(
     ...fields,
     ...(await phaseFields(payload, builder)),
   };
-  const id = builder.add('supplement_plans', values, target);
+  const id = builder.add(PLANS, values, target, target && (await builder.nameOf(target)));
   for (const { item_ref, ...item } of items)
     await addItem(builder, item, id, await childTarget(builder, item_ref, ITEMS, id));
   await moveAlong(builder, ITEMS, values);

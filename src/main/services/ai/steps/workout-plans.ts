@@ -129,7 +129,8 @@ export async function buildProgressionRule(
       exercise_ref === undefined && Object.keys(rule).length === 0,
       'Von einer Regel ändert sich nur is_active. Lege sonst eine neue an, und lösche diese.',
     );
-    return void builder.add('progression_rules', { is_active }, target);
+    const label = await builder.nameOf(target);
+    return void builder.add('progression_rules', { is_active }, target, label);
   }
   const { name, type } = rule;
   requireInput(name && type && rule.config, 'Name, Typ und Einstellungen der Regel fehlen.');
