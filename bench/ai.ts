@@ -1,6 +1,6 @@
 /**
- * What an assistant costs: a page of a very large table, and a plan from proposal to outbox. The
- * server's responses are prepared, so the figures hold no network time.
+ * What an assistant costs: a page of a very large table that is mirrored, and a plan from proposal to
+ * outbox. The server's responses are prepared, so the figures hold no network time.
  */
 
 import { AiService } from '@main/services/ai/ai-service';
@@ -15,7 +15,8 @@ import { instant, list, uuid } from './measuring/sample-values';
 import { settleHeap } from './measuring/settle-heap';
 import { longestStall, milliseconds } from './measuring/times';
 
-const PAGES = 100;
+/** More than anybody types in ten years. */
+const PAGES = 20;
 const PAGE_ROWS = 500;
 const ALLOWED_PLAN_MS = 2000;
 
@@ -55,8 +56,8 @@ async function respond(address: URL): Promise<Response> {
   const name = address.pathname.split(/[/_-]/).at(-1) ?? '';
   if (name === 'batch') throw new TypeError('fetch failed');
   if (name === 'profile') return Response.json({ id: clientId });
-  if (name === 'entries')
-    return new Response(metricPages[Number(address.searchParams.get('cursor'))]);
+  const page = name === 'entries' && metricPages[Number(address.searchParams.get('cursor'))];
+  if (page) return new Response(page);
   return Response.json({ data: FEEDS[name] ?? [], has_more: false });
 }
 
@@ -82,6 +83,8 @@ async function timed(
 }
 
 async function measure(service: AiService): Promise<Figure[]> {
+  for (const table of ['client_contracts', 'metric_entries'])
+    await mainSdkService.getOfflineRepo(table).pullFromServer();
   const connectionId = service.createConnection('integrated').id;
   await service.grant({
     connectionId,
@@ -99,7 +102,7 @@ async function measure(service: AiService): Promise<Figure[]> {
     if (asRecord(coverage).total_count !== PAGES * PAGE_ROWS) throw new Error('Rows are missing');
   };
   const parsing = await milliseconds(() => metricPages.map((page) => JSON.parse(page.toString())));
-  const page = await timed('a page of 50,000 metric rows', readPage, parsing, 'parsing them', 20);
+  const page = await timed('a page of 10,000 metric rows', readPage, parsing, 'parsing them', 20);
 
   const entries: UnknownRecord[] = [];
   for (const id of list(10, (n) => uuid(5, n))) {

@@ -37,7 +37,7 @@ export interface ClientReference {
   readonly contractId?: string;
 }
 
-export const isSameScope = (a: Scope, b: Scope): boolean =>
+export const isSameScope = (a: ClientReference, b: ClientReference): boolean =>
   a.connectionId === b.connectionId && a.clientId === b.clientId && a.contractId === b.contractId;
 
 /**

@@ -31,6 +31,10 @@ export class AiReferences {
     const content = contentOf(reference);
     const known = this.#idByContent.get(content);
     if (known) return known;
+    // Assistants seldom close a client, and nobody else can: the one that was read first makes room.
+    const isFull = this.#byId.size >= MAX_REFERENCES;
+    const other = isFull && [...this.#byId.values()].find((each) => each.contextId !== contextId);
+    if (other) this.clear(other.contextId);
     requireAi(this.#byId.size < MAX_REFERENCES, 'busy', 'Schließe unbenutzte Kundenkontexte.');
     const id = randomUUID();
     this.#byId.set(id, { id, ...reference });

@@ -4,12 +4,12 @@ import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { key } from '../digests';
 import { aiIdentity, assertIdentity } from '../identity';
-import { freshTable } from './fresh-table';
 
 export const isDenial = (error: unknown) =>
   error instanceof ContractsApiError && (error.status === 403 || error.status === 404);
@@ -32,18 +32,13 @@ export async function verify(ctx: AiClientContext): Promise<UnknownRecord> {
 const nameOf = ({ first_name, last_name, full_name }: UnknownRecord = {}) =>
   joinName(first_name, last_name) || textOrNull(full_name) || 'Kunde';
 
+/** As the windows know them: also without a connection, a trainer can take access away or refuse a change. */
 export async function clients(): Promise<AiClient[]> {
-  const identity = aiIdentity();
-  const [contracts, profiles] = await Promise.all([
-    freshTable('client_contracts'),
-    freshTable('profiles'),
-  ]);
-  assertIdentity(identity);
-  const profileOf = new Map(profiles.rows.map((row) => [key(row), row]));
-  const own = contracts.rows.filter(
-    (row) => row.company_id === identity.companyId && row.client_id,
-  );
-  return [...groupBy(own, (row) => String(row.client_id))]
+  const where = { company_id: aiIdentity().companyId, client_id: { not: null } };
+  const contracts = mirrorReader.columns('client_contracts', ['id', 'client_id'], { where });
+  const names = ['id', 'first_name', 'last_name', 'full_name'] as const;
+  const profileOf = new Map(mirrorReader.columns('profiles', names).map((row) => [row.id, row]));
+  return [...groupBy(contracts, ({ client_id }) => String(client_id))]
     .map(([id, rows]) => ({ id, name: nameOf(profileOf.get(id)), contractIds: rows.map(key) }))
     .sort((a, b) => a.id.localeCompare(b.id));
 }

@@ -4,7 +4,6 @@ import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { tableSchemaRegistry } from '../../persistence/schema/row-schemas';
 import type { AiDeps } from '../ai-deps';
 import { sanitizeAiData } from '../sanitize';
-import { MAX_TABLE_ROWS } from './fresh-table';
 
 const mayView = (roles: readonly string[], table: string, column: string) =>
   roles.some(
@@ -32,6 +31,6 @@ export const datasetSchema: AiDeps['datasetSchema'] = ({ identity }, domain, { r
   return {
     tables,
     schema_status: isDeclared ? 'declared' : 'partial',
-    upstream_rows_per_table: MAX_TABLE_ROWS,
+    upstream_rows_per_table: 50_000,
   };
 };

@@ -1,5 +1,5 @@
-import { setImmediate as nextLoopTurn } from 'node:timers/promises';
 import { slices } from '@shared/core/slices';
+import { heavyTurn } from '../../heavy-turn';
 
 const ROWS_PER_TURN = 1000;
 
@@ -7,7 +7,7 @@ const ROWS_PER_TURN = 1000;
 export async function* inTurns<T>(list: readonly T[]): AsyncGenerator<readonly T[]> {
   for (const slice of slices(list, ROWS_PER_TURN)) {
     yield slice;
-    if (list.length > ROWS_PER_TURN) await nextLoopTurn();
+    if (list.length > ROWS_PER_TURN) await heavyTurn();
   }
 }
 
@@ -29,7 +29,7 @@ export async function sortInTurns<T extends object>(
   const merged: T[] = [];
   let [i, j] = [0, 0];
   for (let a = first[i], b = second[j]; a && b; a = first[i], b = second[j]) {
-    if (merged.length % ROWS_PER_TURN === 0) await nextLoopTurn();
+    if (merged.length % ROWS_PER_TURN === 0) await heavyTurn();
     const takesFirst = compare(a, b) <= 0;
     merged.push(takesFirst ? a : b);
     if (takesFirst) i += 1;

@@ -45,7 +45,8 @@ it('keeps the reference of an unchanged row when the table is full', () => {
   for (let id = 1; id < 50_000; id++) add(id);
   expect(() => add(50_000)).toThrow('Schließe unbenutzte Kundenkontexte.');
   expect(add(0)).toBe(first);
-  refs.clear('context');
+  // A client that nobody closed keeps no other from being read.
+  refs.add('next', 'notes', 'client_notes', { id: 0 });
   expect(add(0)).not.toBe(first);
 });
 

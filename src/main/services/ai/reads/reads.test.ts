@@ -391,12 +391,18 @@ it("names the company's own metrics, also before they are measured", async () =>
   expect(await listed()).toContainEqual(expect.objectContaining({ ...own, count: 1 }));
 });
 
-it.each([
-  [{ data: [], has_more: true, cursor: 'same' }, 'keine sichere Fortsetzung'],
-  [{ data: 'none' }, 'kein gültiges Ergebnis'],
-])('stops at the faulty page %j', async (body, message) => {
-  onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/client-notes', () => body));
-  await expect(ai.read('notes')).rejects.toThrow(message);
+it('reports a faulty page instead of what it had before', async () => {
+  const feed = 'GET /api/v2/staff/sync/client-notes';
+  onTestFinished(app.server.answers.set(feed, () => ({ data: 'none' })));
+  await expect(ai.read('notes')).rejects.toThrow('source_unavailable');
+});
+
+it("changes a row that the mirror hadn't heard of", async () => {
+  const note = { user_id: app.contract.clientId, content: 'Knie' };
+  const { id } = app.server.database.write('client_notes', note);
+  await ai.apply('note', { body: 'Knie links' }, await ai.ref('notes', 'client_notes', id));
+  app.server.database.write('client_notes', { id, content: 'Knie rechts' });
+  await ai.apply('note', { body: 'Beide Knie' }, await ai.ref('notes', 'client_notes', id));
 });
 
 it('asks the server only for what it has received since the last pull', async () => {

@@ -10,6 +10,7 @@ import { sessionRecordsService } from '../../activity/session-records-service';
 import { getStaffInsightsSummary } from '../../analytics/server/insights-client';
 import { directConversationsWith } from '../../conversations/conversation-list';
 import { getMessages } from '../../conversations/message-page';
+import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint, fetchList, fetchRecord, recordsOf } from '../../sdk/call-endpoint';
 import { isDenial } from './clients';
@@ -134,6 +135,7 @@ async function finance({ context }: AiReadSession): Promise<AiDataset> {
 async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
   const { clientId, contractId } = context;
   const personalRecords = await sessionRecordsService.sessionPersonalRecords(clientId);
+  await heavyTurn();
   const client = clientFrame(mirrorReader, clientId);
   // An entry names no contract, but its day tells.
   const term = client.terms.get(contractId);

@@ -4,14 +4,14 @@ import { reference } from '@shared/ai/payloads/fields';
 import { type AiClientContext, uid } from '@shared/ai/records';
 import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { z } from 'zod';
-import type { AiAccess, ClientReference } from '../ai-access';
-import { aiValuesEqual, hash } from '../digests';
+import { type AiAccess, type ClientReference, isSameScope } from '../ai-access';
+import { hash } from '../digests';
 import { contractLife } from '../reads/contract-life';
 import { requireDomain } from '../require-domain';
 import { connectionTool, contextTool } from './tool';
 
 function clientRef({ clientRefs }: AiAccess, wanted: ClientReference): string {
-  const [id = randomUUID()] = [...clientRefs].find(([, each]) => aiValuesEqual(each, wanted)) ?? [];
+  const [id = randomUUID()] = [...clientRefs].find(([, each]) => isSameScope(each, wanted)) ?? [];
   clientRefs.set(id, wanted);
   return id;
 }

@@ -118,6 +118,17 @@ it('runs a chat turn with real tools, and keeps the model inside its client', as
   expect(await main.ask('ai:chat:send', turn(id, 'Hello'))).toMatchObject({ success: false });
 });
 
+it('lets a trainer take access away without a connection', async () => {
+  await start(['chat']);
+  const { clientId } = await grantedView();
+  await main.server.goOffline();
+  onTestFinished(() => main.server.goOnline());
+  const { grants, clients } = await data('ai:state');
+  expect(clients).toContainEqual(expect.objectContaining({ id: clientId }));
+  await data('ai:grant', { ...Object(grants)[0], domains: [] });
+  expect(await data('ai:state')).toMatchObject({ grants: [] });
+});
+
 it('delivers nothing for a view that the window has left', async () => {
   await start(['chat']);
   const view = await grantedView();
