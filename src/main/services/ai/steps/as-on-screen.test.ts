@@ -636,12 +636,14 @@ it('says what a supplement, a plan of them and a moved exercise are', async () =
   const plan_id = await given('supplement_plans', { start_date: '2033-01-01' });
   const { clientId: user_id } = app.contract;
   const weekly = { name: 'Vitamin D', amount: 20000, unit: 'IU', rrule_string: 'FREQ=WEEKLY' };
-  const { id } = await app.given('supplement_plan_items', { plan_id, user_id, ...weekly });
+  const days = { specific_dates: ['2033-01-05'], scheduled_times: '["08:00"]' };
+  const stored = { plan_id, user_id, ...weekly, ...days };
+  const { id } = await app.given('supplement_plan_items', stored);
   const item = () => refOf('supplement_plan_items', id);
   const daily = { rrule_string: 'FREQ=DAILY' };
   await expect(ai.propose('supplement_item', daily, await item())).rejects.toThrow('immer ganz');
   const less = await ai.propose('supplement_item', { amount: 2000, unit: 'IU' }, await item());
-  expect(less.steps[0]?.label).toBe('Vitamin D 2000 IU FREQ=WEEKLY');
+  expect(less.steps[0]?.label).toBe('Vitamin D 2000 IU FREQ=WEEKLY 2033-01-05 08:00');
 
   const plan = await refOf('supplement_plans', plan_id);
   const day = { date: '2033-02-01', scope: 'day', feature: 'supplement', action: 'replace' };

@@ -101,16 +101,14 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
   const kept = action === 'reset' ? {} : { ...row };
   const replaced = action === 'replace' ? await replacement(change, builder, kept.payload) : null;
   const payload = action === 'note' ? kept.payload : withAdjustedTargets(replaced, kept.payload);
-  // What goes must show in the preview.
-  const shown = (value: unknown, before: unknown) => value ?? (before ? null : undefined);
   const values = {
     contract_id: builder.ctx.contractId,
     feature,
     date,
     action: (action === 'note' && kept.mode) || action,
-    note: shown(note === undefined ? kept.note : note, row?.note),
+    note: (note === undefined ? kept.note : note) ?? null,
     override_id: row?.id ?? randomUUID(),
-    override_payload: shown(payload, row?.payload),
+    override_payload: payload ?? null,
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };
   const item = change.item_ref && (await builder.nameOf(await builder.resolve(change.item_ref)));

@@ -2,6 +2,7 @@ import { type AiPayloads, DOSE_RULE } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import type { UnknownRecord } from '@shared/core/guards';
 import { doubledSupplements } from '@shared/supplements/doubled-doses';
+import { doseTimes, parseSpecificDates } from '@shared/supplements/schedule';
 import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
@@ -38,8 +39,7 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   );
 }
 
-const DOSE = ['amount', 'unit', 'dosage'] as const;
-const TAKEN = 'name amount unit dosage rrule_string scheduled_times specific_dates comment';
+const DOSE = ['amount', 'unit', 'dosage', 'brand', 'comment'] as const;
 
 async function addItem(
   builder: StepBuilder,
@@ -47,16 +47,16 @@ async function addItem(
   plan_id: unknown,
   target?: AiRecord,
 ) {
-  const stored: UnknownRecord = { ...target?.row };
-  const dose: UnknownRecord = { ...stored, ...item };
+  const dose: UnknownRecord = { ...target?.row, ...item };
   requireInput(target || item.name, 'Der Name des Supplements fehlt.');
-  // Beside "2 capsules", or at a second time, a daily dose becomes that of each.
-  const joined = dose.name === stored.name ? DOSE : ['name', 'brand', 'comment', ...DOSE];
-  const isWhole = joined.every((name) => name in item || !stored[name]);
+  // Beside "2 capsules", or at a second time, a daily dose becomes that of each, and a comment is outdated.
+  const isWhole = DOSE.every((name) => name in item || !target?.row[name]);
   requireInput(isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose), DOSE_RULE);
   refuseEnded(item.rrule_string, (await builder.clientDay()).today);
   // Each day what was meant for a week would be an overdose: the trainer must see both.
-  const label = Object.values(pick(dose, TAKEN)).filter(String).join(' ');
+  const taken = Object.values(pick(dose, 'name amount unit dosage comment rrule_string'));
+  const days = [...parseSpecificDates(dose.specific_dates), ...doseTimes(dose.scheduled_times)];
+  const label = [...taken, ...days].filter(Boolean).join(' ');
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target, label);
 }
 
