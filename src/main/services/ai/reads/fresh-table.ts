@@ -6,6 +6,7 @@ import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import { tablePullGeneration } from '../../sdk/offline/pull-generation';
 import { aiIdentity, assertIdentity } from '../identity';
 import { sortInTurns } from './in-turns';
 import type { FreshTable } from './read-session';
@@ -19,8 +20,13 @@ export async function freshTable(
   const identity = aiIdentity();
   const feed = feedOf(table);
   await mainSdkService.getTableClient(feed).checkPermission('view');
-  await mainSdkService.getOfflineRepo(feed).pullFromServer();
-  assertIdentity(identity);
+  let begun: number;
+  // A download that is cancelled, since the table has to be fetched anew, ends halfway.
+  do {
+    begun = tablePullGeneration(feed);
+    await mainSdkService.getOfflineRepo(feed).pullFromServer();
+    assertIdentity(identity);
+  } while (begun !== tablePullGeneration(feed));
   // What devices measure may be withheld, and is read day by day.
   const isWanted = ({ source_type }: UnknownRecord) =>
     table !== 'metric_entries' || HUMAN_SOURCE_TYPES.includes(String(source_type ?? 'manual'));

@@ -397,6 +397,20 @@ it('reports a faulty page instead of what it had before', async () => {
   await expect(ai.read('notes')).rejects.toThrow('source_unavailable');
 });
 
+it('reads a table to its end that has to be downloaded anew meanwhile', async () => {
+  const { sdkStorage } = await app.modules();
+  const { invalidateTablePulls } = await import('../../sdk/offline/pull-generation');
+  const { id } = await app.given('client_notes', { user_id: app.contract.clientId });
+  const restore = app.server.answers.set('GET /api/v2/staff/sync/client-notes', () => {
+    restore();
+    sdkStorage.clearTable('client_notes');
+    sdkStorage.clearSyncCursor('client_notes');
+    invalidateTablePulls('client_notes');
+    return { data: [], has_more: false };
+  });
+  expect((await ai.read('notes')).map(({ fields }) => fields.id)).toContain(id);
+});
+
 it("changes a row that the mirror hadn't heard of", async () => {
   const note = { user_id: app.contract.clientId, content: 'Knie' };
   const { id } = app.server.database.write('client_notes', note);
