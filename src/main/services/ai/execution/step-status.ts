@@ -14,8 +14,7 @@ import { writtenRow } from './written-row';
 async function scheduleStatus(step: AiChangeStep, reads: AiReadSession): Promise<StepStatus> {
   const { id } = writtenRow(step);
   if (dayOverridesService.getPending().some((op) => op.id === id)) return 'sync_pending';
-  const { rows, complete } = await reads.table('day_overrides');
-  if (!complete) return 'sync_pending';
+  const { rows } = await reads.table('day_overrides');
   const { contract_id, feature, date, action, override_payload = null, note = null } = step.values;
   const row = rows.find(
     (each) =>

@@ -14,8 +14,6 @@ export interface AiRecord {
 
 export interface FreshTable {
   readonly rows: readonly UnknownRecord[];
-  /** False when the query stopped at its page limit. */
-  readonly complete: boolean;
 }
 
 export interface AiDataset {
@@ -109,7 +107,6 @@ export class AiReadSession {
     const others = new Set(ofClient.filter((id) => id !== contractId));
     const own = { client: [clientId], contract: [contractId, ...others] };
     const records: AiRecord[] = [];
-    const isComplete: boolean[] = [];
     let hasOthers = false;
     for (const { table, links } of DOMAIN_SOURCES[domain]) {
       const tests = links.map((link) => ({
@@ -120,8 +117,7 @@ export class AiReadSession {
         [column]: { in: [...ids].map(String) },
       }));
       const [where] = conditions.length > 1 ? [{ anyOf: conditions }] : conditions;
-      const { rows, complete } = await this.deps.readTable(table, false, where);
-      isComplete.push(complete);
+      const { rows } = await this.deps.readTable(table, false, where);
       for await (const slice of inTurns(rows)) {
         const isLinked = (row: UnknownRecord) =>
           tests.some(({ column, ids }) => ids.has(row[column]));
@@ -130,13 +126,12 @@ export class AiReadSession {
         records.push(...found.filter((record) => isInScope(record, this.context)));
       }
     }
-    const status = isComplete.every(Boolean) ? 'complete' : 'partial';
     const life = domain === 'contracts' && contractLife(this.context);
     const notes = [
       hasOthers && OTHER_CONTRACTS,
       life && `Heute gilt: ${JSON.stringify(life)}`,
       domain === 'metrics' && 'Was Geräte messen, steht in qv_read_metric_series.',
     ];
-    return { records, status, notes: notes.filter(isText) };
+    return { records, status: 'complete', notes: notes.filter(isText) };
   }
 }

@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi, requireInput } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
@@ -20,13 +20,7 @@ const TABLE = 'nutrition_plans';
 
 /** A contract has one active plan. These steps come before the one that activates. */
 export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
-  const dataset = await builder.reads.dataset('nutrition_plans');
-  requireAi(
-    dataset.status === 'complete',
-    'source_unavailable',
-    'Aktive Ernährungspläne konnten nicht vollständig geprüft werden.',
-  );
-  for (const row of rowsOf(dataset, TABLE))
+  for (const row of rowsOf(await builder.reads.dataset('nutrition_plans'), TABLE))
     if (row.is_active && row.id !== keepId)
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }

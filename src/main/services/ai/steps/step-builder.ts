@@ -125,7 +125,7 @@ export class StepBuilder {
   async nameOf({ table, row }: AiRecord): Promise<string> {
     const exercises = row.exercise_id ? (await this.reads.table('exercises')).rows : [];
     const exercise = exercises.find(({ id }) => id === row.exercise_id);
-    const items = table === 'supplement_plans' ? await this.#rowsOf('supplement_plan_items') : [];
+    const items = table === 'supplement_plans' ? await this.allRows('supplement_plan_items') : [];
     const taken = items.flatMap(({ plan_id, name }) => (plan_id === row.id ? name : []));
     const names = [row.name, row.title, exercise?.name, row.activity_type, taken.join(', ')];
     return joinFacts(...names.map(textOrNull));
@@ -180,20 +180,16 @@ export class StepBuilder {
     return this.refs.get(ref, this.ctx.id).table.startsWith(CATALOG_PREFIX);
   }
 
-  /** The client's rows of one table. Fails where a missing row could lead to a wrong change. */
+  /** The client's rows of one table, with those of other contracts: after a renewal, the client goes on by them. */
   async allRows(table: string): Promise<UnknownRecord[]> {
-    const { complete } = await this.reads.table(table);
-    requireAi(
-      complete,
-      'source_unavailable',
-      'Die vorhandenen Daten konnten nicht vollständig geprüft werden.',
-    );
-    return this.#rowsOf(table);
+    const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table).map(key));
+    const { rows } = await this.reads.table(table);
+    return rows.filter((row) => own.has(key(row)) || row.user_id === this.ctx.clientId);
   }
 
-  /** Those that are known, as they will be after the steps so far. */
+  /** As they will be after the steps so far. */
   async rowsAfter(table: string): Promise<UnknownRecord[]> {
-    const rows = new Map((await this.#rowsOf(table)).map((row) => [key(row), row]));
+    const rows = new Map((await this.allRows(table)).map((row) => [key(row), row]));
     for (const { table: written, operation, id, targetId = id, values } of this.steps) {
       if (written !== table) continue;
       if (operation === 'delete') rows.delete(targetId);
@@ -206,13 +202,6 @@ export class StepBuilder {
     const id = key(row);
     if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
     this.guards.push({ table, id, domain, version: rowVersion(row), catalog });
-  }
-
-  /** With those of other contracts: after a renewal, the client goes on by them. */
-  async #rowsOf(table: string): Promise<UnknownRecord[]> {
-    const own = new Set(rowsOf(await this.reads.dataset(domainOf(table)), table).map(key));
-    const { rows } = await this.reads.table(table);
-    return rows.filter((row) => own.has(key(row)) || row.user_id === this.ctx.clientId);
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {

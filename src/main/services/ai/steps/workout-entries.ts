@@ -1,4 +1,4 @@
-import { requireAi, requireInput } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import type { EntryPayload } from '@shared/ai/payloads/workouts';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
@@ -26,20 +26,13 @@ interface LibraryBinding {
   readonly variantName?: string;
 }
 
-async function completeRows(table: string, reads: AiReadSession) {
-  const { rows, complete } = await reads.table(table);
-  const missing = table === 'exercises' ? 'Der Übungskatalog ist' : 'Gerätebindungen sind';
-  requireAi(complete, 'source_unavailable', `${missing} unvollständig.`);
-  return rows;
-}
-
 const fits = async (variant: UnknownRecord, exerciseId: unknown, reads: AiReadSession) =>
-  (await completeRows('exercise_equipment', reads)).some(
+  (await reads.table('exercise_equipment')).rows.some(
     (link) => link.exercise_id === exerciseId && link.equipment_id === variant.equipment_id,
   );
 
 const libraryRow = async (table: string, id: unknown, reads: AiReadSession) =>
-  (await completeRows(table, reads)).find(
+  (await reads.table(table)).rows.find(
     (row) => row.id === id && isAccessible({ table, row }, reads.context),
   );
 

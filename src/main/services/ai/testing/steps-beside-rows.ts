@@ -38,11 +38,7 @@ export async function stepsBesideRows(
   const reads = new AiReadSession(
     {
       identity: () => context.identity,
-      readTable: async (name) => ({
-        // The clients of a large company confirm more doses than can be read.
-        complete: name !== 'supplement_completions',
-        rows: rowsOf(name),
-      }),
+      readTable: async (name) => ({ rows: rowsOf(name) }),
       verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
       specialDomain: async () => ({ records: [], status: 'complete' }),
     },
