@@ -5,7 +5,7 @@ import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import type { Refusal } from './simulation/model-server';
 import { FAIR } from './simulation/network';
-import { eachDevice } from './testing/each-device';
+import { COMPANY, eachDevice } from './testing/each-device';
 
 const test = eachDevice();
 const DAY = 24 * 60 * 60_000;
@@ -550,6 +550,38 @@ describe('a nutrition plan that takes the place of another', () => {
         expect(test.server.rows(PLANS).get('first')).toMatchObject(edit);
       },
     );
+  });
+
+  it.each([
+    ['after it', 'theirs'],
+    ['before it', 'next'],
+  ])('is on unless a colleague has switched on another one %s', async (_, latest) => {
+    const running = await plan({});
+    test.device.network.online = false;
+    const assign = () =>
+      test.repo(PLANS).create({ id: 'next', client_contract_id: 'contract', is_active: true });
+    if (latest === 'theirs') await assign();
+    await test.time.sleep(DAY);
+    const theirs = {
+      id: 'theirs',
+      client_contract_id: 'contract',
+      company_id: COMPANY,
+      is_active: true,
+    };
+    const former = { id: running, is_active: false };
+    test.server.push(
+      [
+        { id: 'x', table: PLANS, operation: 'create', payload: theirs },
+        { id: 'y', table: PLANS, operation: 'update', payload: former },
+      ],
+      'Ben',
+    );
+    await test.time.sleep(DAY);
+    if (latest === 'next') await assign();
+    test.device.network.online = true;
+    await test.time.pass(10 * 60_000);
+    const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
+    expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: latest }]);
   });
 
   it('is on after the trainer has gone to and fro without an answer', async () => {

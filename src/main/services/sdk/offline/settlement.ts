@@ -89,7 +89,7 @@ export class Settlement {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
       else this.refuseEarlier(live, refusal, after);
     } else return 'outdated';
-    if (!this.core.outbox.get(live.id)) this.side.settleSwitchedOff(live, accepted, after);
+    if (!accepted && !this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
     return accepted ? 'accepted' : 'refused';
   }
 

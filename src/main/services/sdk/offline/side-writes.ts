@@ -4,6 +4,7 @@ import { dayKeyInZone } from '@shared/days/client-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
+import { isLater } from '../../persistence/store/instants';
 import { basisOf } from './change/document-edits';
 import { isSwitchedOn, type PendingChange } from './change/pending-change';
 import { parentOf } from './change/row-defaults';
@@ -58,17 +59,31 @@ export class SideWrites {
     };
   }
 
-  /** What was switched off for another row is off only if the server has that one. */
-  settleSwitchedOff(change: PendingChange, isTaken: boolean, after: AfterCommit): void {
-    const { ledger, store, table } = this.core;
-    const row = store.getRawRowById(table, change.id);
-    if (!isSwitchedOn(change)) return;
-    if (isTaken) {
-      // Colleagues may have switched on another one since.
-      const edit = { before: row, change: { is_active: true } };
-      if (row?.is_active) this.othersOf(edit, change, after)();
-      return;
+  /** Colleagues may have switched on others meanwhile: the last one is the client's. */
+  meetSwitchedOn(): void {
+    const { outbox, store, table } = this.core;
+    for (const change of outbox.all().filter(isSwitchedOn)) {
+      const { id, timestamp } = change;
+      const edit = { before: store.getRawRowById(table, id), change: { is_active: true } };
+      const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
+      if (others.length === 0) continue;
+      const isLate = others.some(
+        (other) =>
+          !change.switchedOff?.includes(other.id) &&
+          isLater(store.getRawRowById(table, other.id)?.updated_at, timestamp),
+      );
+      const off = { id, is_active: false };
+      this.core.commit((after) => {
+        if (isLate) this.storeOther(off, timestamp, after);
+        else this.othersOf(edit, change, after)();
+      });
     }
+  }
+
+  /** What was switched off for another row is on again if the server refuses that one. */
+  restoreSwitchedOff(change: PendingChange, after: AfterCommit): void {
+    const { ledger, store, table } = this.core;
+    if (!isSwitchedOn(change)) return;
     // What is parked as new is nobody's plan yet.
     const isThere = (id: string) =>
       store.getRowById(table, id) && ledger.get(table, id)?.operation !== 'insert';
