@@ -37,5 +37,5 @@ export async function freshTable(
   const byAge = await sortInTurns(rows, (a, b) =>
     compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)),
   );
-  return { rows: byAge };
+  return { rows: byAge, complete: true };
 }

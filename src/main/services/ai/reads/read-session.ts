@@ -14,6 +14,8 @@ export interface AiRecord {
 
 export interface FreshTable {
   readonly rows: readonly UnknownRecord[];
+  /** A read that doesn't reach the table's end fails. */
+  readonly complete: true;
 }
 
 export interface AiDataset {

@@ -38,7 +38,7 @@ export async function stepsBesideRows(
   const reads = new AiReadSession(
     {
       identity: () => context.identity,
-      readTable: async (name) => ({ rows: rowsOf(name) }),
+      readTable: async (name) => ({ rows: rowsOf(name), complete: true }),
       verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
       specialDomain: async () => ({ records: [], status: 'complete' }),
     },
