@@ -1,3 +1,4 @@
+import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Refusal } from '../../../../demo/http/refusal';
@@ -230,6 +231,28 @@ it("doesn't overwrite what changed on the server since it was read or previewed"
   app.server.database.write('client_notes', { id: note.id, content: 'Von einer Kollegin' });
   expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
   await expect(ai.propose('note', { body: 'Neu' }, note.ref)).rejects.toThrow('version_conflict');
+});
+
+it('changes a goal whose client has weighed in since, but not what a colleague has changed', async () => {
+  const figures = { title: 'Abnehmen', category: 'progress', target_value: 80, unit: 'kg' };
+  const stored = { ...figures, start_value: 90, entry_date: '2026-12-01', deadline: '2027-06-01' };
+  const { clientId: user_id } = app.contract;
+  const { id } = await app.given('client_goals', { ...stored, user_id, current_value: 88 });
+  const propose = async (deadline: string) =>
+    ai.propose('goals', { ...stored, deadline }, await ai.ref('goals', 'client_goals', id));
+  const since = (change: UnknownRecord) =>
+    app.server.database.write('client_goals', { id, ...change });
+
+  const [first, second] = [await propose('2027-09-01'), await propose('2027-10-01')];
+  since({ current_value: 87 });
+  await first.approve();
+  expect(await ai.settled(first.id)).toMatchObject({ status: 'completed' });
+  expect(app.server.database.live('client_goals', id)).toMatchObject({ current_value: 87 });
+  expect(await second.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+
+  const removal = await ai.propose('record_delete', {}, await ai.ref('goals', 'client_goals', id));
+  since({ target_value: 75 });
+  expect(await removal.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 });
 
 it('expires open proposals, and forgets settled ones after 30 days', async () => {

@@ -22,8 +22,20 @@ const ASSIGNMENT_FIELDS = [
   ...['id', 'assigned_by', 'due_date', 'updated_at', 'deleted_at'],
 ];
 
-function assertVersion(row: UnknownRecord | undefined, version: string | undefined): void {
-  requireAi(row && rowVersion(row) === version, 'version_conflict', DATA_CHANGED);
+/** Phones write into these all day: only what a change replaces must still be as it was shown. */
+const WRITTEN_ALL_DAY: readonly string[] = ['client_goals', 'profiles', 'tasks'];
+
+function assertSame(
+  table: string,
+  row: UnknownRecord | undefined,
+  version: string | undefined,
+  replaced: UnknownRecord | false | undefined,
+): void {
+  const isSame = (now: UnknownRecord) =>
+    replaced && WRITTEN_ALL_DAY.includes(table)
+      ? matchesRow(table, replaced, now)
+      : rowVersion(now) === version;
+  requireAi(row && isSame(row), 'version_conflict', DATA_CHANGED);
 }
 
 async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: AiReadSession) {
@@ -38,13 +50,11 @@ async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: 
 
 /** Everything that the preview showed must still be so on the server. */
 export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiReadSession) {
-  for (const { table, targetId, expectedVersion, values } of steps) {
+  for (const { table, targetId, expectedVersion, values, operation, before } of steps) {
     if (!targetId) continue;
     const { rows } = await reads.table(table, 'deleted_at' in values);
-    assertVersion(
-      rows.find((row) => key(row) === targetId),
-      expectedVersion,
-    );
+    const row = rows.find((row) => key(row) === targetId);
+    assertSame(table, row, expectedVersion, operation === 'update' && before);
   }
   const isFood = ({ table }: AiSourceGuard) => table === 'food_database';
   const foods = await foodsByIds(guards.filter(isFood).map(({ id }) => id));
@@ -52,7 +62,8 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
     const row = isFood(guard)
       ? foods.find((food) => key(food) === guard.id)
       : await guardedRow(guard, reads);
-    assertVersion(row, guard.version);
+    // Of those tables it is the target itself.
+    assertSame(guard.table, row, guard.version, {});
   }
   const ended = await Promise.all(steps.map((step) => endedRecords(step, reads)));
   requireAi(
