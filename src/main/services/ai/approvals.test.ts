@@ -290,6 +290,28 @@ it("doesn't overwrite the trainer's own unsent edits", async () => {
     expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 });
 
+it('begins nothing that an edit which still waits to be sent would stop halfway', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const plan = await app.given('workout_plans', { user_id, client_contract_id });
+  const day = await app.given('workouts', { user_id, workout_plan_id: plan.id });
+  const [squat, press] = [await app.given('exercises', {}), await app.given('exercises', {})];
+  const workout_id = day.id;
+  const entry = { user_id, workout_id, exercise_id: squat.id, prescription: { sets: [{}] } };
+  const { id } = await app.given('workout_exercises', entry);
+  await ai.read('workout_plans');
+
+  onTestFinished(app.server.answers.set(PUSH, unavailable));
+  const { mainSdkService } = await app.modules();
+  await mainSdkService.getOfflineRepo('workout_exercises').update(id, { notes: 'Tiefer' });
+  const exercise_ref = await ai.libraryRef('exercises', press.id);
+  const exchange = { exercise_ref, prescription: { sets: [{ reps: 8 }] } };
+  const target = await ai.ref('workout_plans', 'workout_exercises', id);
+  const { approve } = await ai.propose('workout_entry', exchange, target);
+  expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  const entries = await app.mirrored('workout_exercises');
+  expect(entries.filter((row) => row.workout_id === workout_id)).toMatchObject([{ id }]);
+});
+
 // The last test: the client's rows leave the mirror, too.
 it('forgets what was granted and prepared for a client whom the trainer has lost', async () => {
   await proposeNote();

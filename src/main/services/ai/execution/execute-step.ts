@@ -22,14 +22,15 @@ export async function executeStep(
   reads: AiReadSession,
 ): Promise<StepResult> {
   // Once only: later steps would trip over what the earlier ones wrote.
-  if (step.id === proposal.steps[0]?.id) await assertUnchanged(proposal, reads);
+  if (step.id === proposal.steps[0]?.id) {
+    await assertUnchanged(proposal, reads);
+    // Stopped halfway, an exchange would leave both exercises.
+    for (const each of proposal.steps) localWriteGuard(each, proposal);
+  }
   const ctx = await authorize();
   if (step.operation === 'special') return executeSpecial(step, ctx);
 
-  if (isReplaced(step, proposal)) {
-    localWriteGuard(step, proposal);
-    return 'sync_pending';
-  }
+  if (isReplaced(step, proposal)) return 'sync_pending';
   let mayBeWritten = false;
   const written = await write(step, () => {
     localWriteGuard(step, proposal);

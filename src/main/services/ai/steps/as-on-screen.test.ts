@@ -43,6 +43,7 @@ const week = (calories: number) =>
 
 const capsules = { amount: 2, unit: 'capsules', dosage: '1000 IE' };
 const daily = { rrule_string: 'FREQ=DAILY', specific_dates: [] };
+const [march, rrule_string] = [{ start_date: '2031-03-01' }, 'FREQ=DAILY;UNTIL=20310215T235959Z'];
 const kilos = {
   title: 'Ziel',
   category: 'progress',
@@ -254,6 +255,15 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     'supplement_plan_items',
     daily,
     { rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' },
+    'endet vor',
+  ],
+  // In a plan that begins later, it would never come.
+  ['supplement_plan', null, {}, { ...march, items: [{ name: 'Zink', rrule_string }] }, 'endet vor'],
+  [
+    'workout_plan',
+    null,
+    {},
+    { ...march, name: 'A', sessions: [{ name: 'A', rrule: rrule_string, entries: [] }] },
     'endet vor',
   ],
   [

@@ -1,7 +1,7 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { dateOnly } from '@shared/days/civil-day';
+import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
@@ -18,6 +18,13 @@ export function validatePlanDates(plan: UnknownRecord): void {
 
 export const refuseEnded = (rule: unknown, start: string): void =>
   requireInput(!endedBefore(textOrNull(rule), start), 'Die Wiederholung endet vor ihrem Beginn.');
+
+/** From when on a plan can ask for what is new in it. */
+export async function firstDayIn(table: string, id: unknown, builder: StepBuilder) {
+  const plan = (await builder.rowsAfter(table)).find((row) => row.id === id);
+  const { today } = await builder.clientDay();
+  return laterDay(today, dateOnly(plan?.start_date) ?? today);
+}
 
 /** As in the list to choose from: what is bound to a phase that is over has to leave it at once. */
 export async function openPhase(ref: string, builder: StepBuilder): Promise<UnknownRecord> {
