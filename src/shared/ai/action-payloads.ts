@@ -119,7 +119,7 @@ export const ACTION_PAYLOADS = {
     priority: z.enum(TASK_PRIORITIES).optional().describe('Bei einer neuen Aufgabe sonst medium.'),
   }),
   note: z.strictObject({
-    body: text.max(MAX_NOTE_LENGTH),
+    body: text.max(MAX_NOTE_LENGTH).optional().describe('Nötig bei einer neuen Notiz.'),
     category: z.enum(NOTE_CATEGORIES).optional(),
     is_pinned: z.boolean().optional(),
   }),

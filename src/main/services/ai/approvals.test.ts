@@ -255,6 +255,21 @@ it('changes a goal whose client has weighed in since, but not what a colleague h
   expect(await removal.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 });
 
+it('settles a measurement that the client withholds once it has arrived', async () => {
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  const { userId } = app.server.account('trainer');
+  const consent = await app.given('health_data_consent', {
+    ...{ user_id: app.contract.clientId, category: 'body' },
+    ...{ granted_at: '2026-01-01T00:00:00.000Z', revoked_at: '2026-02-01T00:00:00.000Z' },
+  });
+  healthErasureState.reconcileSharing(userId, app.server.companyId, [consent]);
+  const entry = { metric_key: 'body_weight', value: 81, measured_at: '2026-03-01T08:00:00Z' };
+  const { id, steps, approve } = await ai.propose('metric_entry', entry);
+  await approve();
+  expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+  expect(app.server.database.live('metric_entries', steps[0]?.id)).toBeDefined();
+});
+
 it('expires open proposals, and forgets settled ones after 30 days', async () => {
   const [waiting, pending] = [await proposeNote(), await proposeNote()];
   await pending.approve();

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { BodyAccess } from '../hooks/use-body-access';
+import type { BodyAccess } from '@/features/metrics/hooks/use-body-access';
 import { isBodyColumn, PROFILE_GROUPS, type ProfileColumn } from '../lib/profile-form';
 import { FactGroup } from './fact-group';
 

@@ -2,10 +2,10 @@ import type { Profile } from '@shared/people/person';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, type InputProps, Select, Textarea } from '@/components/ui';
+import type { BodyAccess } from '@/features/metrics/hooks/use-body-access';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTypedUnits } from '@/hooks/use-unit-system';
-import type { BodyAccess } from '../hooks/use-body-access';
 import {
   bodyMax,
   bodyScale,

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Spinner, UIcon } from '@/components/ui';
 import type { PanelProps } from '@/features/contribution';
+import { type BodyAccess, useBodyAccess } from '@/features/metrics/hooks/use-body-access';
 import { useWorkspaceContract } from '@/hooks/use-client-contracts';
 import { useClientSetupIntent, useOncePerRequest } from '@/hooks/use-client-setup-intent';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -14,7 +15,6 @@ import { ClientHrThresholds } from '../components/client-hr-thresholds';
 import { Fact } from '../components/fact-group';
 import { ProfileFields } from '../components/profile-fields';
 import { ProfileForm } from '../components/profile-form';
-import { type BodyAccess, useBodyAccess } from '../hooks/use-body-access';
 import { choiceLabel, hasChoices, type ProfileColumn } from '../lib/profile-form';
 
 export function ClientInformationPanel({ clientId }: PanelProps) {

@@ -53,7 +53,8 @@ async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<Ste
   if (storedOutbox.isPending(table, id)) return 'sync_pending';
   const { rows } = await reads.table(table, true);
   const row = rows.find((each) => key(each) === id);
-  if (!row) return 'sync_pending';
+  // Nothing of it waits: the client withholds what has arrived.
+  if (!row) return 'completed';
   if (operation === 'delete') return row.deleted_at ? 'completed' : 'sync_pending';
   if (isOverriddenPlan(step, row)) return 'failed';
   // It arrived, even if somebody has edited or deleted the row since.

@@ -59,9 +59,13 @@ export async function metricSeries(
     { metricKey, days: METRIC_DETAIL_MAX_DAYS, dailyOnly: true },
   );
   const [{ entries, daily } = { entries: [], daily: [] }] = keys;
-  // An answer of yes or no has no daily value.
-  const answers = entries.map(({ day, valueBoolean }) => ({ day, value: Number(valueBoolean) }));
-  const days = [...answers.reverse(), ...daily].filter(
+  // An answer of yes or no has no daily value: the newest counts, which comes first.
+  const answers = new Map(
+    entries
+      .toReversed()
+      .map(({ day, valueBoolean }) => [day, { day, value: Number(valueBoolean) }]),
+  );
+  const days = [...answers.values(), ...daily].filter(
     ({ day }) => !period || isInPeriod({ log_date: day }, period, timeZone),
   );
   const series = [...groupBy(days, ({ day }) => BUCKET_START[resolution](day))].map(

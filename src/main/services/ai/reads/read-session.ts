@@ -4,6 +4,7 @@ import type { AiDomain } from '@shared/ai/vocabulary';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { Where } from '../../persistence/reader/query';
+import { sharesBody } from './body-access';
 import { contractLife } from './contract-life';
 import { inTurns } from './in-turns';
 
@@ -132,6 +133,9 @@ export class AiReadSession {
     const notes = [
       hasOthers && OTHER_CONTRACTS,
       life && `Heute gilt: ${JSON.stringify(life)}`,
+      domain === 'profile' &&
+        !sharesBody(this.context) &&
+        'Größe und Gewicht sind nicht freigegeben.',
       domain === 'metrics' && 'Was Geräte messen, steht in qv_read_metric_series.',
     ];
     return { records, status: 'complete', notes: notes.filter(isText) };

@@ -355,6 +355,41 @@ it('averages a week by its days, of which each has the value typed last', async 
   });
 });
 
+it('counts one answer a day, the one that corrects the others', async () => {
+  const answer = { user_id: app.contract.clientId, metric_key: 'nutrition_logged' };
+  for (const [value_boolean, time] of [
+    [false, '12:00:00.000Z'],
+    [true, '12:00:00.001Z'],
+  ] as const) {
+    const measured_at = `${dayOf(2)}T${time}`;
+    await app.given('metric_entries', {
+      ...{ ...answer, source_type: 'trainer', value_boolean, measured_at },
+    });
+  }
+  const series = { series_key: 'nutrition_logged', period: WEEK };
+  expect(await ai.tool('qv_read_metric_series', series)).toMatchObject({
+    items: [{ start: dayOf(2), count: 1, mean: 1 }],
+  });
+});
+
+it('reads height and weight only while their screen shows them', async () => {
+  const { clientId: user_id } = app.contract;
+  const { database } = app.server;
+  const body = { height_cm: 180, weight_kg: 82.5 };
+  database.write('profiles', { id: user_id, ...body });
+  for (const { id } of database.find(
+    'health_data_consent',
+    (row) => row.user_id === user_id && row.category === 'body',
+  ))
+    database.delete('health_data_consent', String(id));
+  await (await app.modules()).sdkSyncService.syncSingleTable('health_data_consent');
+  const read = async () => (await ai.read('profile'))[0]?.fields;
+  expect(await read()).toMatchObject({ height_cm: null, weight_kg: null });
+  const granted_at = '2024-01-01T00:00:00.000Z';
+  await app.given('health_data_consent', { user_id, category: 'body', granted_at });
+  expect(await read()).toMatchObject(body);
+});
+
 it('gives no start to a goal whose metric nobody has measured', async () => {
   const linked = { linked_metric_keys: '["hip_cm"]', unit: 'cm', target_value: 90 };
   const unread = { ...linked, start_value: 0, current_value: 0, status: 'active' };

@@ -456,7 +456,11 @@ it('changes of a goal what its form changes', async () => {
       const { reducer = draft.reducer, reducer_window_days = draft.reducer_window_days } = isOther
         ? prefillFromMetric(draft, {}, { ...linked, latest: null }, false)
         : {};
-      const values = { ...draft, reducer, reducer_window_days };
+      const { start_value } = draft;
+      // Its form shows the value of the former metric, to be corrected.
+      const begins = isOther && start_value !== initial.start_value;
+      const current_value = begins ? start_value : draft.current_value;
+      const values = { ...draft, current_value, reducer, reducer_window_days };
       const said = { ...edits, title: values.title, category: values.category, unit: values.unit };
       const after = await changed('goals', 'client_goals', row, {
         ...{ ...said, deadline: values.deadline, entry_date: '2030-01-01' },

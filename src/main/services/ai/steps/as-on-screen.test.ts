@@ -52,6 +52,7 @@ const kilos = {
   target_value: 80,
 };
 const days = { entry_date: '2030-01-01', deadline: '2030-06-01' };
+const link = 'Kursraum: https://raum.test/beitreten?token=abc123';
 
 /** What is stored, what the assistant changes, and what its client is asked for then. */
 it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
@@ -126,6 +127,14 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { ...kilos, ...days, start_value: 0 },
     { start_value: 90, deadline: days.deadline },
   ],
+  [
+    'goals',
+    'client_goals',
+    { ...kilos, start_value: 0, current_value: 0 },
+    { ...kilos, ...days },
+    { start_value: 90, current_value: 90 },
+  ],
+  ['note', 'client_notes', { content: link }, { is_pinned: true }, { content: link }],
   [
     'goals',
     'client_goals',
@@ -318,6 +327,7 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { name: 'A', start_date: '2031-01-01', end_date: '2031-02-01', intent: 'Aufbau' },
     'intent',
   ],
+  ['note', 'client_notes', { content: link }, { body: 'Kursraum: [entfernt]' }, 'verloren'],
 ])('%s refuses for %s of %j: %j', async (action, table, stored, change, message) => {
   const target = table ? await refOf(table, await given(table, stored)) : undefined;
   await expect(ai.propose(action, change, target)).rejects.toThrow(message);

@@ -5,6 +5,7 @@ import type { ZodType } from 'zod';
 import type { Preparation, PreparedChange } from '../ai-deps';
 import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
+import { REMOVED } from '../sanitize';
 import * as client from './client-records';
 import { endedRecords } from './ended-records';
 import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
@@ -71,6 +72,10 @@ export async function buildSteps<Action extends AiAction>(
   const { domain, edits, build } = BUILDERS[action];
   if (domain) requireDomain(reads.context, domain);
   const parsed = parseInput(SCHEMAS[action], payload);
+  requireInput(
+    !JSON.stringify(parsed).includes(REMOVED),
+    `${REMOVED} steht für eine Adresse, die dir nicht gezeigt wird und verloren ginge. Lass das Feld weg. Geht das nicht, kann es nur der Trainer selbst ändern.`,
+  );
   const builder = new StepBuilder(reads, refs);
   if (targetRef !== undefined) {
     requireInput(edits, 'Diese Aktion nimmt kein target_ref an.');

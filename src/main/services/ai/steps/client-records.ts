@@ -21,7 +21,10 @@ import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
   const { target, ofClient } = builder;
-  builder.add('client_notes', { ...(!target && ofClient), content: body, ...fields }, target);
+  requireAi(target || body, 'invalid_input', 'Der Text der Notiz fehlt.');
+  const values = { ...(!target && ofClient), content: body, ...fields };
+  // Which one is pinned, its card has to say.
+  builder.add('client_notes', values, target, body ? undefined : String(target?.row.content));
 }
 
 export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {
@@ -72,18 +75,26 @@ export async function buildGoal(
     'invalid_input',
     `Die Einheit muss die der Messgröße sein: ${metrics.map(({ unit }) => unit).join(', ')}.`,
   );
-  const defaults = !target && { ...ofClient, status: 'active', current_value: start_value };
+  const defaults = !target && { ...ofClient, status: 'active' };
   const keys = metrics.map(({ key }) => key);
   const addsUp = ([key = '']: readonly string[]) => dailyAggFor(key) === 'sum';
+  const followed = followedKeys({ ...target?.row });
+  const [start, current] = [Number(target?.row.start_value), Number(target?.row.current_value)];
+  const isOther = keys[0] && !allKeysFor(keys[0]).includes(followed[0] ?? '');
+  // The zero that nobody has measured, or the value of another metric, may lie past the target.
+  const begins = start_value !== start && ((!start && !current) || isOther);
   const values = {
     ...fields,
     // The zero of a goal whose readings the client withholds is no start.
-    ...(!isGoalConsentLocked(target?.row) && { start_value }),
+    ...(!isGoalConsentLocked(target?.row) && {
+      start_value,
+      ...(begins && { current_value: start_value }),
+    }),
     category: normalizeGoalCategory(category) ?? category,
     linked_metric_keys: linked && (keys.length > 0 ? JSON.stringify(keys) : null),
     // As in the goal form: a day's total isn't reached by its last glass of water, nor a weight by a sum.
     ...(linked &&
-      addsUp(keys) !== addsUp(followedKeys({ ...target?.row })) && {
+      addsUp(keys) !== addsUp(followed) && {
         reducer: addsUp(keys) ? 'sum' : 'latest',
         reducer_window_days: addsUp(keys) ? 1 : null,
       }),

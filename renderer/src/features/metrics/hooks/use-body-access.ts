@@ -1,10 +1,10 @@
 import { activeContracts } from '@shared/contracts/contract-life';
-import { useHealthConsent } from '@/features/metrics/hooks/use-health-consent';
-import { consentVerdict } from '@/features/metrics/lib/health-consent-state';
 import { useHasLostClient } from '@/hooks/use-assignment';
 import { useClientContracts } from '@/hooks/use-client-contracts';
 import { useLocalToday } from '@/hooks/use-client-day';
 import { useAuthStore } from '@/stores/auth-store';
+import { consentVerdict } from '../lib/health-consent-state';
+import { useHealthConsent } from './use-health-consent';
 
 export type BodyAccess = 'granted' | 'notShared' | 'unknown' | 'notAssigned';
 
