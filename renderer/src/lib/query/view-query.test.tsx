@@ -59,8 +59,8 @@ function Lists({ listed, paged }: Record<'listed' | 'paged', () => Promise<numbe
     getNextPageParam: (_page, all) => all.length,
   });
   return (
-    <button type="button" onClick={() => pages.hasNextPage && void pages.fetchNextPage()}>
-      {answered} listed, {pages.data?.pages.length ?? 0} pages
+    <button type="button" onClick={() => void pages.fetchNextPage()}>
+      {answered} listed, {pages.data?.pages.length ?? 0} pages{pages.hasNextPage && ' and more'}
     </button>
   );
 }
@@ -151,16 +151,16 @@ describe('a hidden view', () => {
     const { cache, show, hide } = view(<Lists listed={listed} paged={paged} />);
     expect(screen.getByText('0 listed, 0 pages')).toBeVisible();
     show();
-    await userEvent.click(await screen.findByText('1 listed, 1 pages'));
-    await screen.findByText('1 listed, 2 pages');
+    await userEvent.click(await screen.findByText('1 listed, 1 pages and more'));
+    await screen.findByText('1 listed, 2 pages and more');
     hide();
     await cache.invalidateQueries();
-    await userEvent.click(screen.getByText('1 listed, 2 pages'));
+    await userEvent.click(screen.getByText('1 listed, 2 pages and more'));
     expect([listed, paged].map((read) => read.mock.calls.length)).toEqual([1, 2]);
     show();
     await vi.waitFor(() => expect(paged).toHaveBeenCalledTimes(4));
     expect(listed).toHaveBeenCalledTimes(2);
-    expect(screen.getByText('1 listed, 2 pages')).toBeVisible();
+    expect(screen.getByText('1 listed, 2 pages and more')).toBeVisible();
   });
 });
 

@@ -58,7 +58,7 @@ export const useInfiniteQuery = ((
   useStartAhead()(options);
   const query = cache.useInfiniteQuery(useRead(options), client);
   // Read before the earlier pages, a further one would make these pass for fresh.
-  return useViewQuerying() ? query : { ...query, hasNextPage: false };
+  return useViewQuerying() ? query : { ...query, fetchNextPage: async () => query };
 }) as typeof cache.useInfiniteQuery;
 
 export const useQueries = ((
