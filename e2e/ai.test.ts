@@ -71,7 +71,11 @@ it('connects an assistant, applies its plan, and revokes it', { timeout: 300_000
     query: 'Back squat',
   });
   const entry = { exercise_ref: found.items[0].record_ref, prescription: { sets: [{ reps: 5 }] } };
-  const plan = { name: 'Autumn strength', sessions: [{ name: 'Legs', entries: [entry] }] };
+  const plan = {
+    name: 'Autumn strength',
+    start_date: '2031-09-01',
+    sessions: [{ name: 'Legs', entries: [entry] }],
+  };
   for (const [tool, change] of [
     ['qv_prepare_workout_plan', { payload: plan }],
     ['qv_prepare_action', { action: 'note', payload: { body: 'Ask about her knee' } }],

@@ -1,4 +1,5 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
+import { todayInZone } from '@shared/days/client-day';
 import { itemsOf } from './answer-question';
 import { markdownTable, type Say, type Script, type ToolCall } from './script';
 
@@ -60,6 +61,7 @@ export function* proposeWorkoutPlan(say: Say): Script {
   const entries = exercises.map(({ ref }) => ({ exercise_ref: ref, prescription: { sets } }));
   const payload = {
     name: say('Full-body basics', 'Ganzkörper-Grundlagen'),
+    start_date: todayInZone('Europe/Berlin'),
     sessions: [{ name: say('Full body', 'Ganzkörper'), entries }],
   };
   const summary = markdownTable(

@@ -29,7 +29,7 @@ const shortText = z
   .max(100)
   .transform((text) => text.trim() || null)
   .nullish();
-const adjustment = z.number().min(-100_000).max(100_000).optional();
+const adjustment = z.number().min(-100_000).max(100_000);
 
 const metricKey = z
   .string()
@@ -142,13 +142,13 @@ export const ACTION_PAYLOADS = {
     adjust: z
       .strictObject({
         calories: adjustment,
-        protein_g: adjustment,
-        carbs_g: adjustment,
-        fat_g: adjustment,
+        protein_g: adjustment.optional(),
+        carbs_g: adjustment.optional(),
+        fat_g: adjustment.optional(),
       })
       .optional()
       .describe(
-        'Abweichung vom Plan oder von der Tagesvorlage, etwa calories -200. Ersetzt eine frühere ganz.',
+        'Abweichung vom Plan oder von der Tagesvorlage, etwa calories 400 mit carbs_g 100. Ersetzt eine frühere ganz.',
       ),
     day_template_id: z.string().min(1).max(DAY_TEMPLATE_MAX_ID_CODEPOINTS).optional(),
   }),
@@ -190,6 +190,7 @@ export const ACTION_PAYLOADS = {
     source_ref: reference.describe('Ein Trainings-, Ernährungs- oder Supplementplan des Klienten.'),
     name: name.optional().describe('Nicht bei Supplementplänen.'),
     ...planFields,
+    start_date: isoDate,
   }),
   habit_rollover: z.strictObject({
     from_phase_ref: reference,

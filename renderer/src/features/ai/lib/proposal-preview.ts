@@ -1,5 +1,5 @@
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
-import { asRecord, isText } from '@shared/core/guards';
+import { asArray, asRecord, isText } from '@shared/core/guards';
 import { NO_VALUE } from '@/lib/format';
 
 /** Bookkeeping that the application fills in; the trainer decides nothing by it. */
@@ -23,11 +23,12 @@ export function headingOf({ payload, rationale }: AiProposal): string {
   return texts.filter(isText).find(Boolean) ?? rationale;
 }
 
+/** The new ones. Of one that changes, the payload doesn't name all exercises. */
 export const sessionsOf = ({ payload: { sessions } }: AiProposal) =>
-  (Array.isArray(sessions) ? sessions.map(asRecord) : []).map(({ name, entries }) => ({
-    name: String(name),
-    count: Array.isArray(entries) ? entries.length : 0,
-  }));
+  asArray(sessions)
+    .map(asRecord)
+    .filter(({ workout_ref }) => !workout_ref)
+    .map(({ name, entries }) => ({ name: String(name), count: asArray(entries).length }));
 
 function valueText(value: unknown, indent?: number): string {
   if (value === null || value === undefined) return NO_VALUE;

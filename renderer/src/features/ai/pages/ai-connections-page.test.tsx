@@ -27,12 +27,20 @@ const steps = [
   { id: '2', table: 'habits', operation: 'delete', values: {}, before: { name: 'Walk' } },
 ];
 
+const sessions = [
+  { name: 'Beine', entries: [{}] },
+  // Only its day moves.
+  { name: 'Arme', workout_ref: 'arms', entries: [] },
+];
+
 async function openPage(switches: object, changes: object = {}) {
   Object.assign(AI_AVAILABILITY, switches);
   const state = {
     connections: [{ id: 'connection', provider: 'integrated', name: 'Chat' }],
     grants: [],
-    proposals: [{ id: 'proposal', revision: 'revision', action: 'note', payload: {}, steps }],
+    proposals: [
+      { id: 'proposal', revision: 'revision', action: 'note', payload: { sessions }, steps },
+    ],
     operations: [{ id: 'operation', proposalId: 'proposal', status: 'awaiting_approval' }],
     clients: [{ id: 'client', name: 'Anna', contractIds: ['contract'] }],
     domains: ['notes'],
@@ -67,7 +75,8 @@ it('approves only what the trainer has previewed, and only once', async () => {
   await userEvent.click(button('Vorschau'));
   expect(screen.getByRole('deletion')).toHaveTextContent('Old note');
   expect(screen.getByRole('article')).toHaveTextContent(/New note.*Löschen.*"name": "Walk"/);
-  expect(screen.getByRole('article')).not.toHaveTextContent('company');
+  expect(screen.getByRole('article')).toHaveTextContent('Beine · 1 Übung');
+  expect(screen.getByRole('article')).not.toHaveTextContent(/company|0 Übungen/);
   await userEvent.dblClick(button('Übernehmen'));
   expect(approve.mock.calls).toEqual([['operation', 'revision']]);
 });

@@ -11,8 +11,10 @@ import { key, rowVersion } from '../digests';
 import { foodsByIds } from '../reads/catalog';
 import type { AiReadSession } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
-import { CATALOG_PREFIX } from '../references';
+import { AiReferences, CATALOG_PREFIX } from '../references';
 import { endedRecords } from '../steps/ended-records';
+import { StepBuilder } from '../steps/step-builder';
+import { refuseDoubledDoses } from '../steps/supplement-plans';
 import { matchesRow } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
@@ -73,6 +75,8 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
     'version_conflict',
     DATA_CHANGED,
   );
+  // Another proposal that waited beside this one may ask for the same by now.
+  await refuseDoubledDoses(new StepBuilder(reads, new AiReferences(), [...steps]));
 }
 
 /** Deleted ones included. */

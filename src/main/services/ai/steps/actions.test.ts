@@ -19,6 +19,7 @@ async function givenExercise(name: string, columns: UnknownRecord = {}) {
 
 const planOf = (...entries: UnknownRecord[]) => ({
   name: 'Aufbau',
+  start_date: '2031-01-06',
   sessions: [{ name: 'Tag A', entries }],
 });
 
@@ -139,7 +140,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
     config: { weightIncrementKg: 2.5, repTarget: 8, setTarget: 3 },
   });
   await ai.apply('plan_lifecycle', { action: 'publish' }, plan_ref);
-  const copy = await ai.apply('plan_copy', { source_ref: plan_ref });
+  const copy = await ai.apply('plan_copy', { source_ref: plan_ref, start_date: '2031-03-03' });
   expect(copy).toHaveLength(6);
   expect(onServer('workout_plans', copy[0]?.id)).toMatchObject({
     name: 'Aufbau (Kopie)',
@@ -309,7 +310,8 @@ it('copies a nutrition plan without displacing it, until the copy is activated',
   const plan = (await ai.apply('nutrition_plan', { name: 'Basis', data: { calories: 2400 } })).at(
     -1,
   );
-  const [copy] = await ai.apply('plan_copy', { source_ref: await ref(plan?.id) });
+  const begin = { start_date: todayInZone('Europe/Berlin') };
+  const [copy] = await ai.apply('plan_copy', { source_ref: await ref(plan?.id), ...begin });
   const states = () => [plan, copy].map((step) => onServer('nutrition_plans', step?.id));
   // Of two plans, a phone follows the one that began last.
   const start_date = expect.any(String);
@@ -349,7 +351,8 @@ it('changes of a replaced day of eating only what is said', async () => {
   await payloadAfter({ adjust: { calories: 100, carbs_g: 25 } });
   const more = { nutrition_plan_id, adjust: { calories: 200 } };
   expect(await payloadAfter({ adjust: { calories: 200 } })).toEqual(more);
-  await expect(payloadAfter({ adjust: { protein_g: 20 } })).rejects.toThrow('kein solches Ziel');
+  const protein = { calories: 80, protein_g: 20 };
+  await expect(payloadAfter({ adjust: protein })).rejects.toThrow('kein solches Ziel');
   // They were to be more than the plan's targets, not than those of a race.
   expect(await payloadAfter({ day_template_id: 'race' })).toEqual({
     nutrition_plan_id,

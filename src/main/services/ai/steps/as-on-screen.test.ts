@@ -41,6 +41,8 @@ const sets = (...list: UnknownRecord[]) => ({ prescription: { sets: list } });
 const week = (calories: number) =>
   Array.from({ length: 7 }, (_, n) => ({ dayNumber: n + 1, calories }));
 
+const ofDay = (feature: string) => ({ scope: 'day', feature, action: 'replace' });
+
 const capsules = { amount: 2, unit: 'capsules', dosage: '1000 IE' };
 const daily = { rrule_string: 'FREQ=DAILY', specific_dates: [] };
 const [march, rrule_string] = [{ start_date: '2031-03-01' }, 'FREQ=DAILY;UNTIL=20310215T235959Z'];
@@ -216,6 +218,22 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     {},
     { name: 'A', data: { calories: 1 }, end_date: '2026-01-31' },
     'vor dem Beginn',
+  ],
+  // It is published later, and its days would count from the day of the proposal.
+  [
+    'workout_plan',
+    null,
+    {},
+    { name: 'A', sessions: [{ name: 'A', rrule: 'FREQ=WEEKLY;INTERVAL=2', entries: [] }] },
+    'start_date',
+  ],
+  ['plan_copy', null, {}, { source_ref: 'plan' }, 'start_date'],
+  [
+    'schedule_change',
+    null,
+    {},
+    { date: '2031-01-07', ...ofDay('nutrition'), adjust: { carbs_g: 100 } },
+    'calories',
   ],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'Montags und donnerstags' }, 'versteht'],
   ['workout_session', 'workouts', { name: 'A' }, { rrule: 'FREQ=WEEKLY;BYDAY=MO,DO' }, 'versteht'],
@@ -523,7 +541,7 @@ it('counts with what was just saved, which the server still holds back', async (
   expect(steps).toMatchObject([{ before: { note: 'Nach der OP: nichts über Kopf' } }]);
   const source_ref = await refOf('supplement_plans', plan_id);
   const copied = async () => {
-    const copy = await ai.propose('plan_copy', { source_ref });
+    const copy = await ai.propose('plan_copy', { source_ref, start_date: '2031-01-06' });
     return { ...copy, names: copy.steps.slice(1).map(({ values }) => values.name) };
   };
   const outdated = await copied();
@@ -664,6 +682,8 @@ it('says what a supplement, a plan of them and a moved exercise are', async () =
   await expect(ai.propose('supplement_item', daily, await item())).rejects.toThrow('immer ganz');
   const less = await ai.propose('supplement_item', { amount: 2000, unit: 'IU' }, await item());
   expect(less.steps[0]?.label).toBe('Vitamin D 2000 IU FREQ=WEEKLY 2033-01-05 08:00');
+  const unsaid = { plan_ref: await refOf('supplement_plans', plan_id), name: 'Chrom' };
+  expect((await ai.propose('supplement_item', unsaid)).steps[0]?.label).toBe('Chrom FREQ=DAILY');
 
   const plan = await refOf('supplement_plans', plan_id);
   const day = { date: '2033-02-01', scope: 'day', feature: 'supplement', action: 'replace' };
@@ -674,6 +694,46 @@ it('says what a supplement, a plan of them and a moved exercise are', async () =
   ];
   const labels = proposed.map(({ steps }) => steps[0]?.label);
   expect(labels).toEqual(['Vitamin D', 'Vitamin D', '2033-02-01 · Vitamin D']);
+});
+
+it('asks for a supplement in one plan, also where two proposals waited side by side', async () => {
+  const plan = { start_date: '2034-01-01', items: [{ name: 'Kupfer', amount: 1, unit: 'mg' }] };
+  const waiting = [
+    await ai.propose('supplement_plan', plan),
+    await ai.propose('supplement_plan', plan),
+  ];
+  const outcomes = [];
+  for (const { approve } of waiting) outcomes.push(await approve());
+  expect(outcomes).toMatchObject([{ error: null }, { status: 'failed', error: 'invalid_input' }]);
+});
+
+it('holds what was judged by other rows when it is approved, too', async () => {
+  const { clientId: user_id } = app.contract;
+  const [doses, training] = [
+    await given('supplement_plans', { start_date: '2035-01-01' }),
+    await given('workout_plans', { start_date: '2035-01-01', published_at: '2026-01-01' }),
+  ];
+  const { id } = await app.given('workouts', { user_id, workout_plan_id: training, name: 'Lauf' });
+  const [plan, target] = [
+    await refOf('supplement_plans', doses),
+    await refOf('workout_plans', training),
+  ];
+  const item = { name: 'Bor', rrule_string: 'FREQ=DAILY;UNTIL=20350107T235959Z' };
+  const item_ref = await refOf('workouts', id);
+  for (const [first, second] of [
+    [
+      await ai.propose('supplement_item', { plan_ref: plan, ...item }),
+      // Its last day would not go along, and lie before its first.
+      await ai.propose('supplement_plan', { start_date: '2035-02-01' }, plan),
+    ],
+    [
+      await ai.propose('plan_lifecycle', { action: 'unpublish' }, target),
+      await ai.propose('schedule_change', { date: '2035-01-08', ...ofDay('workout'), item_ref }),
+    ],
+  ] as const) {
+    await first.approve();
+    expect(await second.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  }
 });
 
 it('brings two plans apart that ask for the same supplement', async () => {

@@ -7,14 +7,15 @@ import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-sess
 import { linkOf } from './parent-rows';
 
 /**
- * What a change ends beside its own record: the exception that a day already has, the habits that a
- * phase leaves behind, the parts of what is deleted. Nothing may go too that came since the preview, or that
- * belongs to another contract, where the preview can't show it.
+ * What a change ends or moves beside its own record: the exception that a day already has, the habits that a
+ * phase leaves behind, the parts of what is deleted or begins on another day. Nothing may be among it that came
+ * since the preview, or that belongs to another contract, where the preview can't show it.
  */
 export async function endedRecords(
   { operation, table, targetId, values }: AiChangeStep,
   reads: AiReadSession,
 ): Promise<AiRecord[]> {
+  const isDeleted = operation === 'delete';
   const find = async (table: string, isEnded: (row: UnknownRecord) => boolean) => {
     const { rows } = await reads.table(table);
     const ended = rows.filter(isEnded).map((row) => ({ table, row }));
@@ -30,7 +31,7 @@ export async function endedRecords(
       find(part, (row) => row[linkOf(part).column] === id),
     );
     const parts = (await Promise.all(found)).flat();
-    const within = parts.map(({ table, row }) => partsWithin(table, row.id));
+    const within = isDeleted ? parts.map(({ table, row }) => partsWithin(table, row.id)) : [];
     return [...parts, ...(await Promise.all(within)).flat()];
   };
 
@@ -44,5 +45,5 @@ export async function endedRecords(
     );
   if (table === 'habit_rollover')
     return find('habits', (row) => row.phase_id === values.from_phase_id && !row.archived_at);
-  return operation === 'delete' ? partsWithin(table, targetId) : [];
+  return isDeleted || (targetId && 'start_date' in values) ? partsWithin(table, targetId) : [];
 }

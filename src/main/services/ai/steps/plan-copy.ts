@@ -70,8 +70,7 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   requireInput(newPlan, 'Wähle einen Plan des Klienten.');
   const period = await phaseFields(payload, builder);
   const { timeZone: timezone } = await builder.clientDay();
-  const copy = { created_at: new Date().toISOString(), ...period };
-  const days = daysMoved(row, copy, () => ({ timezone }));
+  const days = daysMoved(row, period, () => ({ timezone }));
   // A cure of two weeks must not go on for good.
   const lastDay = dateOnly(row.end_date);
   const end_date = lastDay && addDays(lastDay, days);

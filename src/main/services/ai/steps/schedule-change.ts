@@ -65,6 +65,7 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
       const plans = await builder.allRows('workout_plans');
       const plan = plans.find((row) => row.id === workout_plan_id);
       requireInput(plan && isAssignedPlan(plan, builder.ctx.clientId), HIDDEN);
+      builder.guard({ table: 'workout_plans', row: plan });
       return { workout_id: id, workout_plan_id };
     }
     case 'nutrition':

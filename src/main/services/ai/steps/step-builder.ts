@@ -44,7 +44,6 @@ async function assertPlanContract(record: AiRecord, reads: AiReadSession): Promi
 
 /** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
-  readonly steps: AiChangeStep[] = [];
   readonly guards: AiSourceGuard[] = [];
   readonly ctx: AiClientContext;
   /** The record that the action changes, if it changes one. */
@@ -54,6 +53,7 @@ export class StepBuilder {
   constructor(
     readonly reads: AiReadSession,
     private readonly refs: AiReferences,
+    readonly steps: AiChangeStep[] = [],
   ) {
     this.ctx = reads.context;
   }

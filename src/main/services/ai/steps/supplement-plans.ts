@@ -54,9 +54,10 @@ async function addItem(
   requireInput(isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose), DOSE_RULE);
   refuseEnded(item.rrule_string, await firstDayIn(PLANS, plan_id, builder));
   // Each day what was meant for a week would be an overdose: the trainer must see both.
-  const taken = Object.values(pick(dose, 'name amount unit dosage comment rrule_string'));
-  const days = [...parseSpecificDates(dose.specific_dates), ...doseTimes(dose.scheduled_times)];
-  const label = [...taken, ...days].filter(Boolean).join(' ');
+  const taken = Object.values(pick(dose, 'name amount unit dosage comment'));
+  const days = [dose.rrule_string, ...parseSpecificDates(dose.specific_dates)].filter(Boolean);
+  const when = [...(days[0] ? days : ['FREQ=DAILY']), ...doseTimes(dose.scheduled_times)];
+  const label = [...taken, ...when].filter(Boolean).join(' ');
   builder.add(ITEMS, { ...(!target && { ...builder.ofClient, plan_id }), ...item }, target, label);
 }
 

@@ -86,7 +86,10 @@ async function addSession(
 export async function buildWorkoutPlan(payload: AiPayloads['workout_plan'], builder: StepBuilder) {
   const { target } = builder;
   const { sessions = [], phase_ref: _, ...fields } = payload;
-  requireInput(target || (fields.name && sessions.length > 0), 'Planname und Einheiten fehlen.');
+  requireInput(
+    target || (fields.name && fields.start_date && sessions.length > 0),
+    'Planname, start_date oder Einheiten fehlen.',
+  );
   const values = { ...fields, ...(await phaseFields(payload, builder)) };
   const id = builder.add(
     'workout_plans',
