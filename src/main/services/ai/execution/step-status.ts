@@ -2,6 +2,7 @@ import type { AiChangeStep, AiProposal } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { sdkStorage } from '../../persistence/sdk-storage';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
@@ -52,9 +53,9 @@ async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<Ste
   if (unsentLedger.get(table, id)) return 'failed';
   if (storedOutbox.isPending(table, id)) return 'sync_pending';
   const { rows } = await reads.table(table, true);
-  const row = rows.find((each) => key(each) === id);
-  // Nothing of it waits: the client withholds what has arrived.
-  if (!row) return 'completed';
+  // What the client withholds has arrived all the same.
+  const row = rows.find((each) => key(each) === id) ?? sdkStorage.getRawRowById(table, id);
+  if (!row) return 'sync_pending';
   if (operation === 'delete') return row.deleted_at ? 'completed' : 'sync_pending';
   if (isOverriddenPlan(step, row)) return 'failed';
   // It arrived, even if somebody has edited or deleted the row since.
