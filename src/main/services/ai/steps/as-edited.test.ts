@@ -565,8 +565,8 @@ it('changes of an entry what is named, and takes no figure over to another exerc
       if (!step) return;
       const after = step.operation === 'create' ? step.values : { ...row, ...step.values };
       expect(after).toMatchObject(named);
-      // The trainer sees which one goes.
-      if (removed) expect(removed.label).toBe(row.exercise_id ? 'Kniebeuge' : 'RUNNING');
+      // The trainer sees which one goes, and of which day.
+      if (removed) expect(removed.label).toBe(row.exercise_id ? 'Kniebeuge · A' : 'RUNNING · A');
       const isSame = movementOf(after) === movementOf(row);
       const isLevel = (id: unknown) => id === 'stack';
       const isRescaled = isLevel(after.equipment_variant_id) !== isLevel(row.equipment_variant_id);

@@ -520,7 +520,8 @@ it('places an exercise before the one whose place it takes', async () => {
   const workout = await refOf('workouts', workout_id);
   const steps = await ai.apply('workout_session', { entries: pair }, workout);
   expect(order()).toBe('FBAECAD');
-  expect(steps.map(({ label }) => label).join('')).toBe('BAECAD');
+  const labels = steps.map(({ label }) => label).join('');
+  expect(labels.replaceAll(' · Tag A', '')).toBe('BAECAD');
 });
 
 it('counts with what was just saved, which the server still holds back', async () => {

@@ -31,17 +31,6 @@ export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
 const valuesBefore = (row: UnknownRecord, values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.keys(values).map((column) => [column, row[column] ?? null]));
 
-/** A row must belong to the granted contract, and so must the plan that it is part of. */
-async function assertPlanContract(record: AiRecord, reads: AiReadSession): Promise<void> {
-  requireAi(isInScope(record, reads.context), 'scope_denied', 'Falscher Kundenvertrag.');
-  const { table, column = '' } = wholeOf(record.table) ?? {};
-  if (!table) return;
-  const rows = rowsOf(await reads.dataset(domainOf(table)), table);
-  const row = rows.find(({ id }) => id === record.row[column]);
-  requireAi(row, 'scope_denied', 'Die Elternbindung ist nicht mehr zugänglich.');
-  await assertPlanContract({ table, row }, reads);
-}
-
 /** Collects the steps of one proposal and the rows that they depend on. */
 export class StepBuilder {
   readonly guards: AiSourceGuard[] = [];
@@ -49,6 +38,8 @@ export class StepBuilder {
   /** The record that the action changes, if it changes one. */
   target: AiRecord | undefined;
   readonly #resolved = new Map<string, Promise<AiRecord>>();
+  /** By id. Several days of a plan may have the same exercise: a label says of which one it is. */
+  readonly #names = new Map<unknown, string | null>();
 
   constructor(
     readonly reads: AiReadSession,
@@ -88,7 +79,8 @@ export class StepBuilder {
     if (target && columns.length === 0) return key(target.row);
 
     const names = [label, values.name, values.title, target?.row.name, target?.row.title];
-    const shown = names.map(textOrNull).find(Boolean);
+    const name = names.map(textOrNull).find(Boolean);
+    const shown = joinFacts(name, this.#nameOfWhole({ table, row: { ...target?.row, ...values } }));
     const step = { id: randomUUID(), table, values, ...(shown && { label: shown }) };
     if (!target) {
       this.steps.push({ ...step, operation: 'create' });
@@ -115,7 +107,7 @@ export class StepBuilder {
       id: randomUUID(),
       table,
       operation: 'delete',
-      label: (await this.nameOf(record)) || table,
+      label: joinFacts((await this.nameOf(record)) || table, this.#nameOfWhole(record)),
       values: {},
       before: sanitizeAiData(row),
     });
@@ -149,7 +141,7 @@ export class StepBuilder {
     const record = await once(this.#resolved, `${reference.table} ${reference.rowId}`, () =>
       resolveRef(reference, this.reads),
     );
-    if (!catalog) await assertPlanContract(record, this.reads);
+    if (!catalog) await this.#assertPlanContract(record);
     this.guard(record, reference.domain, catalog);
     return record;
   }
@@ -218,6 +210,20 @@ export class StepBuilder {
       ...(table === 'kb_assignments' && { assignment: row }),
     });
   }
+
+  /** A row must belong to the granted contract, and so must the plan that it is part of. */
+  async #assertPlanContract(record: AiRecord): Promise<void> {
+    requireAi(isInScope(record, this.ctx), 'scope_denied', 'Falscher Kundenvertrag.');
+    this.#names.set(key(record.row), textOrNull(record.row.name));
+    const { table, column = '' } = wholeOf(record.table) ?? {};
+    if (!table) return;
+    const rows = rowsOf(await this.reads.dataset(domainOf(table)), table);
+    const row = rows.find(({ id }) => id === record.row[column]);
+    requireAi(row, 'scope_denied', 'Die Elternbindung ist nicht mehr zugänglich.');
+    await this.#assertPlanContract({ table, row });
+  }
+
+  #nameOfWhole = ({ table, row }: AiRecord) => this.#names.get(row[wholeOf(table)?.column ?? '']);
 
   #may(permission: Permission, table: string): boolean {
     const { roles } = this.ctx.identity;
