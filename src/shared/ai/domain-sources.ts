@@ -22,7 +22,8 @@ const CONTRACT: SourceLink = { kind: 'contract', column: 'client_contract_id' };
 
 const source = (table: TableName, ...links: SourceLink[]): DomainSource => ({ table, links });
 const ofClient = (...tables: TableName[]) => tables.map((table) => source(table, client()));
-const ofContract = (...tables: TableName[]) => tables.map((table) => source(table, CONTRACT));
+/** Each plan names its contract, its client or both, depending on where it was made. */
+const given = (...tables: TableName[]) => tables.map((table) => source(table, CONTRACT, client()));
 const childrenOf = (parent: TableName, column: string, ...tables: TableName[]) =>
   tables.map((table) => source(table, { kind: 'parent', column, parent }));
 
@@ -44,7 +45,7 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
   goals: [...ofClient('client_goals'), ...childrenOf('client_goals', 'goal_id', 'goal_milestones')],
   phases: ofClient('phases'),
   workout_plans: [
-    ...ofContract('client_plan_instances', 'workout_plans'),
+    ...given('client_plan_instances', 'workout_plans'),
     ...childrenOf('workout_plans', 'workout_plan_id', 'workouts'),
     ...childrenOf('workouts', 'workout_id', 'workout_exercises'),
     ...childrenOf('workout_plans', 'workout_plan_id', 'progression_rules'),
@@ -62,10 +63,10 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
   ],
   external_activities: ofClient('external_workouts'),
   schedules: ofClient('day_overrides', 'meal_schedules'),
-  nutrition_plans: [...ofContract('nutrition_plans'), ...ofClient('meal_schedules')],
+  nutrition_plans: [...given('nutrition_plans'), ...ofClient('meal_schedules')],
   nutrition_log: ofClient('nutrition_entries', 'meal_schedule_completions', 'pantry_items'),
   supplements: [
-    ...ofClient('supplement_plans'),
+    ...given('supplement_plans'),
     ...childrenOf('supplement_plans', 'plan_id', 'supplement_plan_items'),
     ...ofClient('supplement_completions'),
   ],
@@ -78,7 +79,7 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
     ...childrenOf('tasks', 'task_id', 'task_assignments', 'task_comments'),
     ...childrenOf('tasks', 'task_id', 'task_attachments', 'task_dependencies'),
   ],
-  surveys: [...ofContract('surveys'), ...ofClient('survey_responses', 'survey_completions')],
+  surveys: [source('surveys', CONTRACT), ...ofClient('survey_responses', 'survey_completions')],
   intake: [],
   metrics: ofClient('metric_entries'),
   cycle: ofClient('cycle_periods', 'cycle_logs', 'cycle_settings'),

@@ -1,4 +1,5 @@
 import { finiteOrNull } from '../core/numbers';
+import { DAY_MS } from '../days/civil-day';
 import { instantMs } from '../days/client-day';
 import type { RowFields } from '../sdk/table-row';
 
@@ -32,7 +33,6 @@ export function withoutRepeats<Row extends Recording>(
   recordings: readonly Row[],
   isClaimed: (row: Row) => boolean = hasSession,
 ): Row[] {
-  const kept: Timed<Row>[] = [];
   const byWorth = recordings
     .filter(({ deleted_at }) => !deleted_at)
     .map((row) => {
@@ -40,8 +40,14 @@ export function withoutRepeats<Row extends Recording>(
       return { row, start: instantMs(row.started_at) ?? Number.NaN, length };
     })
     .sort((a, b) => Number(isClaimed(b.row)) - Number(isClaimed(a.row)) || worthOf(b) - worthOf(a));
-  for (const each of byWorth)
-    if (!kept.some((other) => isSameWorkout(each, other))) kept.push(each);
-  const rows = new Set(kept.map(({ row }) => row));
+  // Of years of recordings, none repeats one that is two days away.
+  const kept = new Map<number, Timed<Row>[]>();
+  for (const each of byWorth) {
+    const day = Math.floor(each.start / DAY_MS);
+    const near = [day - 1, day, day + 1].flatMap((other) => kept.get(other) ?? []);
+    if (near.some((other) => isSameWorkout(each, other))) continue;
+    kept.set(day, [...(kept.get(day) ?? []), each]);
+  }
+  const rows = new Set([...kept.values()].flat().map(({ row }) => row));
   return recordings.filter((row) => rows.has(row));
 }

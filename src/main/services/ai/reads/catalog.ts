@@ -38,16 +38,20 @@ const TEMPLATE_TABLES: TablesByKind = new Map([
 
 const tablesOf = (kinds: TablesByKind) => new Set([...kinds.values()].flat());
 const [LIBRARY, TEMPLATES] = [tablesOf(LIBRARY_TABLES), tablesOf(TEMPLATE_TABLES)];
-const PERSONAL = new Set(['exercises', 'equipment_variants', 'food_database']);
+const PERSONAL = new Set(['exercises', 'equipment_variants', 'food_database', 'phases']);
 
 /** Some tables hold templates beside the clients' own rows. A row of a client is never one. */
 const isTemplate = (row: UnknownRecord) =>
   !row.client_contract_id && (row.is_template ?? !row.user_id) === true;
 
+export const isOffered = ({ row }: Pick<AiRecord, 'row'>) => !row.deleted_at && !row.is_retired;
+
 /** Whether a catalogue row is the trainer's to use. */
-export const isAccessible = ({ table, row }: AiRecord, { identity }: AiClientContext): boolean =>
-  !row.deleted_at &&
-  !row.is_retired &&
+export const isAccessible = (record: AiRecord, ctx: AiClientContext): boolean =>
+  isOffered(record) && isReadable(record, ctx);
+
+/** Plans go on naming an exercise that has left the library. */
+const isReadable = ({ table, row }: AiRecord, { identity }: AiClientContext): boolean =>
   (!row.company_id || row.company_id === identity.companyId) &&
   (!PERSONAL.has(table) || !row.user_id || row.user_id === identity.actorId) &&
   (!TEMPLATES.has(table) || isTemplate(row));
@@ -110,15 +114,15 @@ async function candidates(reads: AiReadSession, table: string, id: string) {
     return { rows: await recipes(), missing: 'Rezept nicht mehr verfügbar.' };
   const isCatalogue = LIBRARY.has(table) || TEMPLATES.has(table);
   return {
-    rows: isCatalogue ? (await reads.table(table)).rows : [],
+    rows: isCatalogue ? (await reads.table(table, true)).rows : [],
     missing: 'Katalogreferenz nicht verfügbar.',
   };
 }
 
-/** Table and id may come from an assistant: only what a search could find is returned. */
+/** Table and id may come from an assistant: only what a search could once find is returned. */
 export async function catalogRecord(reads: AiReadSession, table: string, id: string) {
   const { rows, missing } = await candidates(reads, table, id);
   const row = rows.find((each) => key(each) === id);
-  requireAi(row && isAccessible({ table, row }, reads.context), 'not_found', missing);
+  requireAi(row && isReadable({ table, row }, reads.context), 'not_found', missing);
   return row;
 }

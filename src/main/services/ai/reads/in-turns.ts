@@ -17,23 +17,9 @@ export async function filterInTurns<T>(list: readonly T[], keeps: (item: T) => b
   return kept;
 }
 
-/** A stable merge sort. */
-export async function sortInTurns<T extends object>(
-  list: readonly T[],
-  compare: (a: T, b: T) => number,
-): Promise<T[]> {
-  if (list.length <= ROWS_PER_TURN) return list.toSorted(compare);
-  const middle = list.length >> 1;
-  const first = await sortInTurns(list.slice(0, middle), compare);
-  const second = await sortInTurns(list.slice(middle), compare);
-  const merged: T[] = [];
-  let [i, j] = [0, 0];
-  for (let a = first[i], b = second[j]; a && b; a = first[i], b = second[j]) {
-    if (merged.length % ROWS_PER_TURN === 0) await heavyTurn();
-    const takesFirst = compare(a, b) <= 0;
-    merged.push(takesFirst ? a : b);
-    if (takesFirst) i += 1;
-    else j += 1;
-  }
-  return merged.concat(first.slice(i), second.slice(j));
+export async function sortInTurns<T>(list: readonly T[], compare: (a: T, b: T) => number) {
+  const sorted: T[] = [];
+  for await (const slice of inTurns(list)) sorted.push(...slice.toSorted(compare));
+  // Quick, since all that is left is to merge them.
+  return sorted.sort(compare);
 }

@@ -22,14 +22,14 @@ const BUCKET_START = {
 
 /** The company's metrics and those of a client's entries, with what devices measure as one a day. */
 export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]) {
-  const { series } = await healthPanelService.read({ clientId });
+  const { series, incomplete } = await healthPanelService.read({ clientId });
   const measured = series.flatMap(({ metricKey: metric_key, unit, daily }) =>
     daily.map(({ day }) => ({ metric_key, unit, measured_at: day })),
   );
   const keyOf = ({ metric_key }: UnknownRecord) =>
     storedMetricKey(canonicalMetricKey(String(metric_key)));
   const named: UnknownRecord[] = [...rows, ...measured].filter(({ metric_key }) => metric_key);
-  return [...groupBy(named, keyOf)]
+  const metrics = [...groupBy(named, keyOf)]
     .map(([metric_key, entries]) => {
       const times = entries.flatMap(({ measured_at }) => textOrNull(measured_at) ?? []).sort();
       return {
@@ -42,6 +42,7 @@ export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]
       };
     })
     .sort((a, b) => a.metric_key.localeCompare(b.metric_key));
+  return { metrics, truncated: incomplete };
 }
 
 /** The days of a metric's page, oldest first. */
@@ -84,6 +85,8 @@ export async function metricSeries(
       };
     },
   );
-  const about = { unit: metricUnitFor(metricKey), timezone: timeZone, withheld, truncated };
+  const ofCompany = mirrorReader.first('progress_metrics', { where: { metric_key: metricKey } });
+  const unit = metricUnitFor(metricKey) ?? ofCompany?.unit;
+  const about = { unit, timezone: timeZone, withheld, truncated };
   return { series, about };
 }

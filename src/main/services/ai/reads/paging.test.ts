@@ -1,7 +1,8 @@
+import { compareText } from '@shared/core/compare-text';
 import { expect, it } from 'vitest';
 import { AiReferences } from '../references';
+import { sortInTurns } from './in-turns';
 import { type PageRequest, page, type ReadArguments } from './paging';
-import { inKeyOrder, inTableOrder } from './select-records';
 
 const request = (args: ReadArguments = {}): PageRequest => ({
   args,
@@ -52,15 +53,5 @@ it('keeps the reference of an unchanged row when the table is full', () => {
 
 it('sorts a list that is long enough to yield to the main loop', async () => {
   const ids = Array.from({ length: 5003 }, (_, n) => String((n * 7919) % 5003).padStart(4, '0'));
-  const ordered = await inKeyOrder(ids.map((id) => ({ table: 'tasks', row: { id } })));
-  expect(ordered.map(({ row }) => row.id)).toEqual(ids.toSorted());
-});
-
-it('lists exercises before their translations, as the catalogue does', async () => {
-  const hits = ['exercises 2', 'exercises 1', 'exercise_translations 1'].map((hit) => {
-    const [table = '', id] = hit.split(' ');
-    return { table, row: { id } };
-  });
-  const ordered = await inTableOrder(hits);
-  expect(ordered).toEqual([hits[1], hits[0], hits[2]]);
+  expect(await sortInTurns(ids, compareText)).toEqual(ids.toSorted());
 });

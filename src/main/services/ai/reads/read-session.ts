@@ -28,7 +28,7 @@ export interface AiDataset {
 
 export interface ReadDeps {
   identity(): AiIdentity;
-  /** With all that meets the condition; the caller narrows the rest. */
+  /** All rows that meet the condition. */
   readTable(table: string, includeDeleted?: boolean, where?: Where<TableName>): Promise<FreshTable>;
   /** Returns the client's profile. */
   verifyClient(ctx: AiClientContext): Promise<UnknownRecord>;
@@ -112,19 +112,14 @@ export class AiReadSession {
     const records: AiRecord[] = [];
     let hasOthers = false;
     for (const { table, links } of DOMAIN_SOURCES[domain]) {
-      const tests = links.map((link) => ({
-        column: link.column,
-        ids: new Set(link.kind === 'parent' ? parentIds(link.parent, records) : own[link.kind]),
-      }));
-      const conditions = tests.map(({ column, ids }) => ({
-        [column]: { in: [...ids].map(String) },
-      }));
-      const [where] = conditions.length > 1 ? [{ anyOf: conditions }] : conditions;
+      const anyOf = links.map((link) => {
+        const ids = link.kind === 'parent' ? parentIds(link.parent, records) : own[link.kind];
+        return { [link.column]: { in: ids.map(String) } };
+      });
+      const where = anyOf.length > 1 ? { anyOf } : anyOf[0];
       const { rows } = await this.deps.readTable(table, false, where);
       for await (const slice of inTurns(rows)) {
-        const isLinked = (row: UnknownRecord) =>
-          tests.some(({ column, ids }) => ids.has(row[column]));
-        const found = asRecords(table, slice.filter(isLinked));
+        const found = asRecords(table, slice);
         hasOthers ||= found.some((record) => others.has(contractOf(record)));
         records.push(...found.filter((record) => isInScope(record, this.context)));
       }
@@ -137,6 +132,10 @@ export class AiReadSession {
         !sharesBody(this.context) &&
         'Größe und Gewicht sind nicht freigegeben.',
       domain === 'metrics' && 'Was Geräte messen, steht in qv_read_metric_series.',
+      domain === 'workout_sessions' &&
+        'Workouts, die nur eine Uhr aufgezeichnet hat, stehen in external_activities.',
+      domain === 'workout_plans' &&
+        'Hat die equipment_variant_id einer Übung Stufen oder Platten als load_display_unit, ist weight_kg deren Zahl.',
     ];
     return { records, status: 'complete', notes: notes.filter(isText) };
   }

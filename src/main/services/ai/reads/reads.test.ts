@@ -1,6 +1,6 @@
 import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
-import { asRecord } from '@shared/core/guards';
+import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, isoMonday } from '@shared/days/civil-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
@@ -30,7 +30,7 @@ function givenRows(domain: AiDomain, contractId: unknown, clientId: unknown): un
     const owner = link.kind === 'client' ? clientId : contractId;
     const row = app.server.database.write(table, {
       company_id: app.server.companyId,
-      ...(table === 'metric_entries' && { metric_key: 'metric_1' }),
+      ...{ metric_key: 'metric_1', override_date: '2024-03-07' },
       [link.column]: link.kind === 'parent' ? ids.get(link.parent) : owner,
     });
     ids.set(table, row.id);
@@ -424,6 +424,104 @@ it("names the company's own metrics, also before they are measured", async () =>
   const measured = { user_id: app.contract.clientId, measured_at: '2024-03-08T12:00:00.000Z' };
   await app.given('metric_entries', { ...measured, ...reading });
   expect(await listed()).toContainEqual(expect.objectContaining({ ...own, count: 1 }));
+  const series = await ai.tool('qv_read_metric_series', { series_key: metric_key });
+  expect(series).toMatchObject({ unit: 'kg' });
+});
+
+const [shown, day] = [true, new Date().toISOString().slice(0, 10)];
+const run = { started_at: `${day}T05:00:00.000Z`, duration_s: 1800 };
+const exception = { feature: 'nutrition', override_date: '2031-03-03' };
+const deleted = { id: crypto.randomUUID(), deleted_at: run.started_at };
+
+it.each([
+  // A phone names the client of a plan, an older application its contract.
+  ['nutrition_plans', 'nutrition_plans', [{ client_contract_id: null, shown }]],
+  ['workout_plans', 'workout_plans', [{ client_contract_id: null, shown }]],
+  [
+    'supplements',
+    'supplement_plans',
+    [
+      { client_contract_id: null, shown },
+      { user_id: null, shown },
+    ],
+  ],
+  // Watch and phone have recorded the same run.
+  ['external_activities', 'external_workouts', [{ ...run, hr_summary: '{}', shown }, run]],
+  // Of the client's exception and the trainer's, the later one holds.
+  [
+    'schedules',
+    'day_overrides',
+    [
+      { ...exception, mode: 'skip' },
+      { ...exception, shown },
+    ],
+  ],
+  ['knowledge', 'kb_assignments', [{ course_id: deleted.id }, { shown }]],
+] as const)('holds of %s what the screens show', async (domain, table, stored) => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const own = { user_id, ...(table !== 'external_workouts' && { client_contract_id }) };
+  await app.given('kb_courses', deleted);
+  const ids: unknown[] = [];
+  for (const { shown: _, ...columns } of stored as readonly UnknownRecord[])
+    ids.push((await app.given(table, { ...own, assigned_to: user_id, ...columns })).id);
+  const read = new Set((await ai.read(domain)).map(({ fields }) => fields.id));
+  expect(ids.map((id) => read.has(id))).toEqual(stored.map((row) => 'shown' in row));
+});
+
+it('calls a workout completed whose end came before its status', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const late = { status: 'in_progress', started_at: run.started_at, completed_at: run.started_at };
+  const { id } = await app.given('workout_sessions', { user_id, client_contract_id, ...late });
+  const filters = { status: 'completed' };
+  const page = await ai.tool('qv_read_client_data', { domain: 'workout_sessions', filters });
+  expect(pageSchema.parse(page).items).toContainEqual(
+    expect.objectContaining({ fields: expect.objectContaining({ id, ...filters }) }),
+  );
+});
+
+it.each([
+  ['surveys', 'survey_responses', 'submitted_at'],
+  ['files', 'file_uploads', 'uploaded_at'],
+  ['workout_sessions', 'exercise_swap_logs', 'swapped_at'],
+  ['workout_plans', 'progression_history', 'date'],
+] as const)('counts %s on the day of %s.%s', async (domain, table, column) => {
+  const [user_id, created_at] = [app.contract.clientId, '2024-03-20T10:00:00.000Z'];
+  const { id } = await app.given(table, {
+    user_id,
+    created_at,
+    [column]: '2024-03-07T10:00:00.000Z',
+  });
+  const period = { kind: 'date', from: '2024-03-07', to_exclusive: '2024-03-08' };
+  const page = await ai.tool('qv_read_client_data', { domain, period });
+  expect(pageSchema.parse(page).items.map(({ fields }) => fields.id)).toContain(id);
+});
+
+it('names an exercise that has left the library, and prescribes it no more', async () => {
+  const { id } = await app.given('exercises', {
+    name: 'Nackendrücken',
+    deleted_at: run.started_at,
+  });
+  const entity = { entity_type: 'exercises', id };
+  const { record_ref, fields } = await ai.tool('qv_get_catalog_item', entity);
+  expect(fields).toMatchObject({ name: 'Nackendrücken' });
+  await expect(ai.tool('qv_get_client_record', { record_ref })).rejects.toThrow('not_found');
+});
+
+it('finds an exercise before its translation', async () => {
+  const { id: exercise_id } = await app.given('exercises', { name: 'Rudern' });
+  await app.given('exercise_translations', { exercise_id, name: 'Rudern am Zug' });
+  const { items } = await ai.tool('qv_search_catalog', { kind: 'exercise', query: 'Rudern' });
+  const types = ['exercises', 'exercise_translations'];
+  expect(items).toMatchObject(types.map((entity_type) => ({ entity_type })));
+});
+
+it("offers no phase from a colleague's library", async () => {
+  const phase = { name: 'Aufbau im Herbst', is_template: true };
+  const ids = [app.server.account('trainer').userId, crypto.randomUUID()];
+  for (const user_id of ids) await app.given('phases', { ...phase, user_id });
+  const search = { kind: 'template', template_kind: 'phase', query: phase.name };
+  const { items } = pageSchema.parse(await ai.tool('qv_search_catalog', search));
+  expect(items.map(({ fields }) => fields.user_id)).toEqual(ids.slice(0, 1));
 });
 
 it('reports a faulty page instead of what it had before', async () => {

@@ -1,6 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
-import { groupBy } from '@shared/core/group-by';
+import { compareText } from '@shared/core/compare-text';
 import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { todayInZone, workoutDayBy } from '@shared/days/client-day';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
@@ -9,6 +9,7 @@ import { allKeysFor } from '@shared/metrics/keys';
 import { key } from '../digests';
 import { filterInTurns, sortInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
+import { shownRecords } from './shown-rows';
 
 export interface Period {
   readonly kind: 'date' | 'instant';
@@ -24,7 +25,8 @@ export interface Selection {
 /** What is ticked off on the next morning counts on its day, as on the screens. */
 const DATE_FIELDS = [
   ...['measured_at', 'performed_at', 'started_at', 'scheduled_date', 'override_date', 'log_date'],
-  ...['completed_at', 'entry_date', 'start_date', 'created_at'],
+  ...['completed_at', 'entry_date', 'start_date', 'date'],
+  ...['submitted_at', 'swapped_at', 'uploaded_at', 'created_at'],
 ];
 const FILTER_FIELDS = ['status', 'type', 'metric_key'];
 
@@ -37,7 +39,7 @@ export function isInPeriod(
   const value = row[field];
   if (!isText(value)) return true;
   // A day may arrive as its UTC midnight, which is the evening before in America.
-  const stored = field.endsWith('_date') ? value.slice(0, 10) : null;
+  const stored = field.endsWith('date') ? value.slice(0, 10) : null;
   if (kind === 'date') {
     const day =
       field === 'started_at'
@@ -65,17 +67,6 @@ function filtered(all: readonly AiRecord[], field: string, value: unknown) {
   return filterInTurns(all, ({ row }) => spellings.some((each) => each === row[field]));
 }
 
-/** Each table's rows by key. The tables keep the order in which they come. */
-export async function inTableOrder(all: readonly AiRecord[]): Promise<AiRecord[]> {
-  const tables = [...groupBy(all, ({ table }) => table).values()];
-  return (await Promise.all(tables.map(inKeyOrder))).flat();
-}
-
-export const inKeyOrder = (all: readonly AiRecord[]): Promise<AiRecord[]> =>
-  sortInTurns(all, (a, b) =>
-    a.table === b.table ? key(a.row).localeCompare(key(b.row)) : a.table.localeCompare(b.table),
-  );
-
 /** A domain's records within a period and filters, in an order that paging can rely on. */
 export async function records(
   reads: AiReadSession,
@@ -83,7 +74,7 @@ export async function records(
   { period, filters = {} }: Selection,
 ) {
   const dataset = await reads.dataset(domain);
-  let selected = dataset.records;
+  let selected = shownRecords(dataset.records, reads.context);
   if (period) {
     const zone = (await reads.timeZone()) ?? 'UTC';
     const rows = new Map(selected.map(({ row }) => [key(row), row]));
@@ -97,5 +88,9 @@ export async function records(
   }
   for (const [field, value] of Object.entries(filters))
     selected = await filtered(selected, field, value);
-  return { dataset, rows: await inKeyOrder(selected) };
+  const rows = await sortInTurns(
+    selected,
+    (a, b) => compareText(a.table, b.table) || compareText(key(a.row), key(b.row)),
+  );
+  return { dataset, rows };
 }

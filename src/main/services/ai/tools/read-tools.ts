@@ -2,11 +2,13 @@ import { aiErrorCode } from '@shared/ai/ai-error';
 import { isoDate, isoDateTime, name, reference } from '@shared/ai/payloads/fields';
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
+import { containsWords } from '@shared/text/contains-text';
 import { z } from 'zod';
 import { metricSeries, metricsOf } from '../reads/metric-series';
 import type { AiDataset, AiRecord } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
-import { inTableOrder, records } from '../reads/select-records';
+import { records } from '../reads/select-records';
+import { shownRecords } from '../reads/shown-rows';
 import { CATALOG_PREFIX } from '../references';
 import { requireDomain } from '../require-domain';
 import { type ContextCall, contextTool, pageArguments } from './tool';
@@ -31,12 +33,12 @@ const sourceOf = ({ status, notes = [] }: AiDataset) => ({ source_status: status
 async function inventoryOf({ ctx, reads }: ContextCall, domain: AiDomain) {
   if (!ctx.domains.includes(domain)) return { domain, availability: 'not_granted' };
   try {
-    const dataset = await reads.dataset(domain);
-    const tables = [...groupBy(dataset.records, ({ table }) => table)];
+    const { dataset, rows } = await records(reads, domain, {});
+    const tables = [...groupBy(rows, ({ table }) => table)];
     return {
       domain,
       availability: tables.length > 0 ? 'available' : 'empty',
-      counts: Object.fromEntries(tables.map(([table, rows]) => [table, rows.length])),
+      counts: Object.fromEntries(tables.map(([table, own]) => [table, own.length])),
       ...sourceOf(dataset),
     };
   } catch (error) {
@@ -46,13 +48,10 @@ async function inventoryOf({ ctx, reads }: ContextCall, domain: AiDomain) {
 
 const NAME_FIELDS = ['name', 'title', 'brand', 'j_name_i18n', 'j_title_i18n', 'j_aliases'];
 
-function matching(all: readonly AiRecord[], query: string): AiRecord[] {
-  const words = query.toLowerCase().split(/\s+/);
-  return all.filter(({ row }) => {
-    const names = JSON.stringify(NAME_FIELDS.map((field) => row[field] ?? '')).toLowerCase();
-    return words.every((word) => names.includes(word));
-  });
-}
+const matching = (all: readonly AiRecord[], query: string): AiRecord[] =>
+  all.filter(({ row }) =>
+    containsWords(query, JSON.stringify(NAME_FIELDS.map((field) => row[field] ?? ''))),
+  );
 
 /** The library belongs to no client, so its rows need no grant. The domain only files them. */
 const catalogItem = (call: ContextCall, record: AiRecord) =>
@@ -110,14 +109,16 @@ export const READ_TOOLS = {
     async ({ record_ref }, call) => {
       const known = call.service.refs.get(record_ref, call.ctx.id);
       const isCatalog = known.table.startsWith(CATALOG_PREFIX);
-      return call.record(known.domain, await resolveRef(known, call.reads), { isCatalog });
+      const stored = await resolveRef(known, call.reads);
+      const [record = stored] = shownRecords([stored], call.ctx);
+      return call.record(known.domain, record, { isCatalog });
     },
   ),
 
   qv_list_metrics: contextTool(
     reading(
       'Messgrößen',
-      'Nennt die Messgrößen mit Namen und Einheit, dazu Anzahl und Zeitraum der Werte des Klienten. Was Geräte messen, zählt je Tag und für die letzten 60 Tage.',
+      'Nennt die Messgrößen mit Namen und Einheit, dazu Anzahl und Zeitraum der Werte des Klienten. Was Geräte messen, zählt je Tag und für die letzten 60 Tage. truncated: Davon fehlt etwas.',
     ),
     pageArguments,
     async (args, call) => {
@@ -125,9 +126,9 @@ export const READ_TOOLS = {
       const dataset = await call.reads.dataset('metrics');
       const { rows } = await call.reads.table('progress_metrics');
       const entries = dataset.records.map(({ row }) => row);
-      const keys = await metricsOf(call.ctx.clientId, [...rows, ...entries]);
-      const page = await call.page(keys, args, 'metric-keys');
-      return { ...page, ...sourceOf(dataset) };
+      const { metrics, truncated } = await metricsOf(call.ctx.clientId, [...rows, ...entries]);
+      const page = await call.page(metrics, args, 'metric-keys');
+      return { ...page, ...sourceOf(dataset), truncated };
     },
   ),
 
@@ -168,8 +169,7 @@ export const READ_TOOLS = {
       const { kind, template_kind, query } = args;
       const dataset = await call.service.deps.catalog(call.ctx, kind, template_kind, query);
       // Foods keep the server's ranking.
-      const hits =
-        kind === 'food' ? dataset.records : await inTableOrder(matching(dataset.records, query));
+      const hits = kind === 'food' ? dataset.records : matching(dataset.records, query);
       const key = `catalog ${kind} ${template_kind}`;
       const page = await call.page(hits, args, key, (hit) => catalogItem(call, hit));
       return { ...page, ...sourceOf(dataset) };

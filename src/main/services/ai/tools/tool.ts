@@ -2,12 +2,10 @@ import { requireAi } from '@shared/ai/ai-error';
 import { type AiClientContext, uid } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
-import { goalReadings } from '@shared/goals/progress';
 import { z } from 'zod';
 import type { AiAccess } from '../ai-access';
 import { rowVersion } from '../digests';
 import { parseInput } from '../parse-input';
-import { sharesBody } from '../reads/body-access';
 import { page, type ReadArguments } from '../reads/paging';
 import { AiReadSession, type AiRecord } from '../reads/read-session';
 import { CATALOG_PREFIX } from '../references';
@@ -58,16 +56,12 @@ export class ContextCall {
   record(domain: AiDomain, { table, row }: AiRecord, { isCatalog = false } = {}) {
     const source = isCatalog ? CATALOG_PREFIX + table : table;
     const reference = this.service.refs.add(this.ctx.id, domain, source, row);
-    const { start, current } = goalReadings({ ...row });
-    const read = table === 'client_goals' && { start_value: start, current_value: current };
-    const withheld = table === 'profiles' &&
-      !sharesBody(this.ctx) && { height_cm: null, weight_kg: null };
     return {
       record_ref: reference,
       entity_type: table,
       version: rowVersion(row),
       source_ref: reference,
-      fields: sanitizeAiData({ ...row, ...read, ...withheld }),
+      fields: sanitizeAiData(row),
     };
   }
 

@@ -1,0 +1,44 @@
+import type { AiClientContext } from '@shared/ai/records';
+import { DAY_OVERRIDE_FEATURES, exceptionsByDay } from '@shared/contracts/day-overrides';
+import { groupBy } from '@shared/core/group-by';
+import type { UnknownRecord } from '@shared/core/guards';
+import { goalReadings } from '@shared/goals/progress';
+import type { TableName } from '@shared/sdk/generated/tables';
+import { withoutRepeats } from '@shared/training/recorded-twice';
+import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { sharesBody } from './body-access';
+import { type AiRecord, asRecords, rowsOf } from './read-session';
+
+type Rows = readonly UnknownRecord[];
+
+/** Where the screens leave out stored rows of a client, or say something else than these. */
+const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) => Rows } = {
+  client_goals: (rows) =>
+    rows.map((row) => {
+      const { start, current, target } = goalReadings({ ...row });
+      return { ...row, start_value: start, current_value: current, target_value: target };
+    }),
+  day_overrides: (rows) => [
+    ...new Set(DAY_OVERRIDE_FEATURES.flatMap((each) => [...exceptionsByDay(rows, each).values()])),
+  ],
+  external_workouts: (rows) => withoutRepeats(rows),
+  kb_assignments(rows) {
+    const ids = rows.map(({ course_id }) => String(course_id));
+    const courses = mirrorReader.byIds('kb_courses', ids, { includeDeleted: true });
+    return rows.filter(({ course_id }) => !courses.get(String(course_id))?.deleted_at);
+  },
+  profiles: (rows, ctx) =>
+    sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),
+  workout_sessions: (rows) =>
+    rows.map((row) => ({ ...row, status: resolveSessionDisplayStatus(row) })),
+};
+
+const shownRows = new Map(Object.entries(SHOWN));
+const asStored = (rows: Rows) => rows;
+
+/** What an assistant reads. A change is made to the rows as they are stored. */
+export const shownRecords = (records: readonly AiRecord[], ctx: AiClientContext): AiRecord[] =>
+  [...groupBy(records, ({ table }) => table)].flatMap(([table, own]) =>
+    asRecords(table, (shownRows.get(table) ?? asStored)(rowsOf({ records: own }, table), ctx)),
+  );
