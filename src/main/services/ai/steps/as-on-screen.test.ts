@@ -461,7 +461,7 @@ it('goes by what its client still follows of an earlier contract', async () => {
   await app.given('nutrition_plans', { ...running, is_active: true, data });
   const day = { date: '2033-04-04', scope: 'day', feature: 'nutrition', action: 'replace' };
   const adjust = { calories: 200 };
-  const { steps } = await ai.propose('schedule_change', { ...day, adjust });
+  const steps = await ai.apply('schedule_change', { ...day, adjust });
   expect(steps).toMatchObject([{ values: { override_payload: { adjust } } }]);
 });
 
@@ -721,6 +721,8 @@ it('holds what was judged by other rows when it is approved, too', async () => {
   ];
   const item = { name: 'Bor', rrule_string: 'FREQ=DAILY;UNTIL=20350107T235959Z' };
   const item_ref = await refOf('workouts', id);
+  await ai.apply('nutrition_plan', { name: 'Aufbau', data: { calories: 2500 } });
+  const adjust = { calories: -500 };
   for (const [first, second] of [
     [
       await ai.propose('supplement_item', { plan_ref: plan, ...item }),
@@ -730,6 +732,11 @@ it('holds what was judged by other rows when it is approved, too', async () => {
     [
       await ai.propose('plan_lifecycle', { action: 'unpublish' }, target),
       await ai.propose('schedule_change', { date: '2035-01-08', ...ofDay('workout'), item_ref }),
+    ],
+    [
+      await ai.propose('nutrition_plan', { name: 'Diät', data: { calories: 1500 } }),
+      // Meant for a day of 2500.
+      await ai.propose('schedule_change', { ...ofDay('nutrition'), date: '2031-01-08', adjust }),
     ],
   ] as const) {
     await first.approve();

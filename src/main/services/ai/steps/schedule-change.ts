@@ -13,6 +13,7 @@ import { joinFacts } from '@shared/text/join-facts';
 import { isAssignedPlan } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
+import { isInScope } from '../reads/read-session';
 import { requireDomain } from '../require-domain';
 import { omit, type StepBuilder } from './step-builder';
 
@@ -42,6 +43,9 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
     : omit(jsonRecord(stored), day_template_id ? ['adjust'] : []);
   const followed = dayWith(kept).plan;
   requireInput(!plan || followed?.id === plan.id, NOT_RUNNING);
+  const source = followed && { table: 'nutrition_plans', row: followed };
+  // One of an earlier contract isn't found again by its guard.
+  if (source && isInScope(source, builder.ctx)) builder.guard(source);
   const templates = readDayTemplates(followed?.data);
   const day_template = templates.find(({ id }) => id === day_template_id);
   const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';
