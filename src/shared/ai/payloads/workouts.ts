@@ -38,7 +38,8 @@ const prescription = z.strictObject({
   fields: z
     .array(z.strictObject({ key: metric, label: name.optional() }))
     .max(30)
-    .optional(),
+    .optional()
+    .describe('Alles, was zu einem Satz erfasst wird, auch das Bisherige.'),
   supersetId: z.enum(SUPERSET_IDS).optional(),
   customName: z.string().max(200).optional(),
 });

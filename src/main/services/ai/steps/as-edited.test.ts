@@ -565,6 +565,9 @@ it('changes of an entry what is named, and takes no figure over to another exerc
       if (!step) return;
       const after = step.operation === 'create' ? step.values : { ...row, ...step.values };
       expect(after).toMatchObject(named);
+      const isActivity = row.activity_type && after.activity_type;
+      const isKept = !named.notes && (isActivity || movementOf(after) === movementOf(row));
+      if (isKept) expect(after.notes).toBe(row.notes);
       // The trainer sees which one goes, and of which day.
       if (removed) expect(removed.label).toBe(row.exercise_id ? 'Kniebeuge · A' : 'RUNNING · A');
       const isSame = movementOf(after) === movementOf(row);

@@ -45,11 +45,13 @@ async function addEntry(
   const values = await entryValues(payload, builder, target?.row);
   const isOther = isOtherMovement(values, target?.row);
   const isSame = target && !isOther && !(await isRescaled(values, target.row, builder));
+  // How to lift says nothing of another exercise, but a pulse holds for every activity.
+  const isAlike = !isOther || Boolean(values.activity_type && target?.row.activity_type);
   const former = finiteOrNull(target?.row.order_index);
   const own = !isSame && {
     ...{ ...builder.ofClient, workout_id },
     order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
-    ...(target && !isOther && pick(target.row, 'exercise_id notes')),
+    ...(target && isAlike && pick(target.row, 'exercise_id notes')),
   };
   const { order_index: place = former } = payload;
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
@@ -74,7 +76,7 @@ async function addSession(
   const { rrule } = fields;
   refuseEnded(rrule, await firstDayIn('workout_plans', workout_plan_id, builder));
   // A new rule takes the place of fixed dates.
-  const isFixed = jsonList(target?.row.specific_dates).length > 0;
+  const isFixed = rrule !== target?.row.rrule && jsonList(target?.row.specific_dates).length > 0;
   const values = { ...defaults, ...fields, ...(rrule && isFixed && { specific_dates: [] }) };
   const id = builder.add('workouts', values, target);
   for (const { entry_ref, ...entry } of entries) {
