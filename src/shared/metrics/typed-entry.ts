@@ -36,11 +36,11 @@ export function measuredAtFor(day: string, metricKey: string, zone: string): str
 }
 
 /**
- * A typed value corrects what was measured or typed for that day before, so it follows the last of
+ * A typed value corrects what was measured or typed for its day before, so it follows the last of
  * these readings by a millisecond: every list then shows them in the order of their entry.
  */
 export function correctingInstant(
-  day: string,
+  measuredAt: string,
   metricKey: string,
   zone: string,
   readings: readonly { readonly measured_at?: string | null }[],
@@ -51,6 +51,6 @@ export function correctingInstant(
     // Nothing of the day follows its last millisecond.
     .flatMap((ms) => [ms, ms + 1])
     .map((ms) => new Date(ms).toISOString())
-    .filter((instant) => dayOf(instant) === day);
-  return [...readAt, measuredAtFor(day, metricKey, zone)].reduce((a, b) => (a > b ? a : b));
+    .filter((instant) => dayOf(instant) === dayOf(measuredAt));
+  return [...readAt, measuredAt].reduce((a, b) => (a > b ? a : b));
 }

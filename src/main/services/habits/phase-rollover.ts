@@ -1,5 +1,6 @@
 import { callEndpoint } from '../sdk/call-endpoint';
-import { applySyncRowsOrPull } from '../sync/server-commands';
+import { sendOnce } from '../sdk/send-once';
+import { applySyncRowsOrPull, arrivalIn } from '../sync/server-commands';
 
 export const phaseRolloverApi = {
   /**
@@ -11,12 +12,13 @@ export const phaseRolloverApi = {
     phaseId: string,
     body: { readonly to_phase_id: string; readonly habit_ids: readonly string[] },
   ): Promise<void> {
-    const response = await callEndpoint(
-      'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits',
-      {
-        params: { clientId, phaseId },
-        body,
-      },
+    const route = 'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits';
+    const arrival = arrivalIn('habits', { phase_id: body.to_phase_id });
+    // A second attempt would be told that the habits are no longer in their phase.
+    const response = await sendOnce<unknown>(
+      [phaseId, body],
+      () => callEndpoint(route, { params: { clientId, phaseId }, body }),
+      arrival,
     );
     await applySyncRowsOrPull(response, ['habits', 'habit_streaks']);
   },

@@ -1,8 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { addDays } from '@shared/days/civil-day';
 import { metricScaleBounds } from '@shared/metrics/display';
-import { allKeysFor, isBooleanMetric } from '@shared/metrics/keys';
-import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
+import { isBooleanMetric } from '@shared/metrics/keys';
+import { measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -11,8 +10,6 @@ import { useEntityCreate } from '@/hooks/use-entity';
 import { useTypedUnits } from '@/hooks/use-unit-system';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
 import { metricStepFor, unitScale } from '@/lib/format';
-import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { whereDays, whereEquals, whereIn } from '@/lib/query/filters';
 import { metricNeedsHealthConsent } from '../lib/metric-settings';
 import { useHealthConsent } from './use-health-consent';
 import { useLoggableMetrics } from './use-loggable-metrics';
@@ -29,16 +26,6 @@ export interface LogEntryFormOptions {
   readonly request: LogRequest;
   readonly onClose: () => void;
 }
-
-/** Those of the day, wherever the client lives. */
-const readingsAround = (clientId: string, key: string, day: string) =>
-  fetchAllEntityRows('metricEntries', {
-    filters: [
-      whereEquals('user_id', clientId),
-      whereIn('metric_key', allKeysFor(key)),
-      ...whereDays('measured_at', addDays(day, -1), addDays(day, 1)),
-    ],
-  });
 
 /** The draft of one measurement, and the metric that it belongs to. */
 export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntryFormOptions) {
@@ -70,14 +57,13 @@ export function useLogEntryForm({ clientId, metrics, request, onClose }: LogEntr
     }),
     async save({ value, answer, day, notes }) {
       const typed = isBoolean ? null : finiteOrNull(value);
-      const readings = await readingsAround(clientId, key, day);
       return create.mutateAsync({
         user_id: clientId,
         metric_id: metricId,
         metric_key: key,
         value_number: typed === null ? null : unit.toStored(typed),
         value_boolean: isBoolean ? answer === 'yes' : null,
-        measured_at: correctingInstant(day, key, timezone, readings),
+        measured_at: measuredAtFor(day, key, timezone),
         source_type: 'trainer',
         ...(notes.trim() && { notes: notes.trim() }),
       });

@@ -69,9 +69,9 @@ describe('a typed entry', () => {
     [['2026-07-02T05:59:59.999Z'], '2026-07-02T05:59:59.999Z'],
   ])('beside readings at %j counts as the last of its day', (instants, instant) => {
     const readings = instants.map((measured_at) => ({ measured_at }));
-    expect(correctingInstant('2026-07-01', 'body_weight', 'America/Denver', readings)).toBe(
-      instant,
-    );
+    expect(
+      correctingInstant('2026-07-01T12:00:00.000Z', 'body_weight', 'America/Denver', readings),
+    ).toBe(instant);
   });
 
   it.each([

@@ -8,6 +8,8 @@ import { sendMessage } from '../../conversations/send-message';
 import { phaseRolloverApi } from '../../habits/phase-rollover';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { captureIdentity } from '../../sdk/identity-guard';
+import { statusOf } from '../../sdk/offline/server/failures';
+import { throughCuts } from '../../sdk/through-cuts';
 import { flushFirst } from '../../sync/server-commands';
 import { dayOverridesService } from '../../training/day-overrides/day-overrides-service';
 import type { StepResult } from '../ai-deps';
@@ -51,7 +53,7 @@ const sendToClient: Run = async ({ id, values }, { identity }) => {
 const commentOnVideo: Run = async ({ id, values }, { identity }) => {
   const userId = identity.actorId;
   const mediaId = text.parse(values.media_id);
-  await callEndpoint('PUT /api/v2/media/:mediaId/annotations/:id', {
+  const request = {
     params: { mediaId, id },
     headers: { 'X-Annotation-Actor': userId },
     body: parseAnnotation({
@@ -63,6 +65,11 @@ const commentOnVideo: Run = async ({ id, values }, { identity }) => {
       createdBy: userId,
       createdAt: new Date().toISOString(),
     }),
+  };
+  const put = () => callEndpoint('PUT /api/v2/media/:mediaId/annotations/:id', request);
+  // Only an attempt whose response was lost can have made it before.
+  await throughCuts(put).catch((error) => {
+    if (statusOf(error) !== 409) throw error;
   });
   return 'completed';
 };

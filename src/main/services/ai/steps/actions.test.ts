@@ -410,6 +410,25 @@ it("books a measurement under the company's own metric", async () => {
   expect(step?.label).toBe('Griffkraft · kg');
 });
 
+it('corrects what the client has measured since the preview, and what was approved before', async () => {
+  const { clientId: user_id } = app.contract;
+  const day = '2026-06-03';
+  const weight = { metric_key: 'body_weight', measured_at: `${day}T08:00:00Z` };
+  const [first, second] = [
+    await ai.propose('metric_entry', { ...weight, value: 80 }),
+    await ai.propose('metric_entry', { ...weight, value: 81 }),
+  ];
+  const measured = { measured_at: `${day}T18:00:00Z`, source_type: 'manual', value_number: 95 };
+  await app.given('metric_entries', { user_id, metric_key: 'body_weight', ...measured });
+  for (const [{ id, approve }, value] of [[second, 81] as const, [first, 80] as const]) {
+    await approve();
+    expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+    const period = { kind: 'date', from: day, to_exclusive: '2026-06-04' };
+    const { items } = await ai.tool('qv_read_metric_series', { series_key: 'body_weight', period });
+    expect(items).toMatchObject([{ last: value }]);
+  }
+});
+
 it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([
   ['task', 'tasks', { title: 'Anrufen' }, { priority: 'critical' }],
   [
@@ -542,6 +561,7 @@ it("comments on a set's video", async () => {
     }),
   );
   const media_ref = await ai.ref('video_feedback', 'set_videos');
+  app.server.faults.next('PUT /api/v2/media/:id/annotations/:annotationId', { after: 'cut' });
   await ai.apply('video_feedback', { media_ref, at_ms: 500, comment: 'Rücken gerade' });
   expect((await ai.read('video_feedback'))[1]?.fields).toMatchObject({
     mediaId: video_media_id,
@@ -601,6 +621,8 @@ it('carries habits over to the next phase', async () => {
   await expect(ai.propose('habits', late)).rejects.toThrow('zu Ende');
   const habit_refs = [await ai.ref('habits', 'habits', habit.id)];
   const carried = { from_phase_ref, to_phase_ref, habit_refs };
+  const route = 'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits';
+  app.server.faults.next(route, { after: 'cut' });
   const [step] = await ai.apply('habit_rollover', carried);
   expect(onServer('habits', habit.id)?.phase_id).toBe(to.id);
   expect(step?.values.archived_habits).toEqual(['Gehen']);

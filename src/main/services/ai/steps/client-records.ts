@@ -1,7 +1,7 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { textOrNull } from '@shared/core/guards';
-import { addDays } from '@shared/days/civil-day';
+import { laterDay } from '@shared/days/civil-day';
 import { isUsableTimezone } from '@shared/days/client-day';
 import { goalUnitMatchesMetric } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
@@ -12,7 +12,7 @@ import { dailyAggFor, metricDefinition, metricIsSensorFed } from '@shared/metric
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { metricScaleBounds } from '@shared/metrics/display';
 import { allKeysFor, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
-import { correctingInstant, typedValueProblem } from '@shared/metrics/typed-entry';
+import { measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
 import { joinFacts } from '@shared/text/join-facts';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
@@ -152,8 +152,11 @@ export async function buildMetricEntry(
   builder: StepBuilder,
 ) {
   const { id: metric_id, key, label } = await metricOf(metric_key, builder);
-  const ofMetric = { user_id: builder.ctx.clientId, metric_key: { in: allKeysFor(key) } };
-  const ofDevices = { ...ofMetric, source_type: { notIn: HUMAN_SOURCE_TYPES } };
+  const ofDevices = {
+    user_id: builder.ctx.clientId,
+    metric_key: { in: allKeysFor(key) },
+    source_type: { notIn: HUMAN_SOURCE_TYPES },
+  };
   requireAi(
     !metricIsSensorFed(key) && mirrorReader.count('metric_entries', { where: ofDevices }) === 0,
     'invalid_input',
@@ -171,19 +174,13 @@ export async function buildMetricEntry(
   const { today, timeZone } = await builder.clientDay();
   const day = dayKeyFnFor(key, timeZone)(measured_at);
   requireAi(day <= today, 'invalid_input', 'Die Messung liegt in der Zukunft.');
-  const readings = mirrorReader.rows('metric_entries', {
-    where: {
-      ...ofMetric,
-      measured_at: { gte: `${addDays(day, -1)}T00:00:00Z`, lt: `${addDays(day, 2)}T00:00:00Z` },
-    },
-  });
   const values = {
     ...builder.ofClient,
     // The name of a company's own metric and the goals linked to it are found by this id.
     metric_id,
     metric_key: key,
     ...(isBooleanMetric(key) ? { value_boolean: value !== 0 } : { value_number: value }),
-    measured_at: correctingInstant(day, key, timeZone, readings),
+    measured_at: measuredAtFor(day, key, timeZone),
     source_type: 'trainer',
     notes,
   };
@@ -199,7 +196,7 @@ export async function buildSurveyAssignment(
   const source = await builder.rowOf('surveys', survey_ref, 'Wähle eine Fragebogenvorlage.');
   const { contractId, identity } = builder.ctx;
   const { today } = await builder.clientDay();
-  refuseEnded(source.rrule_string, start_date ?? today);
+  refuseEnded(source.rrule_string, laterDay(start_date ?? today, today));
   builder.add('surveys', {
     ...pick(source, 'name description survey_type configuration'),
     ...pick(source, 'start_date rrule_string scheduled_times specific_dates'),

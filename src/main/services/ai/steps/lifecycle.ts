@@ -27,18 +27,21 @@ export async function showNewEnd(builder: StepBuilder): Promise<void> {
   if (end_date === null || String(end_date) > today) await builder.amend(target, { end_date });
 }
 
-/** What a trainer prescribes may be deleted, and takes its parts along. What the client recorded may not. */
+/**
+ * What a trainer prescribes may be deleted, and takes its parts along. What the client recorded may not,
+ * nor a habit, without which nobody sees that any more: archived, it keeps its history.
+ */
 const DELETABLE: readonly string[] = [
   ...['workout_plans', 'workouts', 'workout_exercises', 'progression_rules', 'nutrition_plans'],
   ...['supplement_plans', 'supplement_plan_items', 'client_goals', 'goal_milestones'],
-  ...['client_notes', 'habits', 'tasks', 'phases', 'kb_assignments'],
+  ...['client_notes', 'tasks', 'phases', 'kb_assignments'],
 ];
 
 export async function buildRecordDelete(_: unknown, builder: StepBuilder): Promise<void> {
   const { target } = builder;
   requireInput(target, 'Wähle den Datensatz über target_ref.');
   requireAi(
-    DELETABLE.includes(target.table) && !target.row.is_system,
+    DELETABLE.includes(target.table),
     'unsupported',
     'Dieser Datensatz kann nicht über die KI gelöscht werden.',
   );
