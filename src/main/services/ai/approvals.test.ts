@@ -168,11 +168,16 @@ it('stops a run whose earlier step is refused meanwhile', async () => {
   expect(await isMirrored('habits', steps[1]?.id)).toBe(false);
 });
 
+const lock = () => app.main.desktop.power.emit('lock');
+
 it.each([
   ['finishes a run when the assistant closes its client', () => ai.tool('qv_close_client'), true],
+  ['finishes a run when the screen is locked', lock, true],
   ['stops a run when the grant is replaced', () => ai.grant(), false],
   ['stops a run when the connection is revoked', () => ai.service.revoke(ai.connectionId), false],
 ])('%s', async (_, interrupt, finishes) => {
+  const release = (await import('./identity')).followScreenLock();
+  onTestFinished(release);
   const { steps, approve } = await proposeTwoHabits();
   const { execute } = ai.service.deps;
   vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (...args) => {

@@ -3,7 +3,7 @@ import { onScopePurge } from '../persistence/scope/scope-purge';
 import type { AiDeps } from './ai-deps';
 import { executeStep } from './execution/execute-step';
 import { proposalStatus } from './execution/step-status';
-import { aiIdentity } from './identity';
+import { signedInIdentity } from './identity';
 import { catalog, catalogRecord } from './reads/catalog';
 import { clients, verify } from './reads/clients';
 import { datasetSchema } from './reads/dataset-schema';
@@ -14,7 +14,7 @@ import { loadState, policyVersion, saveState } from './state/state-store';
 import { buildSteps } from './steps/build-steps';
 
 const reading: ReadDeps = {
-  identity: aiIdentity,
+  identity: signedInIdentity,
   readTable: freshTable,
   verifyClient: verify,
   specialDomain,

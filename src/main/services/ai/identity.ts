@@ -26,7 +26,7 @@ export function assertUnlocked(): void {
   requireAi(!isLocked, 'app_locked', 'Entsperre die App.');
 }
 
-/** Ignores the lock: the outcome of a write must be recorded behind a locked screen, too. */
+/** Ignores the lock: what a trainer has approved is written whole, and recorded, behind a locked screen, too. */
 export function signedInIdentity(): AiIdentity {
   const actorId = mainSdkService.getUserId();
   const companyId = mainSdkService.getEffectiveTenantId();
@@ -48,5 +48,5 @@ export function aiIdentity(): AiIdentity {
 export const sameIdentity = (a: AiIdentity, b: AiIdentity): boolean => aiValuesEqual(a, b);
 
 export function assertIdentity(captured: AiIdentity): void {
-  requireAi(sameIdentity(captured, aiIdentity()), 'context_changed', 'Konto geändert.');
+  requireAi(sameIdentity(captured, signedInIdentity()), 'context_changed', 'Konto geändert.');
 }

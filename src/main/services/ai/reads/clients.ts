@@ -9,7 +9,7 @@ import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { key } from '../digests';
-import { aiIdentity, assertIdentity } from '../identity';
+import { assertIdentity, signedInIdentity } from '../identity';
 
 export const isDenial = (error: unknown) =>
   error instanceof ContractsApiError && (error.status === 403 || error.status === 404);
@@ -34,7 +34,7 @@ const nameOf = ({ first_name, last_name, full_name }: UnknownRecord = {}) =>
 
 /** As the windows know them: also without a connection, a trainer can take access away or refuse a change. */
 export async function clients(): Promise<AiClient[]> {
-  const where = { company_id: aiIdentity().companyId, client_id: { not: null } };
+  const where = { company_id: signedInIdentity().companyId, client_id: { not: null } };
   const contracts = mirrorReader.columns('client_contracts', ['id', 'client_id'], { where });
   const names = ['id', 'first_name', 'last_name', 'full_name'] as const;
   const profileOf = new Map(mirrorReader.columns('profiles', names).map((row) => [row.id, row]));

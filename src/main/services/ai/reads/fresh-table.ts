@@ -7,7 +7,7 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { tablePullGeneration } from '../../sdk/offline/pull-generation';
-import { aiIdentity, assertIdentity } from '../identity';
+import { assertIdentity, signedInIdentity } from '../identity';
 import { sortInTurns } from './in-turns';
 import type { FreshTable } from './read-session';
 
@@ -17,7 +17,7 @@ export async function freshTable(
   includeDeleted = false,
   where: Where<TableName> = {},
 ): Promise<FreshTable> {
-  const identity = aiIdentity();
+  const identity = signedInIdentity();
   const feed = feedOf(table);
   await mainSdkService.getTableClient(feed).checkPermission('view');
   let begun: number;

@@ -17,6 +17,7 @@ const DOMAINS: Partial<Record<TableName, AiDomain>> = {
   progression_rules: 'workout_plans',
   nutrition_plans: 'nutrition_plans',
   client_goals: 'goals',
+  habits: 'habits',
 };
 
 /** A row of the client, below the plan or workout that it needs. */
@@ -300,6 +301,8 @@ it.each<[AiAction, TableName | null, UnknownRecord, UnknownRecord, string]>([
     { items: [{ name: 'A', rrule_string: 'FREQ=DAILY;UNTIL=20260131T235959Z' }] },
     'endet vor',
   ],
+  // Its history would go with it. Archived, it keeps that.
+  ['record_delete', 'habits', { name: 'A' }, {}, 'nicht über die KI gelöscht'],
   // The client would have missed every day since.
   ['habits', null, {}, { items: [{ name: 'A', start_date: '2026-01-05' }] }, 'ab heute'],
   [

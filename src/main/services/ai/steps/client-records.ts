@@ -16,7 +16,7 @@ import { measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
 import { joinFacts } from '@shared/text/join-facts';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { localAssignments } from '../execution/write-guards';
-import { phaseFields, refuseEnded, validatePlanDates } from './plan-fields';
+import { phaseFields, refuseEnded, storedChange, validatePlanDates } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
@@ -184,7 +184,8 @@ export async function buildMetricEntry(
     source_type: 'trainer',
     notes,
   };
-  builder.add('metric_entries', values, undefined, label);
+  const stored = await storedChange(builder, 'metric_entries', values);
+  builder.add('metric_entries', stored, undefined, label);
 }
 
 /** The client gets a copy, so that a later change of the template leaves the answers readable. */

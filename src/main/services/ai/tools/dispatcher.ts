@@ -3,6 +3,7 @@ import type { AiConnection, AiToolResult } from '@shared/ai/records';
 import { logger } from '../../../logger';
 import { ReadScope, sessionPremises, withOneRetry } from '../../analytics/read-scope';
 import type { AiAccess } from '../ai-access';
+import { assertUnlocked } from '../identity';
 import { TOOL_CATALOGUE } from './definitions';
 
 /** Every update makes the windows read the state again, so not every call is recorded. */
@@ -25,13 +26,16 @@ export async function callTool(
   args: unknown,
 ): Promise<AiToolResult> {
   try {
+    assertUnlocked();
     const connection = service.connection(connectionId);
     const tool = TOOL_CATALOGUE.get(name);
     requireAi(tool, 'unsupported', 'Unbekanntes Werkzeug.');
     recordUse(service, connection);
     // Learning what a client keeps back ends the read that was under way.
     const run = async () => tool.run(args ?? {}, service, connectionId);
-    return { status: 'ok', data: await withOneRetry(new ReadScope(sessionPremises), run) };
+    const data = await withOneRetry(new ReadScope(sessionPremises), run);
+    assertUnlocked();
+    return { status: 'ok', data };
   } catch (error) {
     if (error instanceof AiError)
       return { status: 'error', error: { code: error.code, message: error.message } };
