@@ -563,7 +563,8 @@ it('asks the server only for what it has received since the last pull', async ()
   };
   onTestFinished(app.server.answers.set('GET /api/v2/staff/sync/client-notes', feed));
   expect((await ai.read('notes')).map(({ fields }) => fields.id)).toContain(id);
-  expect(cursors).toEqual([expect.any(String)]);
+  // A background pull may ask as well.
+  expect([...new Set(cursors)]).toEqual([expect.any(String)]);
 });
 
 it('refuses every request while the screen is locked', async () => {
