@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type {
   AiClientContext,
   AiConnection,
@@ -116,9 +116,8 @@ export class AiAccess {
   async grant(wanted: Scope & { readonly domains: readonly string[] }): Promise<void> {
     const { connectionId, clientId, contractId, domains } = wanted;
     this.connection(connectionId);
-    requireAi(
+    requireInput(
       domains.every((domain) => isOneOf(AI_DOMAINS, domain)),
-      'invalid_input',
       'Unbekannter Datenbereich.',
     );
     const grant: AiGrant = { connectionId, clientId, contractId, domains };

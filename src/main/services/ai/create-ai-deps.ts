@@ -1,5 +1,6 @@
 import { onDeadLetter } from '../broadcast';
 import { onScopePurge } from '../persistence/scope/scope-purge';
+import { shownLanguage } from '../shown-language';
 import type { AiDeps } from './ai-deps';
 import { executeStep } from './execution/execute-step';
 import { proposalStatus } from './execution/step-status';
@@ -15,6 +16,7 @@ import { buildSteps } from './steps/build-steps';
 
 const reading: ReadDeps = {
   identity: signedInIdentity,
+  language: shownLanguage,
   readTable: freshTable,
   verifyClient: verify,
   specialDomain,

@@ -1,4 +1,4 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
@@ -69,11 +69,7 @@ export async function foodsByIds(ids: readonly string[]): Promise<UnknownRecord[
 const recipes = async () => (await listCompanyRecipes()).map(asRecord);
 
 async function foodSearch(query: string): Promise<AiDataset> {
-  requireAi(
-    query.trim().length >= 2,
-    'invalid_input',
-    'Lebensmittelsuche benötigt mindestens zwei Zeichen.',
-  );
+  requireInput(query.trim().length >= 2, 'Lebensmittelsuche benötigt mindestens zwei Zeichen.');
   const hits = await searchFoods(query.trim(), FOODS_PER_REQUEST);
   return {
     records: asRecords('food_database', hits.map(asRecord)),
@@ -95,7 +91,7 @@ export async function catalog(
   if (kind === 'recipe')
     return { records: asRecords('company_recipes', await recipes()), status: 'complete' };
   const tables = kind === 'template' ? TEMPLATE_TABLES.get(templateKind) : LIBRARY_TABLES.get(kind);
-  requireAi(tables, 'invalid_input', 'Unbekannter Katalogtyp.');
+  requireInput(tables, 'Unbekannter Katalogtyp.');
   const sources = await Promise.all(
     tables.map(async (table) => ({ table, ...(await reads.table(table)) })),
   );

@@ -1,4 +1,5 @@
 import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
+import { requireAi } from '@shared/ai/ai-error';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
@@ -52,13 +53,16 @@ export async function metricSeries(
   resolution: keyof typeof BUCKET_START,
   period?: Period,
 ) {
-  const { keys, today, timeZone, withheld, truncated } = await loadMetricDetail(
+  const { keys, today, timeZone, withheld, truncated, consent } = await loadMetricDetail(
     // A page shows what is cached and follows the server; whoever reads once can't.
     { ...metricSources, ensureDailyMirror: async () => {}, hasDailyMirror: () => false },
     clientFrame(mirrorReader, clientId),
     sessionViewer({}),
     { metricKey, days: METRIC_DETAIL_MAX_DAYS, dailyOnly: true },
   );
+  // Of what nobody measures, the client withholds nothing.
+  const isKnown = !withheld || consent !== 'unknown';
+  requireAi(isKnown, 'not_found', 'Wähle eine Messgröße aus qv_list_metrics.');
   const [{ entries, daily } = { entries: [], daily: [] }] = keys;
   // An answer of yes or no has no daily value: the newest counts, which comes first.
   const answers = new Map(

@@ -3,6 +3,7 @@ import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
+import type { Language } from '@shared/text/language';
 import type { Where } from '../../persistence/reader/query';
 import { sharesBody } from './body-access';
 import { contractLife } from './contract-life';
@@ -28,6 +29,8 @@ export interface AiDataset {
 
 export interface ReadDeps {
   identity(): AiIdentity;
+  /** That of the screens. */
+  language(): Language;
   /** All rows that meet the condition. */
   readTable(table: string, includeDeleted?: boolean, where?: Where<TableName>): Promise<FreshTable>;
   /** Returns the client's profile. */
@@ -77,7 +80,7 @@ export class AiReadSession {
   #profile: Promise<UnknownRecord> | undefined;
 
   constructor(
-    private readonly deps: ReadDeps,
+    readonly deps: ReadDeps,
     readonly context: AiClientContext,
   ) {}
 

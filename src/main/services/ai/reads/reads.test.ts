@@ -247,6 +247,10 @@ it('applies a period in the time zone of the client', async () => {
   expect(await ai.tool('qv_read_metric_series', series)).toMatchObject({
     items: [{ start: dayOf(6) }, { start: dayOf(7), mean: 1 }],
   });
+  // Its client doesn't withhold it: it has another name.
+  await expect(ai.tool('qv_read_metric_series', { series_key: 'weight' })).rejects.toThrow(
+    'qv_list_metrics',
+  );
   await expect(
     ai.tool('qv_read_client_data', { domain: 'metrics', filters: { status: 'x' } }),
   ).rejects.toThrow('Dieser Filter gehört nicht zum Datenbereich.');

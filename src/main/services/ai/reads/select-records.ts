@@ -1,4 +1,4 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/vocabulary';
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
@@ -52,14 +52,12 @@ export function isInPeriod(
 }
 
 function filtered(all: readonly AiRecord[], field: string, value: unknown) {
-  requireAi(
+  requireInput(
     isOneOf(FILTER_FIELDS, field),
-    'invalid_input',
     'Dieser Filter wird für diesen Bereich nicht unterstützt.',
   );
-  requireAi(
+  requireInput(
     all.length === 0 || all.some(({ row }) => field in row),
-    'invalid_input',
     'Dieser Filter gehört nicht zum Datenbereich.',
   );
   // Rows spell one metric in several ways, which the screens join.

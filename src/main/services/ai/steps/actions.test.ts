@@ -97,7 +97,7 @@ it('takes a workout plan from its draft through changes and a copy to its deleti
     'Aufbau',
     'Tag A',
     'Kniebeuge · Olympia',
-    'Laufen',
+    'Running',
   ]);
   expect(onServer('workout_plans', plan)).toMatchObject({ published_at: null });
   expect(onServer('workout_exercises', activity)).toMatchObject({
@@ -429,6 +429,27 @@ it('corrects what the client has measured since the preview, and what was approv
   }
 });
 
+it.each([
+  ['de', ['Plan', 'Tag A', 'Kniebeuge', 'Laufen', 'Taillenumfang · cm']],
+  ['en', ['Plan', 'Tag A', 'Back squat', 'Running', 'Waist · cm']],
+] as const)('names on the card what the %s screens name', async (language, expected) => {
+  const { showLanguage, shownLanguage } = await import('../../shown-language');
+  const former = shownLanguage();
+  onTestFinished(() => showLanguage(former));
+  showLanguage(language);
+  const squat = await givenExercise('Back squat', { j_name_i18n: { de: 'Kniebeuge' } });
+  const waist = { metric_key: 'waist_cm', name: 'Waist', unit: 'cm' };
+  const { id: metric_id } = await app.given('progress_metrics', waist);
+  const german = { metric_id, language_code: 'de', name: 'Taillenumfang' };
+  await app.given('progress_metric_translations', german);
+  const run = { kind: 'activity', activity_type: 'running', prescription };
+  const entry = { exercise_ref: squat.exercise_ref, prescription };
+  const plan = await ai.propose('workout_plan', { ...planOf(entry, run), name: 'Plan' });
+  const reading = { metric_key: 'waist_cm', value: 70, measured_at: '2024-05-01T08:00:00Z' };
+  const { steps } = await ai.propose('metric_entry', reading);
+  expect([...plan.steps, ...steps].map(({ label }) => label)).toEqual(expected);
+});
+
 it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([
   ['task', 'tasks', { title: 'Anrufen' }, { priority: 'critical' }],
   [
@@ -454,6 +475,8 @@ it('sets no task due before it begins', async () => {
 it('assigns a survey, and a course once, also after it was withdrawn', async () => {
   await app.given('surveys', { name: 'Check-in', configuration: { pages: [] } });
   const survey_ref = await ai.search('surveys', { kind: 'template', template_kind: 'survey' });
+  const dated = { survey_ref, start_date: '2031-03-10' };
+  await expect(ai.propose('survey_assignment', dated)).rejects.toThrow('wiederkehrender');
   const [survey] = await ai.apply('survey_assignment', { survey_ref });
   expect(onServer('surveys', survey?.id)).toMatchObject({ client_contract_id: app.contract.id });
   const again = { survey_ref: await ai.ref('surveys', 'surveys', survey?.id) };

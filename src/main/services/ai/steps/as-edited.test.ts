@@ -569,7 +569,8 @@ it('changes of an entry what is named, and takes no figure over to another exerc
       const isKept = !named.notes && (isActivity || movementOf(after) === movementOf(row));
       if (isKept) expect(after.notes).toBe(row.notes);
       // The trainer sees which one goes, and of which day.
-      if (removed) expect(removed.label).toBe(row.exercise_id ? 'Kniebeuge · A' : 'RUNNING · A');
+      const name = row.exercise_id ? /^Kniebeuge.* · A$/ : /^Laufen · A$/;
+      if (removed) expect(removed.label).toMatch(name);
       const isSame = movementOf(after) === movementOf(row);
       const isLevel = (id: unknown) => id === 'stack';
       const isRescaled = isLevel(after.equipment_variant_id) !== isLevel(row.equipment_variant_id);

@@ -774,6 +774,18 @@ it('brings two plans apart that ask for the same supplement', async () => {
   await expect(added).rejects.toThrow(/Jod/i);
 });
 
+it('adds no second dose of what a plan asks for already, but both doses of a new supplement', async () => {
+  const plan_id = await given('supplement_plans', { start_date: '2034-01-01' });
+  const creatine = { plan_id, user_id: app.contract.clientId, name: 'Kreatin', amount: 5 };
+  await app.given('supplement_plan_items', { ...creatine, unit: 'g' });
+  const plan_ref = await refOf('supplement_plans', plan_id);
+  const less = { name: 'Kreatin', amount: 3, unit: 'g', rrule_string: 'FREQ=DAILY' };
+  const added = ai.propose('supplement_item', { ...less, plan_ref });
+  await expect(added).rejects.toThrow('item_ref');
+  const doses = [1, 2].map((amount) => ({ ...less, name: 'Ingwer', amount }));
+  await ai.propose('supplement_plan', { items: doses }, plan_ref);
+});
+
 it('begins a habit or a plan on the day on which it is applied', async () => {
   const [step] = await ai.apply('habits', { items: [{ name: 'Wasser', weekdays: [3, 1, 3] }] });
   expect(step?.values).toMatchObject({ schedule_kind: 'weekdays', weekdays: '{1,3}' });

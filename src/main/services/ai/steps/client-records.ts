@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { textOrNull } from '@shared/core/guards';
 import { laterDay } from '@shared/days/civil-day';
 import { isUsableTimezone } from '@shared/days/client-day';
@@ -21,7 +21,7 @@ import { pick, type StepBuilder } from './step-builder';
 
 export function buildNote({ body, ...fields }: AiPayloads['note'], builder: StepBuilder) {
   const { target, ofClient } = builder;
-  requireAi(target || body, 'invalid_input', 'Der Text der Notiz fehlt.');
+  requireInput(target || body, 'Der Text der Notiz fehlt.');
   const values = { ...(!target && ofClient), content: body, ...fields };
   // Which one is pinned, its card has to say.
   builder.add('client_notes', values, target, body ? undefined : String(target?.row.content));
@@ -46,10 +46,14 @@ async function metricOf(metric_key: string, { reads }: StepBuilder) {
   const wanted = canonicalMetricKey(metric_key);
   const { rows } = await reads.table('progress_metrics');
   const listed = rows.find((row) => canonicalMetricKey(String(row.metric_key)) === wanted);
-  requireAi(listed, 'invalid_input', `${metric_key} ist keine Messgröße des Unternehmens.`);
+  requireInput(listed, `${metric_key} ist keine Messgröße des Unternehmens.`);
   const { id, metric_key: key, name } = listed;
   const unit = textOrNull(listed.unit) ?? metricDefinition(wanted)?.unit;
-  return { id, key: String(key), unit, label: joinFacts(String(name ?? key), unit) };
+  const { rows: translations } = await reads.table('progress_metric_translations');
+  const shown = translations.find(
+    (row) => row.metric_id === id && String(row.language_code).startsWith(reads.deps.language()),
+  );
+  return { id, key: String(key), unit, label: joinFacts(String(shown?.name ?? name ?? key), unit) };
 }
 
 export async function buildGoal(
@@ -63,16 +67,14 @@ export async function buildGoal(
     'unsupported',
     'Ein Wettkampf hat Strecke und Zeit statt dieser Werte. Ändern kann ihn nur der Trainer selbst.',
   );
-  requireAi(
+  requireInput(
     !target || fields.unit === (textOrNull(target.row.unit) ?? fields.unit),
-    'invalid_input',
     'Die bisherigen Werte des Ziels stehen in seiner Einheit. Lege für eine andere ein neues an.',
   );
   const metrics = [];
   for (const key of linked ?? []) metrics.push(await metricOf(key, builder));
-  requireAi(
+  requireInput(
     metrics.every(({ unit }) => goalUnitMatchesMetric(fields.unit, unit)),
-    'invalid_input',
     `Die Einheit muss die der Messgröße sein: ${metrics.map(({ unit }) => unit).join(', ')}.`,
   );
   const defaults = !target && { ...ofClient, status: 'active' };
@@ -116,12 +118,11 @@ export async function buildHabits({ items }: AiPayloads['habits'], builder: Step
     const { start_date = today, weekly_target_count: weekly_target, rrule_string: rrule } = item;
     const rhythms = Object.entries({ weekdays: weekdays[0], weekly_target, rrule });
     const named = rhythms.flatMap(([kind, detail]) => (detail ? kind : []));
-    requireAi(
+    requireInput(
       named.length < 2,
-      'invalid_input',
       'Nenne nur eines: weekdays, weekly_target_count oder rrule_string.',
     );
-    requireAi(start_date >= today, 'invalid_input', 'Eine neue Gewohnheit beginnt ab heute.');
+    requireInput(start_date >= today, 'Eine neue Gewohnheit beginnt ab heute.');
     refuseEnded(rrule, start_date);
     builder.add('habits', {
       ...builder.ofContract,
@@ -141,7 +142,7 @@ export async function buildProfileUpdate(
   builder: StepBuilder,
 ) {
   const { timezone = 'UTC' } = fields;
-  requireAi(isUsableTimezone(timezone), 'invalid_input', 'Unbekannte Zeitzone.');
+  requireInput(isUsableTimezone(timezone), 'Unbekannte Zeitzone.');
   const [row] = await builder.allRows('profiles');
   requireAi(row, 'not_found', 'Das Profil ist nicht verfügbar.');
   builder.add('profiles', fields, { table: 'profiles', row });
@@ -157,23 +158,21 @@ export async function buildMetricEntry(
     metric_key: { in: allKeysFor(key) },
     source_type: { notIn: HUMAN_SOURCE_TYPES },
   };
-  requireAi(
+  requireInput(
     !metricIsSensorFed(key) && mirrorReader.count('metric_entries', { where: ofDevices }) === 0,
-    'invalid_input',
     'Wähle eine Messgröße, die von Hand erfasst wird.',
   );
   // As in the entry form: one reading outside its scale or ahead of its time bends every chart.
   const { min = 0, max } = { ...metricScaleBounds(key) };
-  requireAi(
+  requireInput(
     typedValueProblem(key, String(value)) === null,
-    'invalid_input',
     max === undefined
       ? 'Der Wert darf nicht negativ sein.'
       : `Der Wert muss zwischen ${min} und ${max} liegen.`,
   );
   const { today, timeZone } = await builder.clientDay();
   const day = dayKeyFnFor(key, timeZone)(measured_at);
-  requireAi(day <= today, 'invalid_input', 'Die Messung liegt in der Zukunft.');
+  requireInput(day <= today, 'Die Messung liegt in der Zukunft.');
   const values = {
     ...builder.ofClient,
     // The name of a company's own metric and the goals linked to it are found by this id.
@@ -197,6 +196,10 @@ export async function buildSurveyAssignment(
   const source = await builder.rowOf('surveys', survey_ref, 'Wähle eine Fragebogenvorlage.');
   const { contractId, identity } = builder.ctx;
   const { today } = await builder.clientDay();
+  requireInput(
+    source.rrule_string || !start_date,
+    'Nur ein wiederkehrender Fragebogen hat einen Beginn. Lass start_date weg.',
+  );
   refuseEnded(source.rrule_string, laterDay(start_date ?? today, today));
   builder.add('surveys', {
     ...pick(source, 'name description survey_type configuration'),
@@ -223,9 +226,8 @@ export async function buildKnowledgeAssignment(
   };
   const { rows } = await builder.reads.table(table, true);
   const earlier = rows.filter((row) => row.course_id === course.id && row.assigned_to === clientId);
-  requireAi(
+  requireInput(
     earlier.every((row) => row.deleted_at),
-    'invalid_input',
     'Dieser Kurs ist bereits zugewiesen.',
   );
   // The repository revives a withdrawn assignment that it still holds instead of adding a second.

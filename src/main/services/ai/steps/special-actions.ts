@@ -1,5 +1,5 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireInput } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { parsePrescription } from '@shared/training/prescription';
@@ -44,18 +44,18 @@ export async function buildProgressionDecision(
   // As in the entry's list: another exercise may have come in the place of the one that it was made for.
   const listed = stored ? [toProgressionHistoryView(stored)] : [];
   const [suggestion] = forExercise(listed, textOrNull(entry?.exercise_id));
-  requireAi(
+  requireInput(
     entry &&
       suggestion &&
       isPendingSuggestion(suggestion) &&
       !isOutdatedSuggestion(suggestion, parsePrescription(entry.prescription).sets),
-    'invalid_input',
     'Dazu gibt es in den Plänen dieses Vertrags nichts mehr zu entscheiden.',
   );
   builder.guard({ table: 'workout_exercises', row: entry });
   const changes = 'action old_weight new_weight old_reps new_reps old_sets new_sets';
   const values = { progression_id: row.id, decision, ...pick(row, changes) };
-  builder.special('progression_decision', values, String(row.exercise_name ?? ''));
+  const label = await builder.nameOf({ table: 'workout_exercises', row: entry });
+  builder.special('progression_decision', values, label);
 }
 
 export async function buildHabitRollover(
@@ -65,17 +65,15 @@ export async function buildHabitRollover(
   const from = await builder.ownRow('phases', from_phase_ref, 'Wähle eine Kundenphase.');
   const to = await openPhase(to_phase_ref, builder);
   const { today } = await builder.clientDay();
-  requireAi(
+  requireInput(
     (dateOnly(from.end_date) ?? today) < today,
-    'invalid_input',
     'Gewohnheiten gehen erst über, wenn ihre Phase zu Ende ist.',
   );
   const refusal = 'Wähle Gewohnheiten der bisherigen Phase.';
   const habits: UnknownRecord[] = [];
   for (const ref of habit_refs) habits.push(await builder.ownRow('habits', ref, refusal));
-  requireAi(
+  requireInput(
     habits.every(({ phase_id, archived_at }) => phase_id === from.id && !archived_at),
-    'invalid_input',
     refusal,
   );
   const ids = habits.map(({ id }) => id);

@@ -3,13 +3,16 @@ import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { domainOf } from '@shared/ai/domain-sources';
 import type { AiChangeStep, AiClientContext, AiSourceGuard } from '@shared/ai/records';
 import type { AiAction } from '@shared/ai/vocabulary';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { type ClientDay, resolveClientZone, todayInZone } from '@shared/days/client-day';
+import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
+import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import type { Permission } from '@shared/sdk/generated/access';
 import { wholeOf } from '@shared/sdk/generated/references';
 import { tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { joinFacts } from '@shared/text/join-facts';
+import { resolveActivityType } from '@shared/training/activity-catalogue';
 import { key, rowVersion } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope, once, rowsOf } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
@@ -113,14 +116,20 @@ export class StepBuilder {
     });
   }
 
-  /** Not all that a trainer must recognise has a name of its own. */
+  /** As the screens call it: not all that a trainer must recognise has a name of its own. */
   async nameOf({ table, row }: AiRecord): Promise<string> {
-    const exercises = row.exercise_id ? (await this.reads.table('exercises')).rows : [];
-    const exercise = exercises.find(({ id }) => id === row.exercise_id);
+    const language = this.reads.deps.language();
+    const linked = async (from: string, id: unknown) =>
+      asRecord(id && (await this.reads.table(from)).rows.find((each) => each.id === id));
+    const { name, j_name_i18n } = await linked('exercises', row.exercise_id);
+    const exercise = { name: String(name ?? ''), nameI18n: extractLocalizedNameMap(j_name_i18n) };
+    const activity = resolveActivityType(row.activity_type)?.[language] ?? row.activity_type;
+    const variant = await linked('equipment_variants', row.equipment_variant_id);
     const items = table === 'supplement_plans' ? await this.allRows('supplement_plan_items') : [];
     const taken = items.flatMap(({ plan_id, name }) => (plan_id === row.id ? name : []));
-    const names = [row.name, row.title, exercise?.name, row.activity_type, taken.join(', ')];
-    return joinFacts(...names.map(textOrNull));
+    const own = [row.name, row.title, row.source_template_name];
+    const parts = [exerciseDisplayName(exercise, language), activity, variant.name];
+    return joinFacts(...[...own, ...parts, taken.join(', ')].map(textOrNull));
   }
 
   /** A change that goes through a service and not through a table's repository. */

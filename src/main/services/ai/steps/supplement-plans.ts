@@ -25,17 +25,20 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
 export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
   const [client, assigned_at] = [await builder.clientDay(), new Date().toISOString()];
+  const added = new Set(builder.steps.map(({ id }) => id));
   const doubledIn = (rows: readonly UnknownRecord[], items: readonly UnknownRecord[]) => {
     const plans = rows.map((plan) => ({ assigned_at, ...plan, id: key(plan) }));
-    return doubledSupplements(plans, items, client);
+    const doses = items.map((item) => ({ ...item, isNew: added.has(key(item)) }));
+    return doubledSupplements(plans, doses, client);
   };
   const known = doubledIn(await builder.allRows(PLANS), await builder.allRows(ITEMS));
   const doubled = doubledIn(await builder.rowsAfter(PLANS), await builder.rowsAfter(ITEMS)).find(
-    ({ planId, name }) => !known.some((each) => each.planId === planId && each.name === name),
+    ({ planId, name, isNew }) =>
+      isNew || !known.some((each) => each.planId === planId && each.name === name),
   );
   requireInput(
     !doubled,
-    `${doubled?.name} stünde in zwei Plänen, die zugleich laufen, und würde doppelt verlangt. Ändere es im anderen, oder wähle Tage, an denen der nicht läuft.`,
+    `${doubled?.name} steht schon in einem Plan, der dann läuft, und würde doppelt verlangt. Ändere es dort über item_ref, oder wähle andere Tage.`,
   );
 }
 

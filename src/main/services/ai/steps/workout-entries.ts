@@ -19,13 +19,6 @@ import { pick, type StepBuilder, withoutUndefined } from './step-builder';
 const NO_ACTIVITY = 'Wähle eine echte Aktivitätsart.';
 const FOREIGN_VARIANT = 'Variante gehört nicht zur Übung.';
 
-interface LibraryBinding {
-  readonly name: string;
-  /** The names that an entry may display. */
-  readonly aliases: readonly string[];
-  readonly variantName?: string;
-}
-
 const fits = async (variant: UnknownRecord, exerciseId: unknown, reads: AiReadSession) =>
   (await reads.table('exercise_equipment')).rows.some(
     (link) => link.exercise_id === exerciseId && link.equipment_id === variant.equipment_id,
@@ -36,30 +29,24 @@ const libraryRow = async (table: string, id: unknown, reads: AiReadSession) =>
     (row) => row.id === id && isAccessible({ table, row }, reads.context),
   );
 
-/** Every entry must be an exercise of the trainer's library or a known kind of activity. */
-export async function workoutBinding(
-  entry: UnknownRecord,
-  reads: AiReadSession,
-): Promise<LibraryBinding> {
+/** Every entry must be an exercise of the trainer's library or a known kind of activity, whose names it may display. */
+async function libraryNames(entry: UnknownRecord, reads: AiReadSession): Promise<string[]> {
   const { kind, exercise_id: exerciseId, equipment_variant_id: variantId } = entry;
   if (kind === 'activity') {
     const type = resolveActivityType(entry.activity_type);
     requireInput(type && !exerciseId && !variantId, NO_ACTIVITY);
-    return { name: type.de, aliases: [type.de, type.en, type.key] };
+    return [type.de, type.en, type.key];
   }
   requireInput((kind ?? 'exercise') === 'exercise', 'Unbekannter Trainingseintrag.');
   const exercise = await libraryRow('exercises', exerciseId, reads);
   requireInput(exercise, 'Jede Übung muss mit einer verfügbaren Bibliotheksübung verknüpft sein.');
   requireInput(!entry.activity_type, 'Eine Bibliotheksübung ist keine Aktivitätsart.');
-  const name = String(exercise.name);
-  if (!variantId) return { name, aliases: [name] };
-
-  const variant = await libraryRow('equipment_variants', variantId, reads);
+  const variant = variantId ? await libraryRow('equipment_variants', variantId, reads) : undefined;
   requireInput(
-    variant && (await fits(variant, exerciseId, reads)),
+    !variantId || (variant && (await fits(variant, exerciseId, reads))),
     'Die Gerätevariante muss zur Bibliotheksübung gehören.',
   );
-  return { name, aliases: [name], variantName: textOrNull(variant.name) ?? String(variantId) };
+  return [String(exercise.name)];
 }
 
 function assertWorkoutName(
@@ -149,13 +136,12 @@ export async function entryValues(
     ...columns,
     prescription: prescription ? mergePrescription(kept, prescription) : kept,
   };
-  const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
-  assertWorkoutName(payload, aliases);
+  assertWorkoutName(payload, await libraryNames({ ...old, ...values }, builder.reads));
   return canonicalWorkoutValues(values, old);
 }
 
 export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {
-  const { name, variantName } = await workoutBinding({ ...target?.row, ...values }, builder.reads);
-  const label = variantName ? `${name} · ${variantName}` : name;
-  return builder.add('workout_exercises', values, target, label);
+  const record: AiRecord = { table: 'workout_exercises', row: { ...target?.row, ...values } };
+  await libraryNames(record.row, builder.reads);
+  return builder.add(record.table, values, target, await builder.nameOf(record));
 }

@@ -38,6 +38,7 @@ export async function stepsBesideRows(
   const reads = new AiReadSession(
     {
       identity: () => context.identity,
+      language: () => 'de',
       readTable: async (name) => ({ rows: rowsOf(name), complete: true }),
       verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
       specialDomain: async () => ({ records: [], status: 'complete' }),

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { reference } from '@shared/ai/payloads/fields';
 import { type AiClientContext, uid } from '@shared/ai/records';
 import { AI_DOMAINS } from '@shared/ai/vocabulary';
@@ -84,7 +84,7 @@ export const CONTEXT_TOOLS = {
       const grant = service.grantOf({ ...contract, contractId: contract.contractId });
       requireAi(grant?.domains.length, 'scope_denied', 'Gib die Kundendaten zuerst frei.');
       const domains = args.domains ?? (args.access_profile === 'granted' ? grant.domains : null);
-      requireAi(domains, 'invalid_input', 'Nenne die gewünschten Datenbereiche.');
+      requireInput(domains, 'Nenne die gewünschten Datenbereiche.');
       for (const domain of domains) requireDomain(grant, domain);
 
       const ctx = service.newContext({ ...grant, domains }, args.purpose, hash(grant));
