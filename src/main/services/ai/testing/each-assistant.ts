@@ -1,5 +1,6 @@
 import type { AiChangeStep, AiOperation } from '@shared/ai/records';
 import { AI_DOMAINS, type AiAction, type AiDomain } from '@shared/ai/vocabulary';
+import { isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
 import { isTableName } from '@shared/sdk/generated/tables';
@@ -22,6 +23,14 @@ const requested = z.object({ proposal_id: z.string(), revision: z.string() });
 
 /** Which the company measures. */
 const METRICS = ['body_weight', 'body_fat_pct', 'hip_cm', 'mood', 'nutrition_logged', 'steps'];
+
+/** What clients are to lift, eat and take. */
+const PRESCRIBED = [
+  ...(['workout_plans', 'workouts', 'workout_exercises', 'progression_rules'] as const),
+  ...(['nutrition_plans', 'supplement_plans', 'supplement_plan_items'] as const),
+];
+/** Whose a new row is, and from when. */
+const BOOKED = /^(id|user_id|company_id|created_by|start_date|(created|assigned)_at)$/;
 
 const WITH_OWN_TOOL = /^(\w+_plan|workout_entry|progression_rule|plan_copy)$/;
 
@@ -116,6 +125,31 @@ export function eachAssistant() {
     if (!isSettled) throw new Error(`${table} ${targetId} isn't stored as it was approved`);
   }
 
+  const prescribed = () => {
+    const rows = PRESCRIBED.flatMap((table) => app.server.database.find(table));
+    return new Map(rows.map((row) => [row.id, { ...row, updated_at: null, sync_version: null }]));
+  };
+
+  /** The trainer agrees to what the steps say. A plan that is closed ends on that day. */
+  function expectNothingElse(
+    before: ReturnType<typeof prescribed>,
+    steps: readonly AiChangeStep[],
+  ): void {
+    if (steps.some(({ operation }) => operation === 'delete')) return;
+    for (const [rowId, row] of prescribed()) {
+      const { values = {} } = steps.find(({ id, targetId = id }) => targetId === rowId) ?? {};
+      const old: UnknownRecord = before.get(rowId) ?? {};
+      const isSaid = (name: string) =>
+        name in values ||
+        (name === 'end_date' && 'status' in values) ||
+        (!old[name] && BOOKED.test(name));
+      const other = Object.entries(row).find(
+        ([name, value]) => !isSaid(name) && !isSameJson(value ?? null, old[name] ?? null),
+      );
+      if (other && !isWaiting(old)) throw new Error(`Nobody has agreed to ${other.join(': ')}`);
+    }
+  }
+
   return {
     app,
     get service() {
@@ -140,11 +174,13 @@ export function eachAssistant() {
 
     /** Proposes, approves and waits for the server. Returns the steps. */
     async apply(action: AiAction, payload: UnknownRecord, targetRef?: string) {
+      const before = prescribed();
       const { id, steps, approve } = await propose(action, payload, targetRef);
       await approve();
       const outcome = await settled(id);
       if (outcome?.status !== 'completed') throw new Error(`${outcome?.status}: ${outcome?.error}`);
       for (const step of steps) expectStored(step);
+      expectNothingElse(before, steps);
       return steps;
     },
   };
