@@ -75,7 +75,7 @@ const profileFields = z
   .strictObject({
     first_name: name.max(100),
     last_name: name.max(100),
-    phone: z.string().max(100).nullable(),
+    phone: shortText,
     bio: longText,
     timezone: z.string().max(100),
     language: z.enum(['de', 'en']),

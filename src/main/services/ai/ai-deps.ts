@@ -18,7 +18,7 @@ export type StepResult = 'completed' | 'sync_pending';
 export type StepStatus = StepResult | 'failed';
 
 /** Checks again that the approval holds. Called before every write. */
-export type Authorize = () => Promise<AiClientContext>;
+export type Authorize = () => AiClientContext;
 
 export interface Preparation {
   readonly action: AiAction;

@@ -139,8 +139,8 @@ it('fails when the server refuses the write', async () => {
   const { execute } = ai.service.deps;
   // The note goes to somebody out of reach between the last check and the push.
   vi.spyOn(ai.service.deps, 'execute').mockImplementation((step, proposal, authorize) =>
-    execute(step, proposal, async () => {
-      const ctx = await authorize();
+    execute(step, proposal, () => {
+      const ctx = authorize();
       database.write('client_notes', { id: note.id, user_id: app.server.account('owner').userId });
       return ctx;
     }),
@@ -169,10 +169,12 @@ it('stops a run whose earlier step is refused meanwhile', async () => {
 });
 
 const lock = () => app.main.desktop.power.emit('lock');
+const goOffline = () => onTestFinished(app.server.answers.set(PROFILE, unavailable));
 
 it.each([
   ['finishes a run when the assistant closes its client', () => ai.tool('qv_close_client'), true],
   ['finishes a run when the screen is locked', lock, true],
+  ['finishes a run without a connection', goOffline, true],
   ['stops a run when the grant is replaced', () => ai.grant(), false],
   ['stops a run when the connection is revoked', () => ai.service.revoke(ai.connectionId), false],
 ])('%s', async (_, interrupt, finishes) => {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { aiErrorCode, requireAi } from '@shared/ai/ai-error';
-import type { AiOperation, AiProposal, AiState } from '@shared/ai/records';
+import type { AiClientContext, AiOperation, AiProposal, AiState } from '@shared/ai/records';
 import { logger } from '../../logger';
 import type { AiAccess } from './ai-access';
 import type { Authorize, DeadLetter } from './ai-deps';
@@ -126,12 +126,12 @@ export class Approvals {
     });
     // The run gets a context of its own: an assistant that closes its client must not leave half a
     // plan behind. Revoking, a new grant and signing out still close it.
-    const runId = randomUUID();
-    service.contexts.set(runId, { ...ctx, id: runId });
+    const run = { ...ctx, id: randomUUID() };
+    service.contexts.set(run.id, run);
     try {
-      await this.#runSteps(operation, proposal, runId);
+      await this.#runSteps(operation, proposal, run);
     } finally {
-      service.closeInternalContext(runId);
+      service.closeInternalContext(run.id);
     }
     const outcome = operationOf(service.deps.load(), operationId);
     requireAi(outcome, 'context_changed', 'Konto geändert.');
@@ -139,12 +139,16 @@ export class Approvals {
   }
 
   /** A failure ends in the operation's status and is not thrown. */
-  async #runSteps(operation: AiOperation, proposal: AiProposal, contextId: string): Promise<void> {
+  async #runSteps(
+    operation: AiOperation,
+    proposal: AiProposal,
+    ctx: AiClientContext,
+  ): Promise<void> {
     const { service } = this;
     const isRunning = whileIn(operation.id, 'running');
-    const checkContext = () => service.context(operation.connectionId, contextId);
-    const authorize: Authorize = async () => {
-      const ctx = await checkContext();
+    // Without the server, which has just agreed: a connection that breaks off must not leave half a plan.
+    const authorize: Authorize = () => {
+      service.assertStillOpen(ctx);
       requireAi(
         service.deps.policyVersion(ctx) === proposal.policyVersion &&
           service.state().operations.some(isRunning),
@@ -157,7 +161,6 @@ export class Approvals {
     let status: AiOperation['status'] = 'completed';
     try {
       for (const step of proposal.steps) {
-        await checkContext();
         const result = await service.deps.execute(step, proposal, authorize);
         if (result === 'sync_pending') status = result;
         done.push(step.id);

@@ -13,7 +13,9 @@ export const phaseRolloverApi = {
     body: { readonly to_phase_id: string; readonly habit_ids: readonly string[] },
   ): Promise<void> {
     const route = 'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits';
-    const arrival = arrivalIn('habits', { phase_id: body.to_phase_id });
+    const arrival = arrivalIn('habits', {
+      anyOf: [{ phase_id: body.to_phase_id }, { phase_id: phaseId, archived_at: { not: null } }],
+    });
     // A second attempt would be told that the habits are no longer in their phase.
     const response = await sendOnce<unknown>(
       [phaseId, body],

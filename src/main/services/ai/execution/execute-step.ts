@@ -27,7 +27,7 @@ export async function executeStep(
     // Stopped halfway, an exchange would leave both exercises.
     for (const each of proposal.steps) localWriteGuard(each, proposal);
   }
-  const ctx = await authorize();
+  const ctx = authorize();
   if (step.operation === 'special') return executeSpecial(step, ctx);
 
   if (isReplaced(step, proposal)) return 'sync_pending';
