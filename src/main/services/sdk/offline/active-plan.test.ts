@@ -126,6 +126,44 @@ it('shows the plan that the client follows, whatever was done on devices that we
   );
 }, 60_000);
 
+const arrival = fc.record({
+  /** The program ends before the server's answer has come. */
+  isCutOff: fc.boolean(),
+  lag: fc.constantFrom(0, 20, 3000, 20_000),
+});
+
+it('leaves the client one plan, however two trainers connect again who have each assigned one', async () => {
+  server.heldBackMs = 15_000;
+  await fc.assert(
+    fc.asyncProperty(fc.tuple(arrival, arrival), async (arrivals) => {
+      const plan = { client_contract_id: chance.uuid(), is_active: true };
+      setOnline(false);
+      for (const device of devices) await device.repo(TABLE).create(plan);
+      server.onWrite = () => {
+        const sender = devices.findIndex(({ name }) => name === server.applied.at(-1)?.from);
+        if (arrivals[sender]?.isCutOff) devices[sender]?.crash();
+      };
+      for (const [at, device] of devices.entries()) {
+        device.network.online = true;
+        void device.syncEverything();
+        await time.pass(arrivals[at]?.lag ?? 0);
+      }
+      await time.pass(60_000);
+      server.onWrite = () => undefined;
+      for (const device of devices) if (!device.signedIn) await device.start();
+      await time.finish(Promise.all(devices.map((device) => device.syncEverything())));
+      await time.pass(60_000);
+      await meet();
+      const plans = server
+        .liveRows(TABLE)
+        .filter((row) => row.client_contract_id === plan.client_contract_id);
+      expect(plans.filter(({ is_active }) => is_active)).toHaveLength(1);
+    }),
+    { numRuns: 40 },
+  );
+  server.heldBackMs = 0;
+}, 60_000);
+
 const REFUSALS = {
   refused: { code: 'permission_denied' },
   parked: { code: 'permission_denied', permission_reason: 'consent_missing' },

@@ -23,7 +23,6 @@ import {
   waitsForParent,
 } from './server/failures';
 import type { Settlement, Shipment } from './settlement';
-import type { SideWrites } from './side-writes';
 import type { TableCore } from './table-core';
 
 export interface PushResult {
@@ -75,7 +74,6 @@ export class Pusher {
     private readonly settlement: Settlement,
     private readonly merging: Merging,
     private readonly removals: Removals,
-    private readonly side: SideWrites,
   ) {
     this.followUp = new FollowUp(core.deps.after, () => void this.tryInBackground());
     this.stopListening = core.deps.backoff.onProgress((table) => {
@@ -148,8 +146,6 @@ export class Pusher {
           .some((change) => isAwaited || isRemoval(change) || isSwitchedOn(change))
       ) {
         const settled = await this.removals.settle(isAwaited);
-        if (this.core.isDisposed()) return result;
-        this.side.meetSwitchedOn();
         await this.sendAll(result, tried, settled);
         heldBackMs = this.removals.waitAfter(settled);
       }

@@ -61,7 +61,7 @@ export class SdkOfflineRepository {
     const merging = new Merging(this.core, reconciler, parking, push);
     this.removals = new Removals(this.core, reconciler, parking);
     const settlement = new Settlement(this.core, reconciler, parking, this.side);
-    this.pusher = new Pusher(this.core, settlement, merging, this.removals, this.side);
+    this.pusher = new Pusher(this.core, settlement, merging, this.removals);
     this.puller = new Puller(this.core, reconciler, this.queue, merging, this.removals, this.side);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, this.side, push);
     this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];

@@ -21,6 +21,8 @@ const SWITCHES = ['is_active', 'archived_at', 'status'];
 /** The rows that are stored with an edited one or replaced by it, and its past. */
 export class SideWrites {
   private readonly rules: EditRules;
+  /** New rows that are on, until all is known that the server had stored before them. */
+  private taken: readonly PendingChange[] = [];
 
   constructor(
     private readonly core: TableCore,
@@ -59,25 +61,36 @@ export class SideWrites {
     };
   }
 
-  /** Colleagues may have switched on others meanwhile: the last one is the client's. */
+  /** Colleagues may send theirs before they hear of a new one. Between those, the server's order counts. */
+  noteSwitchedOn(change: PendingChange, timestamp = change.timestamp): void {
+    if (change.operation !== 'insert' || !isSwitchedOn(change)) return;
+    this.taken = [...this.taken, { ...change, timestamp, sent: true, switchedOff: [] }];
+  }
+
+  /**
+   * Colleagues may have switched on others meanwhile: the last one is the client's. What the server may have
+   * gives way to none, or two could do so for each other and leave the client without any.
+   */
   meetSwitchedOn(): void {
     const { outbox, store, table } = this.core;
-    for (const change of outbox.all().filter(isSwitchedOn)) {
+    for (const change of [...this.taken, ...outbox.all().filter(isSwitchedOn)]) {
       const { id, timestamp } = change;
-      const edit = { before: store.getRawRowById(table, id), change: { is_active: true } };
+      const before = store.getRowById(table, id);
+      const edit = { before, change: { is_active: before?.is_active } };
       const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
-      if (others.length === 0) continue;
       const isLate = others.some(
         (other) =>
           !change.switchedOff?.includes(other.id) &&
           isLater(store.getRawRowById(table, other.id)?.updated_at, timestamp),
       );
+      if (others.length === 0 || (isLate && (change.sent || change.earlier))) continue;
       const off = { id, is_active: false };
       this.core.commit((after) => {
         if (isLate) this.storeOther(off, timestamp, after);
         else this.othersOf(edit, change, after)();
       });
     }
+    this.taken = this.taken.filter(({ timestamp }) => isLater(timestamp, this.core.pulledUpTo()));
   }
 
   /** What was switched off for another row is on again if the server refuses that one. */
