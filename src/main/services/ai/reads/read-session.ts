@@ -135,10 +135,6 @@ export class AiReadSession {
         !sharesBody(this.context) &&
         'Größe und Gewicht sind nicht freigegeben.',
       domain === 'metrics' && 'Was Geräte messen, steht in qv_read_metric_series.',
-      domain === 'workout_sessions' &&
-        'Workouts, die nur eine Uhr aufgezeichnet hat, stehen in external_activities.',
-      domain === 'workout_plans' &&
-        'Hat die equipment_variant_id einer Übung Stufen oder Platten als load_display_unit, ist weight_kg deren Zahl.',
     ];
     return { records, status: 'complete', notes: notes.filter(isText) };
   }

@@ -435,6 +435,7 @@ it("names the company's own metrics, also before they are measured", async () =>
 const [shown, day] = [true, new Date().toISOString().slice(0, 10)];
 const run = { started_at: `${day}T05:00:00.000Z`, duration_s: 1800 };
 const exception = { feature: 'nutrition', override_date: '2031-03-03' };
+const dose = { plan_item_id: crypto.randomUUID(), scheduled_date: day, scheduled_time: '08:00' };
 const deleted = { id: crypto.randomUUID(), deleted_at: run.started_at };
 
 it.each([
@@ -458,6 +459,15 @@ it.each([
     [
       { ...exception, mode: 'skip' },
       { ...exception, shown },
+    ],
+  ],
+  // The client took it back.
+  [
+    'supplements',
+    'supplement_completions',
+    [
+      { ...dose, status: 'taken' },
+      { ...dose, status: 'skipped', shown },
     ],
   ],
   ['knowledge', 'kb_assignments', [{ course_id: deleted.id }, { shown }]],

@@ -4,6 +4,7 @@ import { groupBy } from '@shared/core/group-by';
 import type { UnknownRecord } from '@shared/core/guards';
 import { goalReadings } from '@shared/goals/progress';
 import type { TableName } from '@shared/sdk/generated/tables';
+import { latestConfirmations } from '@shared/supplements/dose-slots';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -30,6 +31,7 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
   },
   profiles: (rows, ctx) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),
+  supplement_completions: (rows) => latestConfirmations(rows),
   workout_sessions: (rows) =>
     rows.map((row) => ({ ...row, status: resolveSessionDisplayStatus(row) })),
 };
