@@ -1,10 +1,10 @@
-import { randomUUID } from 'node:crypto';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiOperation, AiToolResult } from '@shared/ai/records';
 import { type Release, releaseAll } from '@shared/core/release';
 import { AiAccess } from './ai-access';
 import type { AiDeps } from './ai-deps';
 import { Approvals, reconcileOperations } from './approvals';
+import { clientRef } from './tools/context-tools';
 import { callTool } from './tools/dispatcher';
 
 /** Serves desktop assistants, the built-in chat and the windows. */
@@ -27,23 +27,14 @@ export class AiService extends AiAccess {
   ): Promise<AiToolResult> {
     const { provider } = this.connection(connectionId);
     requireAi(provider === 'integrated', 'scope_denied', 'Ungültige interne KI-Verbindung.');
-    const grant = this.grantOf({ connectionId, clientId, contractId });
-    requireAi(grant?.domains.length, 'scope_denied', 'Gib die Kundendaten zuerst frei.');
-    const [client_ref, contract_ref] = [randomUUID(), randomUUID()];
-    this.clientRefs.set(client_ref, { connectionId, clientId });
-    this.clientRefs.set(contract_ref, { connectionId, clientId, contractId });
-    try {
-      return await this.call(connectionId, 'qv_open_client', {
-        client_ref,
-        contract_ref,
-        access_profile: 'selected',
-        domains: grant.domains,
-        purpose: 'Integrierter KI-Chat',
-      });
-    } finally {
-      this.clientRefs.delete(client_ref);
-      this.clientRefs.delete(contract_ref);
-    }
+    const scope = { connectionId, clientId, contractId };
+    return this.call(connectionId, 'qv_open_client', {
+      client_ref: clientRef(this, { connectionId, clientId }),
+      contract_ref: clientRef(this, scope),
+      access_profile: 'selected',
+      domains: this.grantOf(scope)?.domains,
+      purpose: 'Integrierter KI-Chat',
+    });
   }
 
   /** Never rejects: a refusal is a result with the status `error`. */

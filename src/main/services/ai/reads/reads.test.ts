@@ -2,7 +2,7 @@ import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
-import { addDays, isoMonday } from '@shared/days/civil-day';
+import { addDays, DAY_MS, isoMonday } from '@shared/days/civil-day';
 import { HEALTH_CONSENT_MAP } from '@shared/metrics/catalogue';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant, pageSchema } from '../testing/each-assistant';
@@ -480,6 +480,23 @@ it.each([
     ids.push((await app.given(table, { ...own, assigned_to: user_id, ...columns })).id);
   const read = new Set((await ai.read(domain)).map(({ fields }) => fields.id));
   expect(ids.map((id) => read.has(id))).toEqual(stored.map((row) => 'shown' in row));
+});
+
+it('calls the one nutrition plan active that the client follows', async () => {
+  const [user_id, today] = [app.contract.clientId, Date.now()];
+  const dayIn = (days: number) => new Date(today + days * DAY_MS).toISOString().slice(0, 10);
+  const periods = [
+    [-30, 90],
+    [-20, 90],
+    [-10, -2],
+  ].map(([from = 0, to = 0]) => ({ start_date: dayIn(from), end_date: dayIn(to) }));
+  const ids: unknown[] = [];
+  for (const period of periods)
+    ids.push(
+      (await app.given('nutrition_plans', { user_id, is_active: true, data: {}, ...period })).id,
+    );
+  const plans = (await ai.read('nutrition_plans')).filter(({ fields }) => fields.is_active);
+  expect(plans.map(({ fields }) => fields.id)).toEqual([ids[1]]);
 });
 
 it('calls a workout completed whose end came before its status', async () => {

@@ -3,11 +3,14 @@ import { DAY_OVERRIDE_FEATURES, exceptionsByDay } from '@shared/contracts/day-ov
 import { groupBy } from '@shared/core/group-by';
 import type { UnknownRecord } from '@shared/core/guards';
 import { goalReadings } from '@shared/goals/progress';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { latestConfirmations } from '@shared/supplements/dose-slots';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
+import { clientFrame } from '../../activity/client-frame';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { key } from '../digests';
 import { sharesBody } from './body-access';
 import { type AiRecord, asRecords, rowsOf } from './read-session';
 
@@ -28,6 +31,13 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
     const ids = rows.map(({ course_id }) => String(course_id));
     const courses = mirrorReader.byIds('kb_courses', ids, { includeDeleted: true });
     return rows.filter(({ course_id }) => !courses.get(String(course_id))?.deleted_at);
+  },
+  // Of several that are on, or are over, the client follows one.
+  nutrition_plans(rows, { clientId }) {
+    const plans = rows.map((row) => ({ ...row, id: key(row) }));
+    const { today } = clientFrame(mirrorReader, clientId);
+    const followed = selectNutritionPlanForDay(plans, today);
+    return plans.map((plan) => ({ ...plan, is_active: plan === followed }));
   },
   profiles: (rows, ctx) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),

@@ -105,7 +105,7 @@ async function videoFeedback(reads: AiReadSession): Promise<AiDataset> {
       ...asRecords('video_annotations', recordsOf(asRecord(response).annotations)),
     );
   }
-  const hasGap = filmed.length > MAX_VIDEOS || sessions.status === 'partial';
+  const hasGap = filmed.length > MAX_VIDEOS;
   return dataset(records, hasGap && `Höchstens die neuesten ${MAX_VIDEOS} Videos.`);
 }
 

@@ -10,7 +10,7 @@ import { contractLife } from '../reads/contract-life';
 import { requireDomain } from '../require-domain';
 import { connectionTool, contextTool } from './tool';
 
-function clientRef({ clientRefs }: AiAccess, wanted: ClientReference): string {
+export function clientRef({ clientRefs }: AiAccess, wanted: ClientReference): string {
   const [id = randomUUID()] = [...clientRefs].find(([, each]) => isSameScope(each, wanted)) ?? [];
   clientRefs.set(id, wanted);
   return id;
