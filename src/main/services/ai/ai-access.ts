@@ -18,7 +18,7 @@ import { AiReferences } from './references';
 import {
   discardOpen,
   expiredAndPruned,
-  visibleTo,
+  ofConnections,
   withoutClients,
   withoutInterrupted,
 } from './state/transitions';
@@ -62,7 +62,7 @@ export class AiAccess {
     if (!this.#recovered.has(hash(identity))) state = withoutInterrupted(state, identity);
     if (state !== stored) this.deps.save(state);
     this.#recovered.add(hash(identity));
-    return visibleTo(state, identity);
+    return ofConnections(state, (each) => sameIdentity(each.identity, identity));
   }
 
   /** Synchronous, so that no two updates interleave. A change that throws stores nothing. */

@@ -1,21 +1,12 @@
 import { AI_AVAILABILITY } from '@shared/ai/availability';
-import type { AiState, AiUiState } from '@shared/ai/records';
+import type { AiConnection, AiUiState } from '@shared/ai/records';
 import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import type { AiIntegration } from './ai-integration';
+import { ofConnections } from './state/transitions';
 
 const RECONCILE_EVERY_MS = 30_000;
 
-function ofBuiltInChat(state: AiState): AiState {
-  const connections = state.connections.filter(({ provider }) => provider === 'integrated');
-  const isVisible = ({ connectionId }: { connectionId: string }) =>
-    connections.some(({ id }) => id === connectionId);
-  return {
-    connections,
-    grants: state.grants.filter(isVisible),
-    proposals: state.proposals.filter(isVisible),
-    operations: state.operations.filter(isVisible),
-  };
-}
+const isShown = ({ provider }: AiConnection) => AI_AVAILABILITY.mcp || provider === 'integrated';
 
 /** Reads what the AI page shows. All windows share one reader, and so one reconciliation. */
 export function uiStateReader({ service, assistants }: AiIntegration): () => Promise<AiUiState> {
@@ -30,7 +21,7 @@ export function uiStateReader({ service, assistants }: AiIntegration): () => Pro
     }
     await reconciling;
     const clients = await service.deps.clients();
-    const state = AI_AVAILABILITY.mcp ? service.state() : ofBuiltInChat(service.state());
+    const state = ofConnections(service.state(), isShown);
     return { ...state, running: assistants.running, clients, domains: AI_DOMAINS };
   };
 }

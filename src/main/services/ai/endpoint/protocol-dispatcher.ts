@@ -1,5 +1,5 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
-import { aiPrompts } from '@shared/ai/prompts';
+import { aiPrompts } from '@shared/ai/starter-prompts';
 import { AI_WORKING_INSTRUCTIONS } from '@shared/ai/working-instructions';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { asRecord, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';

@@ -44,17 +44,17 @@ const PERSONAL = new Set(['exercises', 'equipment_variants', 'food_database', 'p
 const isTemplate = (row: UnknownRecord) =>
   !row.client_contract_id && (row.is_template ?? !row.user_id) === true;
 
-export const isOffered = ({ row }: Pick<AiRecord, 'row'>) => !row.deleted_at && !row.is_retired;
-
-/** Whether a catalogue row is the trainer's to use. */
-export const isAccessible = (record: AiRecord, ctx: AiClientContext): boolean =>
-  isOffered(record) && isReadable(record, ctx);
-
-/** Plans go on naming an exercise that has left the library. */
+/** Plans go on naming an exercise that has left the library, or a colleague's own. */
 const isReadable = ({ table, row }: AiRecord, { identity }: AiClientContext): boolean =>
   (!row.company_id || row.company_id === identity.companyId) &&
-  (!PERSONAL.has(table) || !row.user_id || row.user_id === identity.actorId) &&
   (!TEMPLATES.has(table) || isTemplate(row));
+
+/** Whether a catalogue row is the trainer's to use. */
+export const isAccessible = (record: AiRecord, ctx: AiClientContext): boolean => {
+  const { table, row } = record;
+  const isOwn = !PERSONAL.has(table) || !row.user_id || row.user_id === ctx.identity.actorId;
+  return !row.deleted_at && !row.is_retired && isOwn && isReadable(record, ctx);
+};
 
 export async function foodsByIds(ids: readonly string[]): Promise<UnknownRecord[]> {
   const found: UnknownRecord[] = [];
@@ -115,7 +115,7 @@ async function candidates(reads: AiReadSession, table: string, id: string) {
   };
 }
 
-/** Table and id may come from an assistant: only what a search could once find is returned. */
+/** Table and id may come from an assistant: beside clients' own rows, only templates are returned. */
 export async function catalogRecord(reads: AiReadSession, table: string, id: string) {
   const { rows, missing } = await candidates(reads, table, id);
   const row = rows.find((each) => key(each) === id);

@@ -7,7 +7,6 @@ import type { Language } from '@shared/text/language';
 import type { Where } from '../../persistence/reader/query';
 import { sharesBody } from './body-access';
 import { contractLife } from './contract-life';
-import { inTurns } from './in-turns';
 
 export interface AiRecord {
   readonly table: string;
@@ -112,7 +111,7 @@ export class AiReadSession {
     const ofClient = all.filter((row) => row.client_id === clientId).map(({ id }) => id);
     const others = new Set(ofClient.filter((id) => id !== contractId));
     const own = { client: [clientId], contract: [contractId, ...others] };
-    const records: AiRecord[] = [];
+    let records: AiRecord[] = [];
     let hasOthers = false;
     for (const { table, links } of DOMAIN_SOURCES[domain]) {
       const anyOf = links.map((link) => {
@@ -121,11 +120,9 @@ export class AiReadSession {
       });
       const where = anyOf.length > 1 ? { anyOf } : anyOf[0];
       const { rows } = await this.deps.readTable(table, false, where);
-      for await (const slice of inTurns(rows)) {
-        const found = asRecords(table, slice);
-        hasOthers ||= found.some((record) => others.has(contractOf(record)));
-        records.push(...found.filter((record) => isInScope(record, this.context)));
-      }
+      const found = asRecords(table, rows);
+      hasOthers ||= found.some((record) => others.has(contractOf(record)));
+      records = [...records, ...found.filter((record) => isInScope(record, this.context))];
     }
     const life = domain === 'contracts' && contractLife(this.context);
     const notes = [

@@ -527,11 +527,12 @@ it.each([
   expect(pageSchema.parse(page).items.map(({ fields }) => fields.id)).toContain(id);
 });
 
-it('names an exercise that has left the library, and prescribes it no more', async () => {
-  const { id } = await app.given('exercises', {
-    name: 'Nackendrücken',
-    deleted_at: run.started_at,
-  });
+it.each([
+  ['that has left the library', { deleted_at: run.started_at }],
+  ['that is retired', { is_retired: true }],
+  ["of a colleague's own", { user_id: crypto.randomUUID() }],
+])('names an exercise %s, and prescribes it no more', async (_, columns) => {
+  const { id } = await app.given('exercises', { name: 'Nackendrücken', ...columns });
   const entity = { entity_type: 'exercises', id };
   const { record_ref, fields } = await ai.tool('qv_get_catalog_item', entity);
   expect(fields).toMatchObject({ name: 'Nackendrücken' });

@@ -1,7 +1,7 @@
 import { requireAi } from '@shared/ai/ai-error';
 import { key } from '../digests';
 import { CATALOG_PREFIX, type RecordReference } from '../references';
-import { catalogRecord, isOffered } from './catalog';
+import { catalogRecord, isAccessible } from './catalog';
 import type { AiReadSession, AiRecord } from './read-session';
 
 /** The row behind a reference, as the server has it now. */
@@ -11,9 +11,9 @@ export async function resolveRef(
 ): Promise<AiRecord> {
   if (table.startsWith(CATALOG_PREFIX)) {
     const name = table.slice(CATALOG_PREFIX.length);
-    const row = await catalogRecord(reads, name, rowId);
-    requireAi(isOffered({ row }), 'not_found', 'Katalogreferenz nicht verfügbar.');
-    return { table: name, row };
+    const record = { table: name, row: await catalogRecord(reads, name, rowId) };
+    requireAi(isAccessible(record, reads.context), 'not_found', 'Katalogreferenz nicht verfügbar.');
+    return record;
   }
   const { records } = await reads.dataset(domain);
   const record = records.find((each) => each.table === table && key(each.row) === rowId);

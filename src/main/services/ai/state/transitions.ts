@@ -1,5 +1,6 @@
 import type { AiOperationError } from '@shared/ai/ai-error';
 import {
+  type AiConnection,
   type AiIdentity,
   type AiOperation,
   type AiProposal,
@@ -124,14 +125,18 @@ export function withoutClients(state: AiState, isLost: IsLost): AiState {
   return { ...state, grants, proposals, operations };
 }
 
-export function visibleTo(state: AiState, identity: AiIdentity): AiState {
-  const isOwn = (record: { readonly identity: AiIdentity }) =>
-    sameIdentity(record.identity, identity);
-  const connections = state.connections.filter(isOwn);
+/** What belongs to the connections that match. */
+export function ofConnections(
+  state: AiState,
+  matches: (connection: AiConnection) => boolean,
+): AiState {
+  const connections = state.connections.filter(matches);
+  const isOfThem = ({ connectionId }: { readonly connectionId: string }) =>
+    connections.some(({ id }) => id === connectionId);
   return {
     connections,
-    grants: state.grants.filter((grant) => connections.some(({ id }) => id === grant.connectionId)),
-    proposals: state.proposals.filter(isOwn),
-    operations: state.operations.filter(isOwn),
+    grants: state.grants.filter(isOfThem),
+    proposals: state.proposals.filter(isOfThem),
+    operations: state.operations.filter(isOfThem),
   };
 }
