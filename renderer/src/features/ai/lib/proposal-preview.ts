@@ -3,18 +3,8 @@ import { asArray, asRecord, isText } from '@shared/core/guards';
 import { NO_VALUE } from '@/lib/format';
 
 /** Bookkeeping that the application fills in; the trainer decides nothing by it. */
-const HIDDEN_FIELDS: ReadonlySet<string> = new Set([
-  'baseline',
-  'company_id',
-  'user_id',
-  'author_id',
-  'creator_id',
-  'created_by',
-  'assigned_by',
-  'client_id',
-  'client_contract_id',
-  'contract_id',
-]);
+const HIDDEN_FIELD =
+  /^(baseline|(company|user|author|creator|client|client_contract|contract)_id|(created|assigned)_by)$/;
 
 export const withBlanks = (name: string): string => name.replaceAll('_', ' ');
 
@@ -37,7 +27,7 @@ function valueText(value: unknown, indent?: number): string {
 
 export const changesOf = ({ values, before = {} }: AiChangeStep) =>
   Object.entries(values)
-    .filter(([field]) => !HIDDEN_FIELDS.has(field))
+    .filter(([field]) => !HIDDEN_FIELD.test(field))
     .map(([field, value]) => ({
       field: withBlanks(field),
       before: field in before ? valueText(before[field]) : undefined,

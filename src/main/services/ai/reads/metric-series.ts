@@ -4,7 +4,7 @@ import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
-import { metricUnitFor } from '@shared/metrics/catalogue';
+import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
 import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
 import { isWholeDay } from '@shared/metrics/whole-days';
 import { clientFrame } from '../../activity/client-frame';
@@ -35,7 +35,8 @@ export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]
       const times = entries.flatMap(({ measured_at }) => textOrNull(measured_at) ?? []).sort();
       return {
         metric_key,
-        name: entries.find(({ name }) => name)?.name ?? null,
+        name:
+          entries.find(({ name }) => name)?.name ?? metricDefinition(metric_key)?.nameDe ?? null,
         unit: metricUnitFor(metric_key) ?? entries.find(({ unit }) => unit)?.unit ?? null,
         count: times.length,
         first_measured_at: times[0] ?? '',

@@ -321,7 +321,8 @@ it('reads a metric as its page shows it, and nothing that a client keeps back', 
   expect(await read('steps')).toMatchObject([{ start: dayOf(1), sum: 9000 }]);
   expect(await entered()).not.toContain('steps');
   const { items } = await ai.tool('qv_list_metrics', { limit: 200 });
-  expect(items).toContainEqual(expect.objectContaining({ metric_key: 'sleep_deep_min', count: 2 }));
+  const deep = { metric_key: 'sleep_deep_min', name: 'Tiefschlaf', count: 2 };
+  expect(items).toContainEqual(expect.objectContaining(deep));
 });
 
 it('reads a measured day that is older than those which are cached', async () => {

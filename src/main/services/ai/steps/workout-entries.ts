@@ -29,13 +29,13 @@ const libraryRow = async (table: string, id: unknown, reads: AiReadSession) =>
     (row) => row.id === id && isAccessible({ table, row }, reads.context),
   );
 
-/** Every entry must be an exercise of the trainer's library or a known kind of activity, whose names it may display. */
-async function libraryNames(entry: UnknownRecord, reads: AiReadSession): Promise<string[]> {
+/** Every entry must be an exercise of the trainer's library or a known kind of activity. It may display the aliases. */
+export async function workoutBinding(entry: UnknownRecord, reads: AiReadSession) {
   const { kind, exercise_id: exerciseId, equipment_variant_id: variantId } = entry;
   if (kind === 'activity') {
     const type = resolveActivityType(entry.activity_type);
     requireInput(type && !exerciseId && !variantId, NO_ACTIVITY);
-    return [type.de, type.en, type.key];
+    return { name: type.de, aliases: [type.de, type.en, type.key] };
   }
   requireInput((kind ?? 'exercise') === 'exercise', 'Unbekannter Trainingseintrag.');
   const exercise = await libraryRow('exercises', exerciseId, reads);
@@ -46,7 +46,8 @@ async function libraryNames(entry: UnknownRecord, reads: AiReadSession): Promise
     !variantId || (variant && (await fits(variant, exerciseId, reads))),
     'Die Gerätevariante muss zur Bibliotheksübung gehören.',
   );
-  return [String(exercise.name)];
+  const name = String(exercise.name);
+  return { name, aliases: [name] };
 }
 
 function assertWorkoutName(
@@ -136,12 +137,13 @@ export async function entryValues(
     ...columns,
     prescription: prescription ? mergePrescription(kept, prescription) : kept,
   };
-  assertWorkoutName(payload, await libraryNames({ ...old, ...values }, builder.reads));
+  const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
+  assertWorkoutName(payload, aliases);
   return canonicalWorkoutValues(values, old);
 }
 
 export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {
   const record: AiRecord = { table: 'workout_exercises', row: { ...target?.row, ...values } };
-  await libraryNames(record.row, builder.reads);
+  await workoutBinding(record.row, builder.reads);
   return builder.add(record.table, values, target, await builder.nameOf(record));
 }
