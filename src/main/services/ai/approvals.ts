@@ -139,11 +139,7 @@ export class Approvals {
   }
 
   /** A failure ends in the operation's status and is not thrown. */
-  async #runSteps(
-    operation: AiOperation,
-    proposal: AiProposal,
-    ctx: AiClientContext,
-  ): Promise<void> {
+  async #runSteps(operation: AiOperation, proposal: AiProposal, ctx: AiClientContext) {
     const { service } = this;
     const isRunning = whileIn(operation.id, 'running');
     // Without the server, which has just agreed: a connection that breaks off must not leave half a plan.

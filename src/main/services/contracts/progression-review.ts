@@ -35,15 +35,13 @@ function resync(table: string): void {
   });
 }
 
-const send = (action: keyof typeof ROUTES, id: string) =>
-  callEndpoint(ROUTES[action], { params: { id } }).catch(rethrowAs(ProgressionApiError));
-
 /** A second attempt would be told that the suggestion no longer applies. */
-function accept(id: string): Promise<unknown> {
-  const arrival = arrivalIn('progression_history', { id, was_accepted: true });
+function send(action: keyof typeof ROUTES, id: string): Promise<unknown> {
+  const settled = action === 'accept' ? { was_accepted: true } : { was_automatic: false };
+  const arrival = arrivalIn('progression_history', { id, ...settled });
   return sendOnce<unknown>(
-    ['accept', id],
-    () => send('accept', id),
+    [action, id],
+    () => callEndpoint(ROUTES[action], { params: { id } }).catch(rethrowAs(ProgressionApiError)),
     async () => (await arrival()) && { id },
   );
 }
@@ -58,9 +56,7 @@ export async function reviewSuggestion(
       'Save pending workout changes before accepting a suggestion',
     );
   }
-  const { sync_rows, ...result } = asRecord(
-    await (action === 'accept' ? accept(id) : send(action, id)),
-  );
+  const { sync_rows, ...result } = asRecord(await send(action, id));
   for (const table of WRITTEN_TABLES[action]) {
     const rows = asRecord(sync_rows)[table];
     if (!Array.isArray(rows)) {

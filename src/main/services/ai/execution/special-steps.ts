@@ -50,25 +50,16 @@ const sendToClient: Run = async ({ id, values }, { identity }) => {
   return status === 'sending' ? 'sync_pending' : 'completed';
 };
 
-const commentOnVideo: Run = async ({ id, values }, { identity }) => {
-  const userId = identity.actorId;
+const commentOnVideo: Run = async ({ id, values }, { identity: { actorId } }) => {
   const mediaId = text.parse(values.media_id);
-  const request = {
-    params: { mediaId, id },
-    headers: { 'X-Annotation-Actor': userId },
-    body: parseAnnotation({
-      id,
-      mediaId,
-      type: 'comment',
-      timestampMs: values.at_ms,
-      text: values.comment,
-      createdBy: userId,
-      createdAt: new Date().toISOString(),
-    }),
-  };
+  const body = parseAnnotation({
+    ...{ id, mediaId, type: 'comment', createdBy: actorId, createdAt: new Date().toISOString() },
+    ...{ timestampMs: values.at_ms, text: values.comment },
+  });
+  const request = { params: { mediaId, id }, headers: { 'X-Annotation-Actor': actorId }, body };
   const put = () => callEndpoint('PUT /api/v2/media/:mediaId/annotations/:id', request);
-  // Only an attempt whose response was lost can have made it before.
   await throughCuts(put).catch((error) => {
+    // Only an attempt whose response was lost can have made it before.
     if (statusOf(error) !== 409) throw error;
   });
   return 'completed';

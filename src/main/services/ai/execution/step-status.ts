@@ -38,9 +38,8 @@ function messageStatus({ id }: AiChangeStep): StepStatus {
 const isOverriddenPlan = ({ table, operation, values }: AiChangeStep, row: UnknownRecord) =>
   table === 'workout_plans' &&
   operation === 'create' &&
-  Boolean(
-    (values.archived_at === null && row.archived_at) || (values.version_no && !row.version_no),
-  );
+  values.archived_at === null &&
+  Boolean(row.archived_at);
 
 async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<StepStatus> {
   const { table, operation, values } = step;

@@ -619,6 +619,7 @@ it('decides on the progressions that the trainer is asked about', async () => {
     await expect(acceptance).rejects.toThrow('nichts mehr zu entscheiden');
   }
   const { id, progression_ref } = await suggested();
+  app.server.faults.next('POST /api/v2/staff/progression-history/:id/dismiss', { after: 'cut' });
   await ai.apply('progression_decision', { progression_ref, decision: 'dismiss' });
   expect(onServer('progression_history', id)).toMatchObject({
     was_accepted: false,

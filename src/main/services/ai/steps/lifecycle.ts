@@ -27,10 +27,7 @@ export async function showNewEnd(builder: StepBuilder): Promise<void> {
   if (end_date === null || String(end_date) > today) await builder.amend(target, { end_date });
 }
 
-/**
- * What a trainer prescribes may be deleted, and takes its parts along. What the client recorded may not,
- * nor a habit, without which nobody sees that any more: archived, it keeps its history.
- */
+/** Parts go along. What the client recorded may not go, nor a habit, which keeps its history if archived. */
 const DELETABLE: readonly string[] = [
   ...['workout_plans', 'workouts', 'workout_exercises', 'progression_rules', 'nutrition_plans'],
   ...['supplement_plans', 'supplement_plan_items', 'client_goals', 'goal_milestones'],

@@ -12,12 +12,10 @@ export const metricEntries = rulesOf<'metric_entries'>({
   completed({ before, change }, { reader, calendarOf }) {
     const { user_id, metric_key, measured_at, source_type } = change;
     if (before || source_type !== 'trainer' || !metric_key || !measured_at) return change;
-    const metricKeys = { user_id, metric_key: { in: allKeysFor(metric_key) } };
-    // Wherever the client lives.
-    const [from, to] = [-1, 2].map((days) => addDays(measured_at.slice(0, 10), days));
-    const readings = reader.rows('metric_entries', {
-      where: { ...metricKeys, measured_at: { gte: `${from}T00:00:00Z`, lt: `${to}T00:00:00Z` } },
-    });
+    const midnight = (days: number) => `${addDays(measured_at.slice(0, 10), days)}T00:00:00Z`;
+    const around = { gte: midnight(-1), lt: midnight(2) };
+    const where = { user_id, metric_key: { in: allKeysFor(metric_key) }, measured_at: around };
+    const readings = reader.rows('metric_entries', { where });
     const { zone } = calendarOf(change);
     return { ...change, measured_at: correctingInstant(measured_at, metric_key, zone, readings) };
   },
