@@ -234,9 +234,11 @@ it('never repeats a run that the end of the process interrupted', async () => {
 
 it("doesn't overwrite what changed on the server since it was read or previewed", async () => {
   const note = await givenNote();
-  const { approve } = await ai.propose('note', { body: 'Neu' }, note.ref);
+  const { approve, proposal_id } = await ai.propose('note', { body: 'Neu' }, note.ref);
   app.server.database.write('client_notes', { id: note.id, content: 'Von einer Kollegin' });
   expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  // It waits for nobody.
+  expect(await ai.tool('qv_get_proposal', { proposal_id })).toMatchObject({ state: 'discarded' });
   await expect(ai.propose('note', { body: 'Neu' }, note.ref)).rejects.toThrow('version_conflict');
 });
 
@@ -257,9 +259,14 @@ it('changes a goal whose client has weighed in since, but not what a colleague h
   expect(app.server.database.live('client_goals', id)).toMatchObject({ current_value: 87 });
   expect(await second.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 
-  const removal = await ai.propose('record_delete', {}, await ai.ref('goals', 'client_goals', id));
+  const remove = async () =>
+    ai.propose('record_delete', {}, await ai.ref('goals', 'client_goals', id));
+  const outdated = await remove();
   since({ target_value: 75 });
-  expect(await removal.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  expect(await outdated.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  const removal = await remove();
+  since({ current_value: 86 });
+  expect(await removal.approve()).toMatchObject({ error: null });
 });
 
 it('settles a measurement that the client withholds once it has arrived', async () => {

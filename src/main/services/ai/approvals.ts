@@ -176,7 +176,11 @@ export class Approvals {
       logger.warn(`[AI] Applying ${proposal.action} stopped:`, failure);
       const tookEffect = done.length > 0 || error === 'saved_locally_not_confirmed';
       service.update((state) =>
-        patchOperations(state, isRunning, { status: tookEffect ? 'partial' : 'failed', error }),
+        patchProposals(
+          patchOperations(state, isRunning, { status: tookEffect ? 'partial' : 'failed', error }),
+          ({ id }) => id === proposal.id,
+          { state: 'discarded' },
+        ),
       );
     }
   }

@@ -1,5 +1,6 @@
 import { canonicalJson, isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
 import { sha256 } from '../sha256';
 
 /** Depends on the order of keys. */
@@ -12,6 +13,13 @@ export const hash = (value: unknown): string => sha256(JSON.stringify(value) ?? 
 export function rowVersion(row: UnknownRecord): string {
   const { updated_at, deleted_at = null } = row;
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
+}
+
+/** Of a plan that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
+export function sourceVersion(table: string, row: UnknownRecord): string {
+  if (table !== 'workout_plans' && table !== 'supplement_plans') return rowVersion(row);
+  const { start_date, published_at, archived_at, status = null } = row;
+  return hash([dateOnly(start_date), !published_at, !archived_at, status]);
 }
 
 export const aiValuesEqual = isSameJson;

@@ -7,13 +7,13 @@ import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
-import { key, rowVersion } from '../digests';
+import { key, rowVersion, sourceVersion } from '../digests';
 import { foodsByIds } from '../reads/catalog';
 import type { AiReadSession } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { AiReferences, CATALOG_PREFIX } from '../references';
 import { endedRecords } from '../steps/ended-records';
-import { StepBuilder } from '../steps/step-builder';
+import { pick, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
 import { matchesRow } from './server-fields';
 
@@ -27,17 +27,13 @@ const ASSIGNMENT_FIELDS = [
 /** Phones write into these all day: only what a change replaces must still be as it was shown. */
 const WRITTEN_ALL_DAY: readonly string[] = ['client_goals', 'profiles', 'tasks'];
 
-function assertSame(
-  table: string,
-  row: UnknownRecord | undefined,
-  version: string | undefined,
-  replaced: UnknownRecord | false | undefined,
-): void {
-  const isSame = (now: UnknownRecord) =>
-    replaced && WRITTEN_ALL_DAY.includes(table)
-      ? matchesRow(table, replaced, now)
-      : rowVersion(now) === version;
-  requireAi(row && isSame(row), 'version_conflict', DATA_CHANGED);
+/** What tells one to be deleted from the others. */
+const TOLD_APART = 'title description target_value deadline due_date';
+
+function isAsShown(step: AiChangeStep, row: UnknownRecord): boolean {
+  const { table, operation, before = {}, expectedVersion } = step;
+  if (!WRITTEN_ALL_DAY.includes(table)) return rowVersion(row) === expectedVersion;
+  return matchesRow(table, operation === 'delete' ? pick(before, TOLD_APART) : before, row);
 }
 
 async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: AiReadSession) {
@@ -52,20 +48,22 @@ async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: 
 
 /** Everything that the preview showed must still be so on the server. */
 export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiReadSession) {
-  for (const { table, targetId, expectedVersion, values, operation, before } of steps) {
-    if (!targetId) continue;
-    const { rows } = await reads.table(table, 'deleted_at' in values);
-    const row = rows.find((row) => key(row) === targetId);
-    assertSame(table, row, expectedVersion, operation === 'update' && before);
+  for (const step of steps) {
+    if (!step.targetId) continue;
+    const { rows } = await reads.table(step.table, 'deleted_at' in step.values);
+    const row = rows.find((each) => key(each) === step.targetId);
+    requireAi(row && isAsShown(step, row), 'version_conflict', DATA_CHANGED);
   }
   const isFood = ({ table }: AiSourceGuard) => table === 'food_database';
   const foods = await foodsByIds(guards.filter(isFood).map(({ id }) => id));
   for (const guard of guards) {
+    // Of those tables it is the target itself.
+    if (WRITTEN_ALL_DAY.includes(guard.table)) continue;
     const row = isFood(guard)
       ? foods.find((food) => key(food) === guard.id)
       : await guardedRow(guard, reads);
-    // Of those tables it is the target itself.
-    assertSame(guard.table, row, guard.version, {});
+    const isSame = row && sourceVersion(guard.table, row) === guard.version;
+    requireAi(isSame, 'version_conflict', DATA_CHANGED);
   }
   const ended = await Promise.all(steps.map((step) => endedRecords(step, reads)));
   requireAi(

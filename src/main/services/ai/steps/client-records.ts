@@ -24,7 +24,8 @@ export function buildNote({ body, ...fields }: AiPayloads['note'], builder: Step
   requireInput(target || body, 'Der Text der Notiz fehlt.');
   const values = { ...(!target && ofClient), content: body, ...fields };
   // Which one is pinned, its card has to say.
-  builder.add('client_notes', values, target, body ? undefined : String(target?.row.content));
+  const label = textOrNull(target?.row.content)?.slice(0, 200);
+  builder.add('client_notes', values, target, body ? undefined : label);
 }
 
 export function buildTask(payload: AiPayloads['task'], builder: StepBuilder) {

@@ -12,7 +12,7 @@ import { linkOf } from './parent-rows';
  * since the preview, or that belongs to another contract, where the preview can't show it.
  */
 export async function endedRecords(
-  { operation, table, targetId, values }: AiChangeStep,
+  { operation, table, targetId, values, before }: AiChangeStep,
   reads: AiReadSession,
 ): Promise<AiRecord[]> {
   const isDeleted = operation === 'delete';
@@ -45,5 +45,6 @@ export async function endedRecords(
     );
   if (table === 'habit_rollover')
     return find('habits', (row) => row.phase_id === values.from_phase_id && !row.archived_at);
-  return isDeleted || (targetId && 'start_date' in values) ? partsWithin(table, targetId) : [];
+  const isMoved = before && before.start_date !== values.start_date;
+  return isDeleted || isMoved ? partsWithin(table, targetId) : [];
 }

@@ -13,7 +13,7 @@ import { tableColumnAllowSets } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { joinFacts } from '@shared/text/join-facts';
 import { resolveActivityType } from '@shared/training/activity-catalogue';
-import { key, rowVersion } from '../digests';
+import { key, rowVersion, sourceVersion } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope, once, rowsOf } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { type AiReferences, CATALOG_PREFIX } from '../references';
@@ -202,7 +202,7 @@ export class StepBuilder {
   guard({ table, row }: AiRecord, domain = domainOf(table), catalog = false): void {
     const id = key(row);
     if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
-    this.guards.push({ table, id, domain, version: rowVersion(row), catalog });
+    this.guards.push({ table, id, domain, version: sourceVersion(table, row), catalog });
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {
