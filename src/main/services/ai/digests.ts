@@ -15,11 +15,13 @@ export function rowVersion(row: UnknownRecord): string {
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
 }
 
+const PLANS: readonly string[] = ['workout_plans', 'nutrition_plans', 'supplement_plans'];
+
 /** Of a plan that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
 export function sourceVersion(table: string, row: UnknownRecord): string {
-  if (table !== 'workout_plans' && table !== 'supplement_plans') return rowVersion(row);
-  const { start_date, published_at, archived_at, status = null } = row;
-  return hash([dateOnly(start_date), !published_at, !archived_at, status]);
+  if (!PLANS.includes(table)) return rowVersion(row);
+  const { start_date, published_at, archived_at, is_active, status = null } = row;
+  return hash([dateOnly(start_date), !published_at, !archived_at, !is_active, status]);
 }
 
 export const aiValuesEqual = isSameJson;

@@ -397,10 +397,12 @@ it('reads height and weight only while their screen shows them', async () => {
 
 it('gives no start to a goal whose metric nobody has measured', async () => {
   const linked = { linked_metric_keys: '["hip_cm"]', unit: 'cm', target_value: 90 };
-  const unread = { ...linked, start_value: 0, current_value: 0, status: 'active' };
+  const unread = { ...linked, start_value: 0, current_value: 0, status: 'in_progress' };
   const { id } = await app.given('client_goals', { user_id: app.contract.clientId, ...unread });
   const goal = (await ai.read('goals')).find(({ fields }) => fields.id === id);
   expect(goal?.fields).toMatchObject({ start_value: null, current_value: null, target_value: 90 });
+  // As newer goals say it, by which an assistant filters.
+  expect(goal?.fields.status).toBe('active');
 });
 
 it('counts a workout in the week for which it was planned, and a period when it began', async () => {

@@ -2,7 +2,7 @@ import type { AiClientContext } from '@shared/ai/records';
 import { DAY_OVERRIDE_FEATURES, exceptionsByDay } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import type { UnknownRecord } from '@shared/core/guards';
-import { goalReadings } from '@shared/goals/progress';
+import { goalReadings, isGoalInProgress } from '@shared/goals/progress';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { latestConfirmations } from '@shared/supplements/dose-slots';
@@ -21,7 +21,8 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
   client_goals: (rows) =>
     rows.map((row) => {
       const { start, current, target } = goalReadings({ ...row });
-      return { ...row, start_value: start, current_value: current, target_value: target };
+      const status = isGoalInProgress({ ...row }) ? 'active' : row.status;
+      return { ...row, status, start_value: start, current_value: current, target_value: target };
     }),
   day_overrides: (rows) => [
     ...new Set(DAY_OVERRIDE_FEATURES.flatMap((each) => [...exceptionsByDay(rows, each).values()])),

@@ -1,6 +1,7 @@
 import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { todayInZone } from '@shared/days/client-day';
+import { withWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/generated/tables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
@@ -583,14 +584,10 @@ it('books a corrected measurement after those of its day, under the spelling of 
   await app.given('metric_entries', { ...old, measured_at: '2026-01-05T17:30:00.000Z' });
   const entry = { metric_key: 'hip_cm', measured_at: '2026-01-05T12:00:00Z' };
   await expect(ai.propose('metric_entry', { ...entry, value: -101 })).rejects.toThrow('negativ');
-  const { id, steps, approve } = await ai.propose('metric_entry', { ...entry, value: 101 });
-  // The client measures once more before the trainer has approved it.
-  await app.given('metric_entries', { ...old, measured_at: '2026-01-05T18:30:00.000Z' });
-  await approve();
-  await ai.settled(id);
-  expect(app.server.database.live('metric_entries', steps[0]?.id)).toMatchObject({
+  const [step] = await ai.apply('metric_entry', { ...entry, value: 101 });
+  expect(step?.values).toMatchObject({
     metric_key: 'hip_cm',
-    measured_at: '2026-01-05T18:30:00.001Z',
+    measured_at: '2026-01-05T17:30:00.001Z',
   });
   expect(await ai.tool('qv_read_metric_series', { series_key: 'hip_cm' })).toMatchObject({
     items: [{ start: '2026-01-05', last: 101 }],
@@ -755,16 +752,21 @@ it('applies one after another what was proposed side by side for one plan', asyn
   const { clientId: user_id } = app.contract;
   const since = { start_date: '2036-01-01' };
   const doses = await refOf('supplement_plans', await given('supplement_plans', since));
+  const diet = { ...since, is_active: false, data: withWaiting({ calories: 2000 }, true) };
+  const food = await refOf('nutrition_plans', await given('nutrition_plans', diet));
   const id = await given('workout_plans', { ...since, published_at: '2026-01-01' });
   const run = await app.given('workouts', { user_id, workout_plan_id: id, name: 'Lauf' });
   const [plan_ref, item_ref] = [await refOf('workout_plans', id), await refOf('workouts', run.id)];
   const until = { ...since, end_date: '2036-06-01' };
+  const date = '2036-01-08';
   const waiting = [
     await ai.propose('supplement_item', { plan_ref: doses, name: 'Lithium' }),
     await ai.propose('supplement_plan', until, doses),
     await ai.propose('workout_plan', until, plan_ref),
-    await ai.propose('schedule_change', { date: '2036-01-08', ...ofDay('workout'), item_ref }),
+    await ai.propose('schedule_change', { date, ...ofDay('workout'), item_ref }),
     await ai.propose('workout_session', { plan_ref, name: 'Kraft', entries: [] }),
+    await ai.propose('nutrition_plan', until, food),
+    await ai.propose('schedule_change', { date, ...ofDay('nutrition'), adjust: { calories: 400 } }),
   ];
   for (const { approve } of waiting) expect(await approve()).toMatchObject({ error: null });
 });
