@@ -262,7 +262,7 @@ it('changes a goal whose client has weighed in since, but not what a colleague h
   const remove = async () =>
     ai.propose('record_delete', {}, await ai.ref('goals', 'client_goals', id));
   const outdated = await remove();
-  since({ target_value: 75 });
+  since({ target_value: 75, title: 'Siehe https://raum.test/?token=a1' });
   expect(await outdated.approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
   const removal = await remove();
   since({ current_value: 86 });

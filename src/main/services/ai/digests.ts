@@ -15,9 +15,9 @@ export function rowVersion(row: UnknownRecord): string {
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
 }
 
-const PLANS: readonly string[] = ['workout_plans', 'nutrition_plans', 'supplement_plans'];
+const PLANS = 'workout_plans nutrition_plans supplement_plans phases'.split(' ');
 
-/** Of a plan that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
+/** Of a plan or phase that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
 export function sourceVersion(table: string, row: UnknownRecord): string {
   if (!PLANS.includes(table)) return rowVersion(row);
   const { start_date, published_at, archived_at, is_active, status = null } = row;

@@ -12,6 +12,7 @@ import { foodsByIds } from '../reads/catalog';
 import type { AiReadSession } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { AiReferences, CATALOG_PREFIX } from '../references';
+import { sanitizeAiData } from '../sanitize';
 import { endedRecords } from '../steps/ended-records';
 import { pick, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
@@ -33,7 +34,9 @@ const TOLD_APART = 'title description target_value deadline due_date';
 function isAsShown(step: AiChangeStep, row: UnknownRecord): boolean {
   const { table, operation, before = {}, expectedVersion } = step;
   if (!WRITTEN_ALL_DAY.includes(table)) return rowVersion(row) === expectedVersion;
-  return matchesRow(table, operation === 'delete' ? pick(before, TOLD_APART) : before, row);
+  return operation === 'delete'
+    ? matchesRow(table, pick(before, TOLD_APART), sanitizeAiData(row))
+    : matchesRow(table, before, row);
 }
 
 async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: AiReadSession) {

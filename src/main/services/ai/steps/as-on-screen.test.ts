@@ -758,8 +758,12 @@ it('applies one after another what was proposed side by side for one plan', asyn
   const run = await app.given('workouts', { user_id, workout_plan_id: id, name: 'Lauf' });
   const [plan_ref, item_ref] = [await refOf('workout_plans', id), await refOf('workouts', run.id)];
   const until = { ...since, end_date: '2036-06-01' };
+  const [phase] = await ai.apply('phase_change', { ...since, name: 'Aufbau', end_date: null });
+  const phase_ref = await ai.ref('phases', 'phases', phase?.id);
   const date = '2036-01-08';
   const waiting = [
+    await ai.propose('phase_change', { ...until, name: 'Aufbau II' }, phase_ref),
+    await ai.propose('habits', { items: [{ name: 'Dehnen', phase_ref }] }),
     await ai.propose('supplement_item', { plan_ref: doses, name: 'Lithium' }),
     await ai.propose('supplement_plan', until, doses),
     await ai.propose('workout_plan', until, plan_ref),
