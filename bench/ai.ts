@@ -112,7 +112,11 @@ async function measure(service: AiService): Promise<Figure[]> {
       prescription: { sets: list(3, () => ({ reps: 10 })) },
     });
   }
-  const payload = { name: 'Plan', sessions: list(6, (n) => ({ name: `Day ${n}`, entries })) };
+  const payload = {
+    name: 'Plan',
+    start_date: '2099-01-01',
+    sessions: list(6, (n) => ({ name: `Day ${n}`, entries })),
+  };
   const applyPlan = async () => {
     const { proposal_id, revision } = await tool('qv_prepare_workout_plan', {
       payload,
