@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { aiErrorCode, requireAi } from '@shared/ai/ai-error';
 import type { AiClientContext, AiOperation, AiProposal, AiState } from '@shared/ai/records';
 import { logger } from '../../logger';
+import { heavyTurn } from '../heavy-turn';
 import type { AiAccess } from './ai-access';
 import type { Authorize, DeadLetter } from './ai-deps';
 import { hash } from './digests';
@@ -157,6 +158,7 @@ export class Approvals {
     let status: AiOperation['status'] = 'completed';
     try {
       for (const step of proposal.steps) {
+        await heavyTurn();
         const result = await service.deps.execute(step, proposal, authorize);
         if (result === 'sync_pending') status = result;
         done.push(step.id);
