@@ -83,9 +83,9 @@ it('says on which days a plan replaces the others before it is deleted, and then
   await dialog.getByText(/Day exceptions still use this plan \(.+\d\)\./).waitFor();
   await owner.pictures('supplement-plan-in-use');
   await press(dialog, 'Delete');
-  await panel.getByText('Replacement deleted', { exact: true }).waitFor();
+  await panel.getByText('Replacement missing', { exact: true }).waitFor();
   await owner.setLanguage('de');
-  await panel.getByText('Ersatz gelöscht', { exact: true }).waitFor();
+  await panel.getByText('Ersatz fehlt', { exact: true }).waitFor();
   await owner.pictures('supplement-replacement-deleted');
   await owner.setLanguage('en');
 });

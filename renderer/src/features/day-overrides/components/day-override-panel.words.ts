@@ -21,7 +21,7 @@ export const words = {
       state: {
         skip: ['Skipped', 'Ausgelassen'],
         replace: ['Replaced', 'Ersetzt'],
-        gone: ['Replacement deleted', 'Ersatz gelöscht'],
+        gone: ['Replacement missing', 'Ersatz fehlt'],
         note: ['Note', 'Notiz'],
         adjusted: ['Adjusted sets', 'Angepasste Sätze'],
       },
@@ -63,10 +63,6 @@ export const words = {
       replaceWorkout: ['Workout', 'Training'],
       replaceWorkoutPlaceholder: ['Choose a workout', 'Training wählen'],
       replaceSupplementPlan: ['Supplement plan', 'Supplementplan'],
-      supplementLoadFailed: [
-        'The supplement plans could not be loaded.',
-        'Die Supplementpläne ließen sich nicht laden.',
-      ],
       supplementClientRequired: [
         'This contract has no client.',
         'Dieser Vertrag hat keinen Klienten.',

@@ -28,6 +28,22 @@ it('calls a replacement deleted from the day on which it was, and not on those b
   expect(result.current).toEqual(['replace', 'gone']);
 });
 
+it.each([
+  ['nutrition', { nutrition_plan_id: 'plan' }, { end_date: '2031-01-10' }],
+  ['supplement', { supplement_plan_id: 'plan' }, { end_date: '2031-01-10' }],
+  ['supplement', { supplement_plan_id: 'plan' }, { status: 'completed', updated_at: '2031-01-10' }],
+] as const)('misses a %s plan on days after its end', async (feature, payload, end) => {
+  const plan = { id: 'plan', start_date: '2031-01-01', ...end };
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ok(plan) }) });
+  const override = (override_date: string) =>
+    toDayOverrideView({ id: override_date, feature, mode: 'replace', override_date, payload });
+  const { result } = renderHook(
+    () => ['2031-01-10', '2031-01-11'].map((day) => useOverrideState(override(day))),
+    withCache(),
+  );
+  await waitFor(() => expect(result.current).toEqual(['replace', 'gone']));
+});
+
 it('calls a workout deleted that went with its plan', async () => {
   const payload = { workout_id: 'legs', workout_plan_id: 'strength' };
   vi.stubGlobal('api', {

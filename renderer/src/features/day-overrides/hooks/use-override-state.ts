@@ -1,9 +1,11 @@
 import { replacementId } from '@shared/contracts/day-overrides';
 import { textOrNull } from '@shared/core/guards';
 import { formOnDay } from '@shared/days/past-rows';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityDetail, useEntityPageAdvanced } from '@/hooks/use-entity';
 import { whereFormOf } from '@/lib/query/filters';
 import type { DayOverrideView } from '../lib/day-override-view';
+import { runsOn } from '../lib/replace-payload';
 
 const REPLACEMENTS = {
   workout: 'workouts',
@@ -12,7 +14,7 @@ const REPLACEMENTS = {
   survey: 'surveys',
 } as const;
 
-/** What an exception makes of its day: by then, what was to replace the plan may have been deleted. */
+/** What an exception makes of its day: what was to replace the plan may be deleted, or not run then. */
 export function useOverrideState(override: DayOverrideView | null) {
   const feature = override?.feature ?? 'workout';
   const replacement = (override && replacementId(override, feature)) ?? '';
@@ -25,8 +27,10 @@ export function useOverrideState(override: DayOverrideView | null) {
   // A plan that is deleted leaves its workouts behind.
   const planId = replacement && textOrNull(override?.payload?.workout_plan_id);
   const { data: plan } = useEntityDetail('workoutPlans', planId);
+  const { timezone } = useClientDay(override?.userId);
   if (!override) return null;
-  if (plan === null) return 'gone';
+  if (plan === null || (data && !runsOn(feature, data, override.overrideDate, timezone)))
+    return 'gone';
   if (data === null && past && !formOnDay(past.items, replacement, override.overrideDate))
     return 'gone';
   const { mode, payload } = override;

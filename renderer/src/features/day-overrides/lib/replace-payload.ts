@@ -1,7 +1,10 @@
 import type { DayOverrideFeature } from '@shared/contracts/day-overrides';
 import { isRecord, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import { coversDay } from '@shared/days/day-term';
 import { readDayTemplate } from '@shared/nutrition/day-template';
+import { planCoversDay } from '@shared/nutrition/plan-terms';
 import type { RowFields } from '@shared/sdk/table-row';
+import { type SupplementPlanFields, storedPlanSpan } from '@shared/supplements/dose-slots';
 import { inDayOrder } from '@shared/training/workout-order';
 
 const isAbsent = (value: unknown) => value === undefined || value === null;
@@ -55,6 +58,17 @@ export const orderReplaceWorkouts = <Workout extends ReplaceWorkoutOption>(
   planId: string,
 ): Workout[] =>
   inDayOrder(workouts.filter((day) => day.workout_plan_id === planId && !day.deleted_at));
+
+/** Whether a plan that is to replace others for a day runs on it. Any other replacement does. */
+export const runsOn = (
+  feature: DayOverrideFeature,
+  plan: SupplementPlanFields,
+  day: string,
+  timeZone: string,
+): boolean =>
+  feature === 'supplement'
+    ? coversDay(storedPlanSpan(plan, { today: day, timeZone }), day)
+    : feature !== 'nutrition' || planCoversDay(plan, day);
 
 /** Ties the validation of a supplement plan to both the contract and the choice. */
 export const supplementReplacementKey = (

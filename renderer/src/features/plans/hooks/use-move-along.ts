@@ -1,8 +1,6 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan } from '@shared/training/planned-days';
-import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
 import { useEntityWrites } from '@/hooks/use-entity';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
@@ -10,18 +8,15 @@ import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { childrenOf } from '../lib/children-of';
 import type { PlanListEntry } from '../lib/plan-list';
-import { useReplacedDays } from './use-replaced-days';
 
 const PLAN_IDS = { workouts: 'workout_plan_id', supplementPlanItems: 'plan_id' } as const;
 
 /**
  * Until a plan begins, the fixed dates and last days of what is in it go along with its start, as in a
- * copy. Exceptions that name one of `ids` stay, which is said. Returns by how many days.
+ * copy. Returns by how many days.
  */
-export function useMoveAlong(entity: keyof typeof PLAN_IDS, clientId: string, ...ids: string[]) {
-  const { t } = useTranslation();
+export function useMoveAlong(entity: keyof typeof PLAN_IDS, clientId: string) {
   const { update } = useEntityWrites(entity);
-  const exceptions = useReplacedDays(clientId, ...ids);
 
   async function move(planId: string, days: number): Promise<void> {
     await flushPendingEditorWrite(planId);
@@ -39,9 +34,7 @@ export function useMoveAlong(entity: keyof typeof PLAN_IDS, clientId: string, ..
     const isHidden = entity === 'workouts' && !isAssignedPlan(saved, clientId);
     const before = { start_date: listStartDate };
     const days = daysPutOff(before, saved, clientDay(clientId), isHidden);
-    if (days === 0) return 0;
-    await finishBeforeClosing(move(id, days));
-    if (exceptions) toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
+    if (days !== 0) await finishBeforeClosing(move(id, days));
     return days;
   };
 }

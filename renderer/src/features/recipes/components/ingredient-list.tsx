@@ -3,11 +3,11 @@ import { WIRE_RAW } from '@shared/core/wire-raw';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Input } from '@/components/ui';
-import { AmountField, QuantityField } from '@/features/nutrition/components/amount-field';
+import { QuantityField } from '@/features/nutrition/components/amount-field';
 import { FoodPickerDialog } from '@/features/nutrition/components/foods/food-picker-dialog';
 import { RowAction } from '@/features/nutrition/components/row-action';
 import { inQuantity } from '@/features/nutrition/lib/food-entries';
-import { formatNumber } from '@/lib/format';
+import { formatInputNumber, formatNumber } from '@/lib/format';
 import {
   amountIn,
   carriesNutrition,
@@ -71,7 +71,7 @@ function IngredientFields({
   const { t } = useTranslation();
   const { quantity, macros } = line;
   const hasNutrients = carriesNutrition(line);
-  const text = (name: 'name' | 'unit' | 'notes') => ({
+  const text = (name: 'name' | 'quantity' | 'unit' | 'notes') => ({
     'aria-label': t(`nutrition.recipes.ingredient.${name}`),
     placeholder: t(`nutrition.recipes.ingredient.${name}`),
     value: line[name] ?? '',
@@ -79,27 +79,24 @@ function IngredientFields({
       onChange({ ...line, [name]: target.value }),
     className: 'h-7 min-w-0',
   });
-  const amount = {
-    'aria-label': t('nutrition.foodDb.amount'),
-    placeholder: typeof quantity === 'string' ? quantity : '-',
-    value: finiteOrNull(quantity),
-  };
   return (
     <>
       <Input autoFocus={line.name === ''} {...text('name')} />
       {hasNutrients ? (
         <QuantityField
-          {...amount}
+          aria-label={t('nutrition.recipes.ingredient.quantity')}
+          placeholder={typeof quantity === 'string' ? quantity : '-'}
+          value={finiteOrNull(quantity)}
           item={line}
           onChange={(before, next) =>
             onChange({ ...line, ...inQuantity(before, amountIn(before.quantity), next) })
           }
         />
       ) : (
-        <AmountField
-          {...amount}
-          step="any"
-          onChange={(next) => onChange({ ...line, quantity: next })}
+        <Input
+          {...text('quantity')}
+          value={typeof quantity === 'number' ? formatInputNumber(quantity) : (quantity ?? '')}
+          className="figures h-7 min-w-0 text-right"
         />
       )}
       {/* The nutrients were counted in this unit. */}

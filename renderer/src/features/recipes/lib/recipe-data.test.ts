@@ -51,6 +51,19 @@ it('forgets the calories of ingredients that are gone, and lines that say nothin
 });
 
 it.each([
+  ['1/2', '1/2'],
+  ['1,5', 1.5],
+  ['', undefined],
+])('stores "%s" as it is typed for a line without nutrients as %j', (quantity, stored) => {
+  const data = parseCompanyRecipeData({ ingredients: [{ name: 'Salt' }] });
+  const ingredients = data.ingredients.map((line) => ({ ...line, quantity }));
+  const saved = composeEditorRecipe({ ...data, ingredients }, {});
+  expect(saved.ingredients).toEqual([
+    { name: 'Salt', unit: '', ...(stored && { quantity: stored }) },
+  ]);
+});
+
+it.each([
   ['1/2', 240],
   ['1 ½', 80],
   ['0,5', 240],

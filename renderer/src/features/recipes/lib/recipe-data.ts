@@ -30,7 +30,7 @@ interface Line extends WireRawCarrier {
 
 export interface RecipeIngredient extends Line {
   readonly name: string;
-  /** Text where another app stored one, such as "1/2". */
+  /** Text such as "1/2", and while it is typed. */
   readonly quantity?: number | string | undefined;
   readonly unit: string;
   readonly foodDatabaseId?: string | undefined;
@@ -136,7 +136,7 @@ function writeIngredient(line: RecipeIngredient): UnknownRecord {
   const macros = carriesNutrition(line) && { macros: writeMacros(line, line.macros) };
   return overlayOnWireRaw(line, {
     name,
-    quantity,
+    quantity: isText(quantity) ? parseInputNumber(quantity) || quantity || undefined : quantity,
     unit,
     foodDatabaseId,
     notes: notes || undefined,

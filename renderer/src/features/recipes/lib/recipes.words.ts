@@ -56,6 +56,7 @@ export const words = {
       ingredients: ['Ingredients', 'Zutaten'],
       ingredient: {
         name: ['Ingredient', 'Zutat'],
+        quantity: ['Amount', 'Menge'],
         unit: ['Unit', 'Einheit'],
         notes: ['Note', 'Hinweis'],
       },

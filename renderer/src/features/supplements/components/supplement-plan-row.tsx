@@ -1,9 +1,11 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { InlineSelect } from '@/components/ui';
-import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
+import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
+import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
@@ -29,9 +31,16 @@ export function SupplementPlanRow({
   const deletePlan = useDeleteSupplementPlan();
   const { run, isBusy } = useAction();
   const { id, listStartDate = null, endDate } = plan;
-  const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   const doubled = useDoubledSupplements(clientId, id);
-  const moveAlong = useMoveAlong('supplementPlanItems', clientId, id);
+  const moveAlong = useMoveAlong('supplementPlanItems', clientId);
+  const exceptions = useReplacedDays(clientId, id);
+
+  async function save(updates: Partial<TableRow<'supplement_plans'>>): Promise<void> {
+    await moveAlong(plan, await updatePlan({ id, updates }));
+    // Also where the plan no longer runs then, which leaves the client without any dose.
+    if (exceptions) toast.warning(t('supplements.plan.aloneOn', { days: exceptions }));
+  }
+
   return (
     <ClientPlanRow
       kind="supplementPlan"
@@ -69,7 +78,7 @@ export function SupplementPlanRow({
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
-      onSave={async (change: PlanChange) => moveAlong(plan, await save(change))}
+      onSave={save}
       onDelete={() => deletePlan(id)}
     />
   );

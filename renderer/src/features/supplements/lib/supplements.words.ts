@@ -115,6 +115,10 @@ export const words = {
         'The client still sees these doses until the end of {{day}}.',
         'Der Klient sieht diese Einnahmen noch bis einschließlich {{day}}.',
       ],
+      aloneOn: [
+        'Day exceptions leave only this plan’s doses ({{days}}): none, if it doesn’t run then.',
+        'Tagesausnahmen lassen nur die Einnahmen dieses Plans übrig ({{days}}): keine, falls er dann nicht läuft.',
+      ],
       notes: ['Notes', 'Notizen'],
       notesPlaceholder: ['What to keep in mind', 'Was zu beachten ist'],
       createFailed: [

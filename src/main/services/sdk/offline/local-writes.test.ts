@@ -624,6 +624,15 @@ it('lets a supplement plan end as agreed when it is closed and opened again on i
 });
 
 it.each([null, '2026-12-30'])(
+  'asks for no dose of a plan that is assigned as closed, with %j as its end',
+  async (end_date) => {
+    const yesterday = addDays(todayInZone('UTC', test.time.now()), -1);
+    const plan = { user_id: CLIENT, status: 'archived', end_date };
+    expect(await test.repo('supplement_plans').create(plan)).toMatchObject({ end_date: yesterday });
+  },
+);
+
+it.each([null, '2026-12-30'])(
   'asks for no dose of a closed plan again when its last day is cleared, with %j as its end',
   async (end_date) => {
     const repo = test.repo('supplement_plans');

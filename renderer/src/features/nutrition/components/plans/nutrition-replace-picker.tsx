@@ -47,10 +47,7 @@ function NutritionReplacePicker({
 
   const planId = textOrNull(payload?.nutrition_plan_id);
   // Nobody follows a plan outside its period, whatever the day names.
-  const isOutOfPeriod = plans.some(
-    ({ id, startDate, endDate }) =>
-      id === planId && !planCoversDay({ start_date: startDate, end_date: endDate }, date),
-  );
+  const isOutOfPeriod = rows.some((row) => row.id === planId && !planCoversDay(row, date));
   const chosen = readDayTemplate(payload?.day_template);
   /** Plans from one source share its templates, whose targets may have been changed in any of them. */
   function templatesWith(id: string | null): NutritionDayTemplate[] {

@@ -9,6 +9,7 @@ import { ClientPlanRow, type PlanChange } from '@/features/plans/components/clie
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
+import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
@@ -28,15 +29,14 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt, startDate, listStartDate = null, endDate } = plan;
   const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id)).data;
-  const moveAlong = useMoveAlong(
-    'workouts',
-    clientId,
-    ...(workouts?.items ?? []).map((day) => day.id),
-  );
+  const moveAlong = useMoveAlong('workouts', clientId);
+  const exceptions = useReplacedDays(clientId, ...(workouts?.items ?? []).map((day) => day.id));
 
   async function save(updates: PlanChange): Promise<void> {
     const saved = await update.mutateAsync({ id, updates });
     const later = await moveAlong(plan, saved);
+    if (later && exceptions)
+      toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
     const before = { from: startDate, to: endDate };
     const after = { from: dateOnly(saved?.start_date), to: dateOnly(saved?.end_date) };
     const dates = workouts?.items.flatMap((row) => [...parseSpecificDates(row.specific_dates)]);

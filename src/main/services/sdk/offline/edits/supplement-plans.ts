@@ -1,4 +1,4 @@
-import { dateOnly, earlierDay } from '@shared/days/civil-day';
+import { addDays, dateOnly, earlierDay } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
 import { isPastRow, isSameRow, lastKeptMoment } from '@shared/days/past-rows';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -28,8 +28,12 @@ export const supplementPlans = rulesOf<'supplement_plans'>({
    * its stamp, which every edit moves.
    */
   completed({ before, change }, moment) {
-    if (!before) return { assigned_at: moment.now, ...change };
-    const { today, zone } = moment.calendarOf(before);
+    const { today, zone } = moment.calendarOf(before ?? change);
+    if (!before) {
+      // One that is assigned as closed asks for nothing today.
+      const end = earlierDay(dateOnly(change.end_date) ?? today, addDays(today, -1));
+      return { assigned_at: moment.now, ...change, ...(!isPlanOpen(change) && { end_date: end }) };
+    }
     const end = dateOnly(before.end_date);
     const [wasOpen, isOpen] = [before, { ...before, ...change }].map(isPlanOpen);
     const isRunning = wasOpen && (end ?? today) >= today;
