@@ -1,6 +1,7 @@
 import { canonicalJson, isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
 import { sha256 } from '../sha256';
 
 /** Depends on the order of keys. */
@@ -15,10 +16,12 @@ export function rowVersion(row: UnknownRecord): string {
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
 }
 
-const PLANS = 'workout_plans nutrition_plans supplement_plans phases'.split(' ');
+const PLANS = 'workout_plans nutrition_plans supplement_plans'.split(' ');
 
-/** Of a plan or phase that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
+/** Of a plan that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
 export function sourceVersion(table: string, row: UnknownRecord): string {
+  // Nothing is bound to one that is over, and only from such a one are habits carried over.
+  if (table === 'phases') return String((dateOnly(row.end_date) ?? '9') < todayLocalKey());
   if (!PLANS.includes(table)) return rowVersion(row);
   const { start_date, published_at, archived_at, is_active, status = null } = row;
   return hash([dateOnly(start_date), !published_at, !archived_at, !is_active, status]);

@@ -11,6 +11,8 @@ export function useGrantChoice(state: AiUiState, initialClientId: string | undef
   const [clientId, setClientId] = useState(initialClientId);
   const [chosenContractId, setContractId] = useState<string>();
   const connections = state.connections.filter(({ revoked }) => !revoked);
+  // Only the chat sends its trainer here for one client.
+  const chat = initialClientId && connections.find(({ provider }) => provider === 'integrated');
   const client = state.clients.find(({ id }) => id === clientId);
   const contractIds = client?.contractIds ?? [];
   // The chat works in the workspace's contract, so that is the one to offer first.
@@ -21,7 +23,7 @@ export function useGrantChoice(state: AiUiState, initialClientId: string | undef
   );
   return {
     connections,
-    connection: connections.find(({ id }) => id === connectionId) ?? connections.at(-1),
+    connection: connections.find(({ id }) => id === connectionId) || chat || connections.at(-1),
     client,
     contractId,
     contracts: contractIds.map((id) => {

@@ -96,6 +96,16 @@ it('asks before a proposal shares a private exercise with the company', async ()
   expect(approve).not.toHaveBeenCalled();
 });
 
+it('offers the chat the client for whom it has sent its trainer here', async () => {
+  const connections = [
+    { id: 'chat', provider: 'integrated', name: 'Chat' },
+    { id: 'claude', provider: 'claude', name: 'Claude' },
+  ];
+  const { grant } = await openPage({ mcp: true, chat: true }, { connections });
+  await userEvent.click(button('Zugriff freigeben'));
+  expect(grant).toHaveBeenCalledWith(expect.objectContaining({ connectionId: 'chat' }));
+});
+
 it('withdraws one client from one of several connections', async () => {
   const connections = [
     { id: 'claude', provider: 'claude', name: 'Claude' },

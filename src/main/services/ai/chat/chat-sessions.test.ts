@@ -6,15 +6,8 @@ it('holds one context for each grant, and closes the first of more than 40', asy
   const clients = Array.from({ length: 41 }, (_, index) => `client-${index}`);
   const open: string[] = [];
   const service = {
-    state: () => ({
-      connections: [{ id: 'chat', provider: 'integrated' }],
-      grants: clients.map((clientId) => ({
-        connectionId: 'chat',
-        clientId,
-        contractId: 'contract',
-        domains: ['notes'],
-      })),
-    }),
+    state: () => ({ connections: [{ id: 'chat', provider: 'integrated' }] }),
+    grantOf: (scope: object) => ({ ...scope, domains: ['notes'] }),
     async openIntegratedContext(_: string, clientId: string) {
       open.push(clientId);
       return { status: 'ok', data: { context_id: clientId } };

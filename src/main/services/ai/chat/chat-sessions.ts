@@ -48,11 +48,8 @@ export class AiChatSessions {
 
   async #access({ clientId, contractId }: AiChatContext): Promise<AiChatToolAccess> {
     if (!clientId || !contractId) return NO_CLIENT_TOOLS;
-    const connectionId = this.#connection()?.id;
-    const grant = this.service
-      .state()
-      .grants.filter((each) => each.connectionId === connectionId)
-      .find((each) => each.clientId === clientId && each.contractId === contractId);
+    const connectionId = this.#connection()?.id ?? '';
+    const grant = this.service.grantOf({ connectionId, clientId, contractId });
     requireAi(grant?.domains.length, 'scope_denied', NOT_GRANTED);
     return aiChatTools(this.service, grant.connectionId, await this.#contextFor(grant));
   }

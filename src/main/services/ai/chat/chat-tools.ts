@@ -77,7 +77,6 @@ export function aiChatTools(
     }));
 
   async function call(name: string, args: UnknownRecord): Promise<AiToolResult> {
-    service.connection(connectionId);
     requireAi(
       ALLOWED_TOOLS.has(name),
       'scope_denied',

@@ -5,6 +5,7 @@ import { BRAND_CONFIG } from '@shared/brand/brand-config';
 import { asRecord, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import type { AiService } from '../ai-service';
+import { assertUnlocked } from '../identity';
 import { aiToolDefinitions } from '../tools/definitions';
 import type { PipeProtocol } from './ai-pipe';
 import { isSecretOf } from './connection-secrets';
@@ -54,6 +55,7 @@ export class AiProtocolDispatcher implements PipeProtocol {
       // The secret first: without it nobody learns whether the application is locked or in use.
       const isProven = await isSecretOf(connectionId, secret);
       requireAi(isProven, 'scope_denied', 'Die Verbindung ist nicht aktiv.');
+      assertUnlocked();
       this.service.connection(connectionId);
       const result = await this.#serve(connectionId, message.method, asRecord(message.params));
       return { ...head, result };

@@ -81,7 +81,7 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
 }
 
 /** Deleted ones included. */
-export const localAssignments = (assignment: UnknownRecord): UnknownRecord[] =>
+const localAssignments = (assignment: UnknownRecord): UnknownRecord[] =>
   mirrorReader
     .rows('kb_assignments', {
       where: Object.fromEntries(ASSIGNMENT_KEY.map((key) => [key, textOrNull(assignment[key])])),

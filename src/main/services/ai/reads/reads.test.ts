@@ -500,6 +500,9 @@ it('calls the one nutrition plan active that the client follows', async () => {
     );
   const plans = (await ai.read('nutrition_plans')).filter(({ fields }) => fields.is_active);
   expect(plans.map(({ fields }) => fields.id)).toEqual([ids[1]]);
+  const record_ref = await ai.ref('nutrition_plans', 'nutrition_plans', ids[0]);
+  const { fields } = await ai.tool('qv_get_client_record', { record_ref });
+  expect(fields).toMatchObject({ is_active: false });
 });
 
 it('calls a workout completed whose end came before its status', async () => {

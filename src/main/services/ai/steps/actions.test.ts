@@ -486,7 +486,8 @@ it('assigns a survey, and a course once, also after it was withdrawn', async () 
   const payload = { course_ref: await ai.libraryRef('kb_courses', course.id) };
   const [step] = await ai.apply('knowledge_assignment', payload);
   await expect(ai.propose('knowledge_assignment', payload)).rejects.toThrow('bereits zugewiesen');
-  await ai.apply('record_delete', {}, await ai.ref('knowledge', 'kb_assignments', step?.id));
+  const assignment = await ai.ref('knowledge', 'kb_assignments', step?.id);
+  expect(await ai.apply('record_delete', {}, assignment)).toMatchObject([{ label: 'Schlaf' }]);
   await ai.apply('knowledge_assignment', payload);
   expect(onServer('kb_assignments', step?.id)).toBeTruthy();
 });
@@ -650,6 +651,23 @@ it('carries habits over to the next phase', async () => {
   const [step] = await ai.apply('habit_rollover', carried);
   expect(onServer('habits', habit.id)?.phase_id).toBe(to.id);
   expect(step?.values.archived_habits).toEqual(['Gehen']);
+});
+
+it('ends no habit of a phase that goes on after all', async () => {
+  const { clientId: user_id, id: client_contract_id } = app.contract;
+  const [from, to] = [
+    await app.given('phases', { user_id, start_date: '2026-01-01', end_date: '2026-01-31' }),
+    await app.given('phases', { user_id, start_date: '2026-02-01' }),
+  ];
+  const { id } = await app.given('habits', { user_id, client_contract_id, phase_id: from.id });
+  const { approve } = await ai.propose('habit_rollover', {
+    from_phase_ref: await ai.ref('phases', 'phases', from.id),
+    to_phase_ref: await ai.ref('phases', 'phases', to.id),
+    habit_refs: [],
+  });
+  app.server.database.write('phases', { id: from.id, end_date: '2099-01-31' });
+  expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
+  expect(onServer('habits', id)?.archived_at).toBeFalsy();
 });
 
 it.each<[AiAction, UnknownRecord, string]>([

@@ -760,9 +760,9 @@ it('applies one after another what was proposed side by side for one plan', asyn
   const until = { ...since, end_date: '2036-06-01' };
   const [phase] = await ai.apply('phase_change', { ...since, name: 'Aufbau', end_date: null });
   const phase_ref = await ai.ref('phases', 'phases', phase?.id);
-  const date = '2036-01-08';
+  const [date, later] = ['2036-01-08', { start_date: '2036-02-01' }];
   const waiting = [
-    await ai.propose('phase_change', { ...until, name: 'Aufbau II' }, phase_ref),
+    await ai.propose('phase_change', { ...until, ...later, name: 'Aufbau II' }, phase_ref),
     await ai.propose('habits', { items: [{ name: 'Dehnen', phase_ref }] }),
     await ai.propose('supplement_item', { plan_ref: doses, name: 'Lithium' }),
     await ai.propose('supplement_plan', until, doses),

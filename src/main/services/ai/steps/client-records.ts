@@ -15,7 +15,6 @@ import { allKeysFor, canonicalMetricKey, isBooleanMetric } from '@shared/metrics
 import { measuredAtFor, typedValueProblem } from '@shared/metrics/typed-entry';
 import { joinFacts } from '@shared/text/join-facts';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { localAssignments } from '../execution/write-guards';
 import { phaseFields, refuseEnded, storedChange, validatePlanDates } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 
@@ -231,8 +230,8 @@ export async function buildKnowledgeAssignment(
     earlier.every((row) => row.deleted_at),
     'Dieser Kurs ist bereits zugewiesen.',
   );
-  // The repository revives a withdrawn assignment that it still holds instead of adding a second.
-  const row = earlier.find(({ id }) => localAssignments(values).some((local) => local.id === id));
+  // The repository revives a withdrawn assignment instead of adding a second.
+  const [row] = earlier;
   const revived = row && { deleted_at: null };
   builder.add(table, { ...values, ...revived }, row && { table, row }, String(course.title));
 }

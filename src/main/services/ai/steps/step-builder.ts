@@ -125,9 +125,10 @@ export class StepBuilder {
     const exercise = { name: String(name ?? ''), nameI18n: extractLocalizedNameMap(j_name_i18n) };
     const activity = resolveActivityType(row.activity_type)?.[language] ?? row.activity_type;
     const variant = await linked('equipment_variants', row.equipment_variant_id);
+    const course = await linked('kb_courses', row.course_id);
     const items = table === 'supplement_plans' ? await this.allRows('supplement_plan_items') : [];
     const taken = items.flatMap(({ plan_id, name }) => (plan_id === row.id ? name : []));
-    const own = [row.name, row.title, row.source_template_name];
+    const own = [row.name, row.title, row.source_template_name, course.title];
     const parts = [exerciseDisplayName(exercise, language), activity, variant.name];
     return joinFacts(...[...own, ...parts, taken.join(', ')].map(textOrNull));
   }

@@ -4,11 +4,11 @@ import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { containsWords } from '@shared/text/contains-text';
 import { z } from 'zod';
+import { key } from '../digests';
 import { metricSeries, metricsOf } from '../reads/metric-series';
 import type { AiDataset, AiRecord } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { records } from '../reads/select-records';
-import { shownRecords } from '../reads/shown-rows';
 import { CATALOG_PREFIX } from '../references';
 import { requireDomain } from '../require-domain';
 import { type ContextCall, contextTool, pageArguments } from './tool';
@@ -108,10 +108,13 @@ export const READ_TOOLS = {
     { record_ref: reference },
     async ({ record_ref }, call) => {
       const known = call.service.refs.get(record_ref, call.ctx.id);
-      const isCatalog = known.table.startsWith(CATALOG_PREFIX);
       const stored = await resolveRef(known, call.reads);
-      const [record = stored] = shownRecords([stored], call.ctx);
-      return call.record(known.domain, record, { isCatalog });
+      if (known.table.startsWith(CATALOG_PREFIX)) return catalogItem(call, stored);
+      // Some are shown otherwise beside the others, such as a plan that another one has replaced.
+      const { rows } = await records(call.reads, known.domain, {});
+      const isMeant = ({ table, row }: AiRecord) =>
+        table === known.table && key(row) === known.rowId;
+      return call.record(known.domain, rows.find(isMeant) ?? stored);
     },
   ),
 

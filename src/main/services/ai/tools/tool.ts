@@ -99,14 +99,9 @@ export function contextTool<Shape extends z.ZodRawShape>(
       const { context_id, ...rest } = parseInput(z.looseObject({ context_id: uid }), given);
       const args = parseInput(own, rest);
       const call = new ContextCall(service, await service.context(connectionId, context_id));
-      try {
-        const data = await run(args, call);
-        call.assertCurrent();
-        return data;
-      } finally {
-        // Closed meanwhile: nothing else would free the references of this call.
-        if (!service.contexts.has(context_id)) service.refs.clear(context_id);
-      }
+      const data = await run(args, call);
+      call.assertCurrent();
+      return data;
     },
   };
 }
