@@ -98,16 +98,20 @@ function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string,
   return row && !row.deleted_at && matchesRow(table, created.values, row) ? row : undefined;
 }
 
-/** The plan that takes its place switches it off, in one transaction, or the client might have none. */
-export const isReplaced = ({ table, targetId, values }: AiChangeStep, { steps }: AiProposal) =>
+const contractOf = ({ table, id, targetId = id, values }: AiChangeStep) =>
   table === 'nutrition_plans' &&
-  targetId !== undefined &&
-  values.is_active === false &&
-  steps.some((step) => step.table === table && step.values.is_active === true);
+  { ...mirrorReader.get(table, targetId), ...values }.client_contract_id;
+
+/** A plan switches off the others of its contract in one transaction, or the client might have none. */
+export const isReplaced = (step: AiChangeStep, { steps }: AiProposal) =>
+  step.values.is_active === false &&
+  [step, steps.find(({ values }) => values.is_active === true)].every(
+    (each) => each && contractOf(each),
+  );
 
 function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   const { id, targetId = id, values } = step;
-  const { clientId, contractId, identity } = proposal.context;
+  const { clientId, contractId } = proposal.context;
   const { start_date } = { ...mirrorReader.get('nutrition_plans', targetId), ...values };
   const today = todayInZone(mirrorReader.get('profiles', clientId)?.timezone);
   // Until its first day it takes nobody's place.
@@ -115,15 +119,14 @@ function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   const active = mirrorReader.rows('nutrition_plans', {
     where: {
       client_contract_id: contractId,
-      company_id: identity.companyId,
       id: { not: targetId },
       is_active: true,
       is_template: { not: true },
     },
   });
-  const replaced = proposal.steps.filter((each) => isReplaced(each, proposal));
+  const ended = proposal.steps.filter((each) => each.values.is_active === false);
   requireAi(
-    active.every((plan) => replaced.some((each) => each.targetId === plan.id)),
+    active.every((plan) => ended.some((each) => each.targetId === plan.id)),
     'version_conflict',
     'Ein anderer lokaler Ernährungsplan ist aktiv; synchronisiere und bereite den Vorschlag erneut vor.',
   );

@@ -6,7 +6,6 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { Language } from '@shared/text/language';
 import type { Where } from '../../persistence/reader/query';
 import { sharesBody } from './body-access';
-import { contractLife } from './contract-life';
 
 export interface AiRecord {
   readonly table: string;
@@ -106,11 +105,10 @@ export class AiReadSession {
   }
 
   async #gather(domain: AiDomain): Promise<AiDataset> {
-    const { clientId, contractId } = this.context;
+    const { clientId } = this.context;
     const { rows: all } = await this.table('client_contracts');
-    const ofClient = all.filter((row) => row.client_id === clientId).map(({ id }) => id);
-    const others = new Set(ofClient.filter((id) => id !== contractId));
-    const own = { client: [clientId], contract: [contractId, ...others] };
+    const contracts = all.filter((row) => row.client_id === clientId);
+    const own = { client: [clientId], contract: contracts.map(({ id }) => id) };
     let records: AiRecord[] = [];
     let hasOthers = false;
     for (const { table, links } of DOMAIN_SOURCES[domain]) {
@@ -120,14 +118,12 @@ export class AiReadSession {
       });
       const where = anyOf.length > 1 ? { anyOf } : anyOf[0];
       const { rows } = await this.deps.readTable(table, false, where);
-      const found = asRecords(table, rows);
-      hasOthers ||= found.some((record) => others.has(contractOf(record)));
-      records = [...records, ...found.filter((record) => isInScope(record, this.context))];
+      const found = asRecords(table, rows).filter((record) => isInScope(record, this.context));
+      hasOthers ||= found.length < rows.length;
+      records = [...records, ...found];
     }
-    const life = domain === 'contracts' && contractLife(this.context);
     const notes = [
       hasOthers && OTHER_CONTRACTS,
-      life && `Heute gilt: ${JSON.stringify(life)}`,
       domain === 'profile' &&
         !sharesBody(this.context) &&
         'Größe und Gewicht sind nicht freigegeben.',

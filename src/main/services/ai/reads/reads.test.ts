@@ -138,17 +138,14 @@ it('says that a contract which was renewed ahead of time still runs, and when on
   const { id, clientId } = app.contract;
   const before = app.server.database.get('client_contracts', id);
   onTestFinished(() => void app.server.database.write('client_contracts', { ...before, id }));
-  const notes = async (columns: object) => {
+  const read = async (columns: object) => {
     await app.given('client_contracts', { id, ...columns });
-    return String((await ai.tool('qv_read_client_data', { domain: 'contracts' })).notes);
+    return (await ai.read('contracts'))[0]?.fields;
   };
   const today = new Date().toISOString();
   const [yesterday, end, next] = [-1, 9, 10].map((days) => addDays(today.slice(0, 10), days));
-  const life = (status: string, to: unknown) =>
-    expect.stringMatching(`"status":"${status}","from":"[-\\d]+","to":"${to}"`);
-  expect(await notes({ status: 'active', end_date: yesterday })).toEqual(
-    life('expired', yesterday),
-  );
+  const expired = { status: 'expired', to: yesterday };
+  expect(await read({ status: 'active', end_date: yesterday })).toMatchObject(expired);
   await app.given('client_contracts', {
     client_id: clientId,
     status: 'active',
@@ -157,7 +154,7 @@ it('says that a contract which was renewed ahead of time still runs, and when on
     renewed_at: today,
   });
   const renewed = { status: 'archived', end_date: end, ended_at: today };
-  expect(await notes(renewed)).toEqual(life('active', end));
+  expect(await read(renewed)).toMatchObject({ status: 'active', to: end });
 });
 
 it('tells a renewal from its predecessor, and goes on there with what it has noted down', async () => {
@@ -498,11 +495,20 @@ it('calls the one nutrition plan active that the client follows', async () => {
     ids.push(
       (await app.given('nutrition_plans', { user_id, is_active: true, data: {}, ...period })).id,
     );
-  const plans = (await ai.read('nutrition_plans')).filter(({ fields }) => fields.is_active);
-  expect(plans.map(({ fields }) => fields.id)).toEqual([ids[1]]);
+  const active = async () => {
+    const plans = (await ai.read('nutrition_plans')).filter(({ fields }) => fields.is_active);
+    return plans.map(({ fields }) => fields.id);
+  };
+  expect(await active()).toEqual([ids[1]]);
   const record_ref = await ai.ref('nutrition_plans', 'nutrition_plans', ids[0]);
   const { fields } = await ai.tool('qv_get_client_record', { record_ref });
   expect(fields).toMatchObject({ is_active: false });
+  // After a renewal, it may be one that this assistant doesn't see.
+  const { id: client_contract_id } = await app.given('client_contracts', { client_id: user_id });
+  const later = { user_id, client_contract_id, is_active: true, data: {}, start_date: dayIn(-1) };
+  const { id } = await app.given('nutrition_plans', later);
+  expect(await active()).toEqual([]);
+  for (const each of [...ids, id]) app.server.database.delete('nutrition_plans', String(each));
 });
 
 it('calls a workout completed whose end came before its status', async () => {

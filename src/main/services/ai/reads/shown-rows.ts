@@ -2,6 +2,7 @@ import type { AiClientContext } from '@shared/ai/records';
 import { DAY_OVERRIDE_FEATURES, exceptionsByDay } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
 import type { UnknownRecord } from '@shared/core/guards';
+import { ownEntry } from '@shared/core/own-entry';
 import { goalReadings, isGoalInProgress } from '@shared/goals/progress';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import type { TableName } from '@shared/sdk/generated/tables';
@@ -9,15 +10,17 @@ import { latestConfirmations } from '@shared/supplements/dose-slots';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { clientFrame } from '../../activity/client-frame';
+import { nutritionPlansOf } from '../../activity/rails/adherence-bundle';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { key } from '../digests';
 import { sharesBody } from './body-access';
-import { type AiRecord, asRecords, rowsOf } from './read-session';
+import { contractLife } from './contract-life';
+import { type AiRecord, asRecords } from './read-session';
 
 type Rows = readonly UnknownRecord[];
 
 /** Where the screens leave out stored rows of a client, or say something else than these. */
 const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) => Rows } = {
+  client_contracts: (rows, ctx) => rows.map((row) => ({ ...row, ...contractLife(ctx) })),
   client_goals: (rows) =>
     rows.map((row) => {
       const { start, current, target } = goalReadings({ ...row });
@@ -35,10 +38,9 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
   },
   // Of several that are on, or are over, the client follows one.
   nutrition_plans(rows, { clientId }) {
-    const plans = rows.map((row) => ({ ...row, id: key(row) }));
-    const { today } = clientFrame(mirrorReader, clientId);
-    const followed = selectNutritionPlanForDay(plans, today);
-    return plans.map((plan) => ({ ...plan, is_active: plan === followed }));
+    const client = clientFrame(mirrorReader, clientId);
+    const followed = selectNutritionPlanForDay(nutritionPlansOf(client), client.today);
+    return rows.map((row) => ({ ...row, is_active: row.id === followed?.id }));
   },
   profiles: (rows, ctx) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),
@@ -47,11 +49,9 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
     rows.map((row) => ({ ...row, status: resolveSessionDisplayStatus(row) })),
 };
 
-const shownRows = new Map(Object.entries(SHOWN));
-const asStored = (rows: Rows) => rows;
-
 /** What an assistant reads. A change is made to the rows as they are stored. */
 export const shownRecords = (records: readonly AiRecord[], ctx: AiClientContext): AiRecord[] =>
-  [...groupBy(records, ({ table }) => table)].flatMap(([table, own]) =>
-    asRecords(table, (shownRows.get(table) ?? asStored)(rowsOf({ records: own }, table), ctx)),
-  );
+  [...groupBy(records, ({ table }) => table)].flatMap(([table, own]) => {
+    const rows = own.map(({ row }) => row);
+    return asRecords(table, ownEntry(SHOWN, table)?.(rows, ctx) ?? rows);
+  });

@@ -655,6 +655,19 @@ it('ends the running nutrition plan only for one that begins, and shows it', asy
   expect([isOn(running), isOn(next)]).toEqual([false, true]);
 });
 
+it.each([
+  ['that a phone has made', [{ client_contract_id: null }, {}]],
+  ['in the place of one that a phone has made', [{}, { client_contract_id: null }]],
+] as const)('switches on a nutrition plan %s', async (_, [off, on]) => {
+  const [id, former] = [
+    await given('nutrition_plans', { ...off, is_active: false, data: {} }),
+    await given('nutrition_plans', { ...on, is_active: true, data: {} }),
+  ];
+  await ai.apply('nutrition_plan', { is_active: true }, await refOf('nutrition_plans', id));
+  const isOn = (each: string) => app.server.database.live('nutrition_plans', each)?.is_active;
+  expect([isOn(id), isOn(former)]).toEqual([true, false]);
+});
+
 it('asks for a dose once at a time', async () => {
   const id = await given('supplement_plan_items', { name: 'Vitamin D' });
   const change = { scheduled_times: ['20:00', '08:00', '20:00'] };

@@ -18,10 +18,10 @@ import type { StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
-/** A contract has one active plan. These steps come before the one that activates. */
+/** A client follows one plan. These steps come before the one that activates. */
 export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
   for (const row of rowsOf(await builder.reads.dataset('nutrition_plans'), TABLE))
-    if (row.is_active && row.client_contract_id && row.id !== keepId)
+    if (row.is_active && row.id !== keepId)
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 
