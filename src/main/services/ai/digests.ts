@@ -1,5 +1,6 @@
 import { canonicalJson, isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
+import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { sha256 } from '../sha256';
@@ -16,15 +17,17 @@ export function rowVersion(row: UnknownRecord): string {
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
 }
 
-const PLANS = 'workout_plans nutrition_plans supplement_plans'.split(' ');
+const PLANS = 'workout_plans workouts nutrition_plans supplement_plans'.split(' ');
 
-/** Of a plan that a change only refers to, whether and from when it holds: all else may be edited meanwhile. */
+/** Of a plan that a change only refers to, its days and what it asks for: all else may be edited meanwhile. */
 export function sourceVersion(table: string, row: UnknownRecord): string {
   // Nothing is bound to one that is over, and only from such a one are habits carried over.
   if (table === 'phases') return String((dateOnly(row.end_date) ?? '9') < todayLocalKey());
   if (!PLANS.includes(table)) return rowVersion(row);
-  const { start_date, published_at, archived_at, is_active, status = null } = row;
-  return hash([dateOnly(start_date), !published_at, !archived_at, !is_active, status]);
+  const { start_date, rrule, published_at, archived_at, is_active, status = null } = row;
+  const days = [dateOnly(start_date), rrule, jsonList(row.specific_dates)];
+  const asked = canonicalJson(jsonRecord(row.data));
+  return hash([days, asked, !published_at, !archived_at, !is_active, status]);
 }
 
 export const aiValuesEqual = isSameJson;

@@ -13,9 +13,9 @@ export const phaseRolloverApi = {
     body: { readonly to_phase_id: string; readonly habit_ids: readonly string[] },
   ): Promise<void> {
     const route = 'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits';
-    const arrival = arrivalIn('habits', {
-      anyOf: [{ phase_id: body.to_phase_id }, { phase_id: phaseId, archived_at: { not: null } }],
-    });
+    const [id] = body.habit_ids;
+    const left = { phase_id: phaseId, archived_at: { not: null } };
+    const arrival = arrivalIn('habits', id ? { id, phase_id: body.to_phase_id } : left);
     // A second attempt would be told that the habits are no longer in their phase.
     const response = await sendOnce<unknown>(
       [phaseId, body],

@@ -738,7 +738,8 @@ it('holds what was judged by other rows when it is approved, too', async () => {
   ];
   const item = { name: 'Bor', rrule_string: 'FREQ=DAILY;UNTIL=20350107T235959Z' };
   const item_ref = await refOf('workouts', id);
-  await ai.apply('nutrition_plan', { name: 'Aufbau', data: { calories: 2500 } });
+  const diet = await ai.apply('nutrition_plan', { name: 'Aufbau', data: { calories: 2500 } });
+  const food = await refOf('nutrition_plans', String(diet.at(-1)?.id));
   const adjust = { calories: -500 };
   for (const [first, second] of [
     [
@@ -749,6 +750,10 @@ it('holds what was judged by other rows when it is approved, too', async () => {
     [
       await ai.propose('plan_lifecycle', { action: 'unpublish' }, target),
       await ai.propose('schedule_change', { date: '2035-01-08', ...ofDay('workout'), item_ref }),
+    ],
+    [
+      await ai.propose('nutrition_plan', { data: { calories: 1500 } }, food),
+      await ai.propose('schedule_change', { ...ofDay('nutrition'), date: '2031-01-09', adjust }),
     ],
     [
       await ai.propose('nutrition_plan', { name: 'Diät', data: { calories: 1500 } }),
@@ -774,6 +779,11 @@ it('applies one after another what was proposed side by side for one plan', asyn
   const [phase] = await ai.apply('phase_change', { ...since, name: 'Aufbau', end_date: null });
   const phase_ref = await ai.ref('phases', 'phases', phase?.id);
   const [date, later] = ['2036-01-08', { start_date: '2036-02-01' }];
+  const running = {
+    kind: 'activity',
+    activity_type: 'running',
+    ...sets({ duration_seconds: 600 }),
+  };
   const waiting = [
     await ai.propose('phase_change', { ...until, ...later, name: 'Aufbau II' }, phase_ref),
     await ai.propose('habits', { items: [{ name: 'Dehnen', phase_ref }] }),
@@ -781,6 +791,8 @@ it('applies one after another what was proposed side by side for one plan', asyn
     await ai.propose('supplement_plan', until, doses),
     await ai.propose('workout_plan', until, plan_ref),
     await ai.propose('schedule_change', { date, ...ofDay('workout'), item_ref }),
+    await ai.propose('workout_session', { name: 'Runde' }, item_ref),
+    await ai.propose('workout_entry', { workout_ref: item_ref, ...running }),
     await ai.propose('workout_session', { plan_ref, name: 'Kraft', entries: [] }),
     await ai.propose('nutrition_plan', until, food),
     await ai.propose('schedule_change', { date, ...ofDay('nutrition'), adjust: { calories: 400 } }),
@@ -823,6 +835,10 @@ it('adds no second dose of what a plan asks for already, but both doses of a new
   const less = { name: 'Kreatin', amount: 3, unit: 'g', rrule_string: 'FREQ=DAILY' };
   const added = ai.propose('supplement_item', { ...less, plan_ref });
   await expect(added).rejects.toThrow('item_ref');
+  const zinc = (day: string) => ({ name: 'Zink', rrule_string: `FREQ=WEEKLY;BYDAY=${day}` });
+  await ai.apply('supplement_item', { ...zinc('MO,WE'), plan_ref });
+  await ai.propose('supplement_item', { ...zinc('SU'), plan_ref });
+  await expect(ai.propose('supplement_item', { ...zinc('WE'), plan_ref })).rejects.toThrow('Zink');
   const doses = [1, 2].map((amount) => ({ ...less, name: 'Ingwer', amount }));
   await ai.propose('supplement_plan', { items: doses }, plan_ref);
 });

@@ -21,20 +21,26 @@ export const newSupplementPlan = ({ ofContract, ctx }: StepBuilder) => ({
   assigned_by: ctx.identity.actorId,
 });
 
-/** Plans that overlap already may be brought apart. */
+/**
+ * Plans that overlap already may be brought apart. What is added counts as a plan of its own: 3 g beside the 5 g
+ * of the same plan make 8 g.
+ */
 export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
   if (!builder.steps.some(({ table }) => table === PLANS || table === ITEMS)) return;
   const [client, assigned_at] = [await builder.clientDay(), new Date().toISOString()];
   const added = new Set(builder.steps.map(({ id }) => id));
   const doubledIn = (rows: readonly UnknownRecord[], items: readonly UnknownRecord[]) => {
-    const plans = rows.map((plan) => ({ assigned_at, ...plan, id: key(plan) }));
-    const doses = items.map((item) => ({ ...item, isNew: added.has(key(item)) }));
+    const plans = rows.flatMap((plan) =>
+      ['', '+'].map((mark) => ({ assigned_at, ...plan, id: mark + key(plan) })),
+    );
+    const doses = items.map((item) =>
+      added.has(key(item)) ? { ...item, plan_id: `+${item.plan_id}` } : item,
+    );
     return doubledSupplements(plans, doses, client);
   };
   const known = doubledIn(await builder.allRows(PLANS), await builder.allRows(ITEMS));
   const doubled = doubledIn(await builder.rowsAfter(PLANS), await builder.rowsAfter(ITEMS)).find(
-    ({ planId, name, isNew }) =>
-      isNew || !known.some((each) => each.planId === planId && each.name === name),
+    ({ planId, name }) => !known.some((each) => each.planId === planId && each.name === name),
   );
   requireInput(
     !doubled,

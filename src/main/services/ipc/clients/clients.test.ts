@@ -3,7 +3,7 @@ import { truncateSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { staffSession } from '@main/testing/staff-session';
 import { temporaryFolder } from '@main/testing/temporary-folder';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 
 const staff = staffSession('owner');
 const PUSH = 'POST /api/v1/sync/batch';
@@ -170,4 +170,22 @@ it.each([
   await staff.ask('exercises:patchMetricsSchema', { ...patch, expectedUpdatedAt: updated_at });
   const stored = staff.app.server.database.live('exercises', id);
   expect(stored?.j_metrics_schema).toEqual({ metrics: [kept] });
+});
+
+// Last, since its clock runs ahead.
+it('carries habits over at the second attempt, though the next phase has got one of its own meanwhile', async () => {
+  const { client_id: user_id } = staff.contract();
+  const [from, to] = ['Alt', 'Neu'].map((name) => staff.write('phases', { user_id, name }));
+  const { id } = staff.write('habits', { user_id, name: 'Wasser', phase_id: from?.id });
+  const phases = { clientId: user_id, fromPhaseId: from?.id, toPhaseId: to?.id };
+  const attempt = () => staff.ask('phases:rolloverHabits', { ...phases, habitIds: [id] });
+  const route = 'POST /api/v2/staff/clients/:clientId/phases/:phaseId/rollover-habits';
+  staff.app.server.faults.next(route, { before: 'cut' });
+  const [begun, now] = [Date.now(), Date.now.bind(Date)];
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => begun + 100 * (now() - begun));
+  onTestFinished(() => clock.mockRestore());
+  expect(await attempt()).toMatchObject({ success: false });
+  await (await staff.repository('habits')).create({ user_id, name: 'Dehnen', phase_id: to?.id });
+  expect(await attempt()).toMatchObject({ success: true });
+  expect(staff.app.server.database.live('habits', id)).toMatchObject({ phase_id: to?.id });
 });
