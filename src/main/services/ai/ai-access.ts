@@ -133,15 +133,8 @@ export class AiAccess {
   }
 
   async #verified(grant: AiGrant): Promise<AiGrant> {
-    const { connectionId, clientId, contractId } = grant;
-    const clients = await this.deps.clients();
-    requireAi(
-      clients.some(({ id, contractIds }) => id === clientId && contractIds.includes(contractId)),
-      'scope_denied',
-      'Kunde oder Vertrag nicht verfügbar.',
-    );
     await this.deps.verifyClient(this.newContext(grant, 'Freigabe', randomUUID()));
-    this.connection(connectionId);
+    this.connection(grant.connectionId);
     return grant;
   }
 
