@@ -17,8 +17,11 @@ import type { AiReferences } from './references';
 export type StepResult = 'completed' | 'sync_pending';
 export type StepStatus = StepResult | 'failed';
 
-/** Checks again that the approval holds. Called before every write. */
+/** Checks again that the approval holds. Called before anything is written. */
 export type Authorize = () => AiClientContext;
+
+/** Records that every step was executed. Rows are written in one transaction with it. */
+export type Settle = (status: StepResult) => void;
 
 export interface Preparation {
   readonly action: AiAction;
@@ -65,6 +68,6 @@ export interface AiDeps extends ReadDeps {
     query: string,
   ): Promise<AiDataset>;
   buildSteps(preparation: Preparation): Promise<PreparedChange>;
-  execute(step: AiChangeStep, proposal: AiProposal, authorize: Authorize): Promise<StepResult>;
+  execute(proposal: AiProposal, authorize: Authorize, settle: Settle): Promise<void>;
   reconcile(proposal: AiProposal): Promise<StepStatus>;
 }

@@ -2,6 +2,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { Refusal } from '../../../../demo/http/refusal';
+import { matchesRow } from './execution/server-fields';
 import { expiredAndPruned, migrated } from './state/transitions';
 import { eachAssistant } from './testing/each-assistant';
 
@@ -138,85 +139,94 @@ it('fails when the server refuses the write', async () => {
   const { database } = app.server;
   const { execute } = ai.service.deps;
   // The note goes to somebody out of reach between the last check and the push.
-  vi.spyOn(ai.service.deps, 'execute').mockImplementation((step, proposal, authorize) =>
-    execute(step, proposal, () => {
+  vi.spyOn(ai.service.deps, 'execute').mockImplementation((proposal, authorize, settle) => {
+    const authorizeAndMove = () => {
       const ctx = authorize();
       database.write('client_notes', { id: note.id, user_id: app.server.account('owner').userId });
       return ctx;
-    }),
-  );
+    };
+    return execute(proposal, authorizeAndMove, settle);
+  });
   await approve();
   expect(await ai.settled(id)).toMatchObject({ status: 'failed', error: 'sync_rejected' });
 });
 
-it('stops a run whose earlier step is refused meanwhile', async () => {
-  const { broadcast } = await import('../broadcast');
-  const { steps, approve } = await proposeTwoHabits();
-  const { execute } = ai.service.deps;
-  vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (step, ...rest) => {
-    const result = await execute(step, ...rest);
-    const refusal = { code: 'rejected', permissionReason: null, message: null };
-    broadcast('onSyncDeadLetter', {
-      table: 'habits',
-      id: step.id,
-      operation: 'insert',
-      ...refusal,
-    });
-    return result;
-  });
-  expect(await approve()).toMatchObject({ status: 'failed', error: 'sync_rejected' });
-  expect(await isMirrored('habits', steps[1]?.id)).toBe(false);
-});
-
 const lock = () => app.main.desktop.power.emit('lock');
-const goOffline = () => onTestFinished(app.server.answers.set(PROFILE, unavailable));
+
+async function withhold(category: string) {
+  const { healthErasureState } = await import('../persistence/health/erasure-state');
+  await app.given('health_data_consent', {
+    ...{ user_id: app.contract.clientId, category },
+    ...{ granted_at: '2026-01-01T00:00:00.000Z', revoked_at: '2026-02-01T00:00:00.000Z' },
+  });
+  const { userId } = app.server.account('trainer');
+  const consents = await app.mirrored('health_data_consent');
+  healthErasureState.reconcileSharing(userId, app.server.companyId, consents);
+}
 
 it.each([
-  ['finishes a run when the assistant closes its client', () => ai.tool('qv_close_client'), true],
-  ['finishes a run when the screen is locked', lock, true],
-  ['finishes a run without a connection', goOffline, true],
-  ['stops a run when the grant is replaced', () => ai.grant(), false],
-  ['stops a run when the connection is revoked', () => ai.service.revoke(ai.connectionId), false],
-])('%s', async (_, interrupt, finishes) => {
+  ['finishes', 'the assistant closes its client', () => ai.tool('qv_close_client'), 'sync_pending'],
+  ['finishes', 'the screen is locked', lock, 'sync_pending'],
+  ['stops', 'less is granted', () => ai.grant(['habits']), 'failed'],
+  ['stops', 'the connection is revoked', () => ai.service.revoke(ai.connectionId), 'failed'],
+  ['stops', 'the client withholds more', () => withhold('sleep'), 'partial'],
+])('%s a run when %s', async (_, __, interrupt, status) => {
   const release = (await import('./identity')).followScreenLock();
   onTestFinished(release);
   const { steps, approve } = await proposeTwoHabits();
   const { execute } = ai.service.deps;
   vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (...args) => {
-    const result = await execute(...args);
     await interrupt();
-    return result;
+    return execute(...args);
   });
-  expect(await approve()).toMatchObject({ status: finishes ? 'sync_pending' : 'partial' });
-  expect(await isMirrored('habits', steps[1]?.id)).toBe(finishes);
+  expect(await approve()).toMatchObject({ status });
+  for (const { id } of steps)
+    expect(await isMirrored('habits', id)).toBe(status === 'sync_pending');
 });
 
-it('leaves the client the running nutrition plan when the run stops before the new one', async () => {
-  const plan = (name: string) => ({ name, data: { calories: 2000 } });
-  const running = (await ai.apply('nutrition_plan', plan('Läuft'))).at(-1);
-  const { approve } = await ai.propose('nutrition_plan', plan('Neu'));
-  const { execute } = ai.service.deps;
-  vi.spyOn(ai.service.deps, 'execute').mockImplementationOnce(async (...args) => {
-    const result = await execute(...args);
-    ai.service.revoke(ai.connectionId);
-    return result;
-  });
-  expect(await approve()).toMatchObject({ status: 'partial' });
-  const plans = await app.mirrored('nutrition_plans');
-  expect(plans.find(({ id }) => id === running?.id)).toMatchObject({ is_active: true });
-});
+const PLANS = {
+  supplement_plan: (name: string) => ({
+    items: ['Zink', 'Eisen'].map((each) => ({ name: each + name, amount: 1, unit: 'capsules' })),
+  }),
+  // It takes the place of another.
+  nutrition_plan: (name: string) => ({ name, data: { calories: 2000 } }),
+};
 
-it('is partial when a later step fails', async () => {
-  const { AiError } = await import('@shared/ai/ai-error');
-  const { steps, approve } = await proposeTwoHabits();
-  vi.spyOn(ai.service.deps, 'execute')
-    .mockResolvedValueOnce('sync_pending')
-    .mockRejectedValueOnce(new AiError('version_conflict', 'Geändert'));
-  expect(await approve()).toMatchObject({
-    status: 'partial',
-    error: 'version_conflict',
-    completedStepIds: [steps[0]?.id],
-  });
+it.each([
+  ['supplement_plan', 'the disk refuses a write', false],
+  ['supplement_plan', 'the process ends', true],
+  ['nutrition_plan', 'the disk refuses a write', false],
+  ['nutrition_plan', 'the process ends', true],
+] as const)('writes a %s whole or not at all, wherever %s', async (action, _, isOver) => {
+  const { mainSdkService, sdkStorage } = await app.modules();
+  await ai.apply('nutrition_plan', PLANS.nutrition_plan('Läuft'));
+  const store = sdkStorage.storeRows.bind(sdkStorage);
+  const outcomes = new Set<unknown>();
+  for (let last = 0; !outcomes.has('sync_pending'); last++) {
+    const { id, steps, approve } = await ai.propose(action, PLANS[action](` ${isOver}`));
+    let writes = 0;
+    const disk = vi.spyOn(sdkStorage, 'storeRows').mockImplementation((...rows) => {
+      writes++;
+      if (isOver ? writes > last : writes === last + 1) throw new Error('disk I/O error');
+      store(...rows);
+    });
+    await approve().catch(() => {});
+    disk.mockRestore();
+    if (isOver) await ai.startService();
+
+    const { status = '' } = ai.operation(id) ?? {};
+    outcomes.add(status);
+    const isWritten = status === 'sync_pending';
+    for (const { table, id, targetId = id, values } of steps) {
+      const row = sdkStorage.getRawRowById(table, targetId);
+      expect(row !== null && matchesRow(table, values, row)).toBe(isWritten);
+      if (!isWritten) expect(mainSdkService.getOfflineRepo(table).getPendingCount()).toBe(0);
+    }
+    if (isWritten) expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+    if (isOver) await ai.grant();
+  }
+  const stopped = isOver ? 'partial' : 'failed';
+  expect([...outcomes]).toEqual(['awaiting_approval', stopped, 'sync_pending']);
 });
 
 it('never repeats a run that the end of the process interrupted', async () => {
@@ -270,13 +280,7 @@ it('changes a goal whose client has weighed in since, but not what a colleague h
 });
 
 it('settles a measurement that the client withholds once it has arrived', async () => {
-  const { healthErasureState } = await import('../persistence/health/erasure-state');
-  const { userId } = app.server.account('trainer');
-  const consent = await app.given('health_data_consent', {
-    ...{ user_id: app.contract.clientId, category: 'body' },
-    ...{ granted_at: '2026-01-01T00:00:00.000Z', revoked_at: '2026-02-01T00:00:00.000Z' },
-  });
-  healthErasureState.reconcileSharing(userId, app.server.companyId, [consent]);
+  await withhold('body');
   const entry = { metric_key: 'body_weight', value: 81, measured_at: '2026-03-01T08:00:00Z' };
   const { id, steps, approve } = await ai.propose('metric_entry', entry);
   await approve();
@@ -319,7 +323,7 @@ it("doesn't overwrite the trainer's own unsent edits", async () => {
     expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 });
 
-it('begins nothing that an edit which still waits to be sent would stop halfway', async () => {
+it('writes nothing of a change that an edit which still waits to be sent stops halfway', async () => {
   const { id: client_contract_id, clientId: user_id } = app.contract;
   const plan = await app.given('workout_plans', { user_id, client_contract_id });
   const day = await app.given('workouts', { user_id, workout_plan_id: plan.id });

@@ -1,10 +1,8 @@
-import { randomUUID } from 'node:crypto';
 import { aiErrorCode, requireAi } from '@shared/ai/ai-error';
 import type { AiClientContext, AiOperation, AiProposal, AiState } from '@shared/ai/records';
 import { logger } from '../../logger';
-import { heavyTurn } from '../heavy-turn';
 import type { AiAccess } from './ai-access';
-import type { Authorize, DeadLetter } from './ai-deps';
+import type { Authorize, DeadLetter, Settle } from './ai-deps';
 import { hash } from './digests';
 import { writtenRow } from './execution/written-row';
 import { patchOperations, patchProposals } from './state/transitions';
@@ -42,7 +40,7 @@ export async function reconcileOperations(service: AiAccess): Promise<void> {
   const state = service.state();
   for (const operation of state.operations.filter(({ status }) => status === 'sync_pending')) {
     const proposal = proposalOf(state, operation);
-    if (!proposal?.steps.every(({ id }) => operation.completedStepIds.includes(id))) continue;
+    if (!proposal) continue;
     try {
       // Needs no grant: the trainer must learn the outcome after a revocation, too.
       const status = await service.deps.reconcile(proposal);
@@ -84,8 +82,6 @@ export class Approvals {
     const wroteRow = (state: AiState, operation: AiOperation) =>
       (operation.status === 'running' || operation.status === 'sync_pending') &&
       (proposalOf(state, operation)?.steps ?? [])
-        // With the step that is being written right now.
-        .slice(0, operation.completedStepIds.length + 1)
         .map(writtenRow)
         .some(({ table, id }) => table === letter.table && id === letter.id);
     try {
@@ -125,65 +121,42 @@ export class Approvals {
       approvable(state, operationId, revision);
       return patchOperations(state, ({ id }) => id === operationId, { status: 'running' });
     });
-    // The run gets a context of its own: an assistant that closes its client must not leave half a
-    // plan behind. Revoking, a new grant and signing out still close it.
-    const run = { ...ctx, id: randomUUID() };
-    service.contexts.set(run.id, run);
-    try {
-      await this.#runSteps(operation, proposal, run);
-    } finally {
-      service.closeInternalContext(run.id);
-    }
+    await this.#execute(operation, proposal, ctx);
     const outcome = operationOf(service.deps.load(), operationId);
     requireAi(outcome, 'context_changed', 'Konto geändert.');
     return outcome;
   }
 
   /** A failure ends in the operation's status and is not thrown. */
-  async #runSteps(operation: AiOperation, proposal: AiProposal, ctx: AiClientContext) {
+  async #execute(operation: AiOperation, proposal: AiProposal, ctx: AiClientContext) {
     const { service } = this;
     const isRunning = whileIn(operation.id, 'running');
-    // Without the server, which has just agreed: a connection that breaks off must not leave half a plan.
+    // The assistant may have closed its client by now. A changed health consent has ended the run.
     const authorize: Authorize = () => {
-      service.assertStillOpen(ctx);
+      const state = service.state();
       requireAi(
-        service.deps.policyVersion(ctx) === proposal.policyVersion &&
-          service.state().operations.some(isRunning),
+        state.operations.some(isRunning) &&
+          hash(service.grantOf(operation, state)) === proposal.context.scopeRevision,
         'scope_denied',
         'Die Ausführungsfreigabe wurde geändert.',
       );
       return ctx;
     };
-    const done: string[] = [];
-    let status: AiOperation['status'] = 'completed';
-    try {
-      for (const step of proposal.steps) {
-        await heavyTurn();
-        const result = await service.deps.execute(step, proposal, authorize);
-        if (result === 'sync_pending') status = result;
-        done.push(step.id);
-        service.update((state) =>
-          patchOperations(state, ({ id }) => id === operation.id, { completedStepIds: [...done] }),
-        );
-      }
-      service.update((state) =>
+    const end = (outcome: Partial<AiOperation>, state: AiProposal['state']) =>
+      service.update((now) =>
         patchProposals(
-          patchOperations(state, isRunning, { status }),
+          patchOperations(now, isRunning, outcome),
           ({ id, steps }) => id === proposal.id && steps.length > 0,
-          { state: 'applied' },
+          { state },
         ),
       );
+    const settle: Settle = (status) =>
+      end({ status, completedStepIds: proposal.steps.map(({ id }) => id) }, 'applied');
+    try {
+      await service.deps.execute(proposal, authorize, settle);
     } catch (failure) {
-      const error = aiErrorCode(failure);
-      logger.warn(`[AI] Applying ${proposal.action} stopped:`, failure);
-      const tookEffect = done.length > 0 || error === 'saved_locally_not_confirmed';
-      service.update((state) =>
-        patchProposals(
-          patchOperations(state, isRunning, { status: tookEffect ? 'partial' : 'failed', error }),
-          ({ id }) => id === proposal.id,
-          { state: 'discarded' },
-        ),
-      );
+      logger.warn(`[AI] Applying ${proposal.action} failed:`, failure);
+      end({ status: 'failed', error: aiErrorCode(failure) }, 'discarded');
     }
   }
 }

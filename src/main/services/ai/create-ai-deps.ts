@@ -2,7 +2,7 @@ import { onDeadLetter } from '../broadcast';
 import { onScopePurge } from '../persistence/scope/scope-purge';
 import { shownLanguage } from '../shown-language';
 import type { AiDeps } from './ai-deps';
-import { executeStep } from './execution/execute-step';
+import { executeSteps } from './execution/execute-steps';
 import { proposalStatus } from './execution/step-status';
 import { signedInIdentity } from './identity';
 import { catalog, catalogRecord } from './reads/catalog';
@@ -43,8 +43,8 @@ export const createAiDeps = (onChanged: () => void): AiDeps => ({
     return catalog(new AiReadSession(reading, ctx), kind, templateKind, query);
   },
   buildSteps,
-  execute: (step, proposal, authorize) =>
-    executeStep(step, proposal, authorize, new AiReadSession(reading, proposal.context)),
+  execute: (proposal, authorize, settle) =>
+    executeSteps(proposal, authorize, settle, new AiReadSession(reading, proposal.context)),
   async reconcile(proposal) {
     await verify(proposal.context);
     return proposalStatus(proposal, new AiReadSession(reading, proposal.context));

@@ -84,7 +84,7 @@ export const words = {
       awaiting_approval: ['Waiting for approval', 'Wartet auf Freigabe'],
       running: ['Being applied', 'Wird übernommen'],
       sync_pending: ['Waiting for the sync', 'Wartet auf die Synchronisierung'],
-      partial: ['Partly applied', 'Teilweise übernommen'],
+      partial: ['Outcome unclear', 'Ausgang unklar'],
       completed: ['Completed', 'Abgeschlossen'],
       failed: ['Failed', 'Fehlgeschlagen'],
       rejected: ['Rejected', 'Abgelehnt'],

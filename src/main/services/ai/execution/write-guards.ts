@@ -4,7 +4,6 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { sdkStorage } from '../../persistence/sdk-storage';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
 import { key, rowVersion, sourceVersion } from '../digests';
@@ -89,26 +88,6 @@ const localAssignments = (assignment: UnknownRecord): UnknownRecord[] =>
     })
     .map((row) => ({ ...row }));
 
-/** A row that an earlier step of this approval created and that nobody has changed since. */
-function ownCreatedRow(step: AiChangeStep, { steps }: AiProposal, table: string, id: string) {
-  const created = steps
-    .slice(0, steps.indexOf(step))
-    .find((each) => each.operation === 'create' && each.table === table && each.id === id);
-  const row = created && sdkStorage.getRawRowById(table, id);
-  return row && !row.deleted_at && matchesRow(table, created.values, row) ? row : undefined;
-}
-
-const contractOf = ({ table, id, targetId = id, values }: AiChangeStep) =>
-  table === 'nutrition_plans' &&
-  { ...mirrorReader.get(table, targetId), ...values }.client_contract_id;
-
-/** A plan switches off the others of its contract in one transaction, or the client might have none. */
-export const isReplaced = (step: AiChangeStep, { steps }: AiProposal) =>
-  step.values.is_active === false &&
-  [step, steps.find(({ values }) => values.is_active === true)].every(
-    (each) => each && contractOf(each),
-  );
-
 function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   const { id, targetId = id, values } = step;
   const { clientId, contractId } = proposal.context;
@@ -148,9 +127,8 @@ export function localWriteGuard(step: AiChangeStep, proposal: AiProposal): void 
   if (table === 'nutrition_plans' && values.is_active === true)
     assertOnlyActivePlan(step, proposal);
   if (table === 'kb_assignments') assertAssignmentAsPreviewed(step);
-  if (!targetId || ownCreatedRow(step, proposal, table, targetId)) return;
   requireAi(
-    !unsentLedger.get(table, targetId) && !storedOutbox.isPending(table, targetId),
+    !targetId || !(unsentLedger.get(table, targetId) || storedOutbox.isPending(table, targetId)),
     'version_conflict',
     'Für dieses Ziel sind noch andere Änderungen ausstehend.',
   );

@@ -107,7 +107,7 @@ export function expiredAndPruned(stored: AiState, now: number): AiState {
   return { ...state, proposals, operations };
 }
 
-/** What an earlier process left running may be half written, so it is never run again. */
+/** What an earlier process left running may have reached the server, so it is never run again. */
 export const withoutInterrupted = (state: AiState, identity: AiIdentity): AiState =>
   patchOperations(
     state,

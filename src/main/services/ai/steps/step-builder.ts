@@ -208,7 +208,7 @@ export class StepBuilder {
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {
     const targetId = key(row);
-    // The second step would find the first one pending and stop the approval halfway.
+    // The trainer couldn't tell which of the two counts.
     requireInput(
       !this.steps.some((each) => each.table === table && each.targetId === targetId),
       'Ein Datensatz kann je Vorschlag nur einmal geändert werden.',

@@ -38,7 +38,7 @@ const STATUS_NOTES: Readonly<Record<AiOperation['status'], string>> = {
   awaiting_approval: 'Wartet auf die Freigabe des Trainers. Nichts ist geschrieben.',
   running: 'Wird gerade ausgeführt.',
   sync_pending: 'Nur lokal gespeichert. Die Bestätigung des Servers steht aus.',
-  partial: 'Teilweise oder mit unklarem Ausgang ausgeführt. Nicht wiederholen.',
+  partial: 'Der Ausgang ist unklar. Lies nach, bevor du es erneut vorschlägst.',
   completed: 'Vom Server bestätigt.',
   failed: 'Fehlgeschlagen.',
   rejected: 'Abgelehnt oder verfallen. Nichts ist geschrieben.',

@@ -3,7 +3,7 @@ import { feedOf } from '@shared/sdk/generated/references';
 import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
 import { logger } from '../../../logger';
-import type { MirrorRow } from '../../persistence/sdk-storage';
+import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
 import type { PendingChange } from './change/pending-change';
 import { marked } from './change/row-marks';
@@ -79,6 +79,29 @@ export class AfterCommit {
 
 /** The commit under way, which never waits for anything. */
 let current: AfterCommit | null = null;
+
+/** What the repositories of any tables commit within `work` is stored as a whole or not at all. */
+export function commitTogether<T>(
+  store: Pick<SdkStorageService, 'atomicWrite'>,
+  work: (after: AfterCommit) => T,
+  { isRepeatable = false, restore = () => {} } = {},
+): T {
+  const after = new AfterCommit(restore);
+  const outer = current;
+  current = after;
+  let result: T;
+  try {
+    result = store.atomicWrite(() => work(after), { isRepeatable });
+  } catch (error) {
+    after.undo();
+    throw error;
+  } finally {
+    current = outer;
+  }
+  if (outer) outer.include(after);
+  else after.run();
+  return result;
+}
 
 /**
  * What the parts of one table's repository share: its outbox, its end, and the one transaction
@@ -202,21 +225,8 @@ export class TableCore {
   /** A part of a commit that may fail by itself, with all that was committed within it. */
   attempt<T>(work: (after: AfterCommit) => T, isRepeatable = false): T {
     const before = this.outbox.snapshot();
-    const after = new AfterCommit(() => this.outbox.restore(before));
-    const outer = current;
-    current = after;
-    let result: T;
-    try {
-      result = this.store.atomicWrite(() => work(after), { isRepeatable });
-    } catch (error) {
-      after.undo();
-      throw error;
-    } finally {
-      current = outer;
-    }
-    if (outer) outer.include(after);
-    else after.run();
-    return result;
+    const restore = () => this.outbox.restore(before);
+    return commitTogether(this.store, work, { isRepeatable, restore });
   }
 
   /** Follows the deletion of a row that was never sent. */

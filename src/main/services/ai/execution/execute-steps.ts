@@ -1,0 +1,54 @@
+import { requireAi } from '@shared/ai/ai-error';
+import type { AiChangeStep, AiProposal } from '@shared/ai/records';
+import { heavyTurn } from '../../heavy-turn';
+import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { sdkStorage } from '../../persistence/sdk-storage';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { commitTogether } from '../../sdk/offline/table-core';
+import type { Authorize, Settle } from '../ai-deps';
+import type { AiReadSession } from '../reads/read-session';
+import { executeSpecial } from './special-steps';
+import { assertUnchanged, localWriteGuard } from './write-guards';
+
+function write({ id, table, operation, targetId, values }: AiChangeStep, guard: () => void) {
+  const { writes } = mainSdkService.getOfflineRepo(table);
+  // `create` is also what revives a withdrawn course assignment.
+  if (!targetId || values.deleted_at === null)
+    return writes.create({ ...values, id: targetId ?? id }, guard, { keepDraft: true });
+  if (operation === 'delete') return writes.delete(targetId, guard);
+  return writes.update(targetId, values, guard);
+}
+
+const contractOf = ({ table, id, targetId = id, values }: AiChangeStep) =>
+  table === 'nutrition_plans' &&
+  { ...mirrorReader.get(table, targetId), ...values }.client_contract_id;
+
+/** A plan switches off the others of its contract, and on again if the server refuses it. */
+const isReplaced = (step: AiChangeStep, { steps }: AiProposal) =>
+  step.values.is_active === false &&
+  [step, steps.find(({ values }) => values.is_active === true)].every(
+    (each) => each && contractOf(each),
+  );
+
+/** Rows are written as a whole, with the outcome, or not at all. A special step is always alone. */
+export async function executeSteps(
+  proposal: AiProposal,
+  authorize: Authorize,
+  settle: Settle,
+  reads: AiReadSession,
+): Promise<void> {
+  await assertUnchanged(proposal, reads);
+  await heavyTurn();
+  const ctx = authorize();
+  const special = proposal.steps.find(({ operation }) => operation === 'special');
+  if (special) return settle(await executeSpecial(special, ctx));
+  commitTogether(sdkStorage, () => {
+    for (const step of proposal.steps.filter((each) => !isReplaced(each, proposal)))
+      requireAi(
+        write(step, () => localWriteGuard(step, proposal)),
+        'version_conflict',
+        'Das Ziel fehlt lokal; synchronisiere und bereite den Vorschlag erneut vor.',
+      );
+    settle('sync_pending');
+  });
+}
