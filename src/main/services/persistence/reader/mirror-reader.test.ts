@@ -261,6 +261,14 @@ describe('a large table', () => {
     },
   );
 
+  it("reads no other client's rows for alternatives", async () => {
+    const read = vi.spyOn(test.store, 'getRowsSql');
+    const anyOf = [{ client_id: { in: clients.slice(0, 1) } }, { id: { in: [testId(1)] } }];
+    expect(await reader.collect('tasks', { where: { anyOf } })).toHaveLength(250);
+    expect(read).toHaveBeenCalledTimes(3);
+    read.mockRestore();
+  });
+
   it.each([
     ['identity', () => test.store.clearAll()],
     ['protection', () => withdraw(`${ANNA}/body`)],

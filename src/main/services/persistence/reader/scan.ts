@@ -3,14 +3,15 @@ import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { slices } from '@shared/core/slices';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
 import type { TableName } from '@shared/sdk/generated/tables';
+import type { SqlClause } from '../query/filter-sql';
 import type { MirrorRow } from '../store/rows';
 import { columnSql } from './column-sql';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { allOf, inList, listedValues, selectionSql } from './where-sql';
 
-/** A few milliseconds, and still only about ten when every row's page must be decrypted first. */
-const PAGE_ROWS = 500;
+/** A few milliseconds, and still only some ten for plans, each of which may hold all meals of a week. */
+const PAGE_ROWS = 100;
 
 /** A client may have years of rows; any other parent has a handful. */
 const keysPerLookup = (column: string): number =>
@@ -22,6 +23,13 @@ function* candidateIds(
   table: TableName,
   selection: AnySelection,
 ): Generator<readonly unknown[]> {
+  const lookUp = ({ sql, values }: SqlClause) => {
+    const ids = store.rawSelect(`SELECT id FROM "${table}" WHERE ${sql}`, values).flat();
+    // An empty page still lets the event loop turn.
+    return ids.length > 0 ? slices(ids, PAGE_ROWS) : [[]];
+  };
+  // Each alternative has an index, as where a plan names its client or its contract.
+  if (selection.where?.anyOf) return yield* lookUp(selectionSql(table, selection));
   const column = ['id', ...linkColumnsOf(table)].find((c) => listedValues(selection.where?.[c]));
   if (!column) return yield* everyId(store, table);
 
@@ -29,10 +37,7 @@ function* candidateIds(
   const { [column]: _, ...others } = selection.where ?? {};
   const narrowed = selectionSql(table, { ...selection, where: others });
   for (const keys of slices([...new Set(listedValues(condition))], keysPerLookup(column))) {
-    const { sql, values } = allOf(inList(columnSql(table, column), keys), narrowed);
-    const ids = store.rawSelect(`SELECT id FROM "${table}" WHERE ${sql}`, values).flat();
-    // An empty page still lets the event loop turn.
-    yield* ids.length > 0 ? slices(ids, PAGE_ROWS) : [[]];
+    yield* lookUp(allOf(inList(columnSql(table, column), keys), narrowed));
   }
 }
 
