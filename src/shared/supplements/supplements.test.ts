@@ -90,6 +90,20 @@ describe('items and plans', () => {
   });
 
   it.each([
+    ['FREQ=WEEKLY;BYDAY=MO,WE', 'FREQ=WEEKLY;BYDAY=TU,TH', 0],
+    ['FREQ=WEEKLY;BYDAY=MO,WE', 'FREQ=WEEKLY;BYDAY=WE', 2],
+    ['FREQ=WEEKLY;BYDAY=MO', 'FREQ=WEEKLY', 2],
+    // Phones ask for it every day, whatever days it names.
+    ['FREQ=WEEKLY;BYDAY=MO', 'FREQ=DAILY;BYDAY=TU', 2],
+  ])('%s beside %s is asked for twice in %i plans', (first, second, expected) => {
+    const rules = [first, second];
+    const plans = rules.map((_, n) => ({ id: `${n}`, start_date: '2031-01-01' }));
+    const items = rules.map((rrule_string, n) => ({ plan_id: `${n}`, name: 'Zinc', rrule_string }));
+    const client = { today: '2031-01-01', timeZone: 'UTC' };
+    expect(doubledSupplements(plans, items, client)).toHaveLength(expected);
+  });
+
+  it.each([
     [{ rruleString: '   ' }, '01 02 03 04'],
     [{ specificDates: '["2026-10-02"]' }, '02'],
     [{ specificDates: ['2026-02-30'] }, '01 02 03 04'],

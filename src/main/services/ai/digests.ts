@@ -17,7 +17,7 @@ export function rowVersion(row: UnknownRecord): string {
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
 }
 
-const PLANS = 'workout_plans workouts nutrition_plans supplement_plans'.split(' ');
+export const PLANS = 'workout_plans workouts nutrition_plans supplement_plans'.split(' ');
 
 /** Of a plan that a change only refers to, its days and what it asks for: all else may be edited meanwhile. */
 export function sourceVersion(table: string, row: UnknownRecord): string {

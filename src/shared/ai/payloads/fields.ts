@@ -39,6 +39,6 @@ export const times = z.array(timeOfDay).max(24).transform(distinct);
 
 export const planFields = {
   start_date: isoDate.optional(),
-  end_date: isoDate.optional().describe('Der letzte Tag.'),
+  end_date: isoDate.nullish().describe('Der letzte Tag. null: ohne Ende.'),
   phase_ref: reference.nullable().optional().describe('Sagt nichts über Beginn und Ende.'),
 };

@@ -11,7 +11,7 @@ import {
 import { setFieldSchema, targetSchema } from '../../training/set-prescription-schema';
 import { SET_SPEC_TYPED_REGISTRY_KEYS, SET_SPEC_WIRE_FIELDS } from '../../training/set-spec';
 import { SUPERSET_IDS } from '../../training/supersets';
-import { isoDate, longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
+import { longText, name, planFields, reference, rule, text, timeOfDay } from './fields';
 
 /** What the set editor has columns for, under the names that are stored. */
 const set = z.strictObject(
@@ -86,7 +86,6 @@ export const workoutPlan = z.strictObject({
   description: longText.optional(),
   notes: longText.optional(),
   ...planFields,
-  end_date: isoDate.nullish().describe('Der letzte Tag. null: ohne Ende.'),
   sessions: z
     .array(session.extend({ workout_ref: reference.optional() }))
     .min(1)

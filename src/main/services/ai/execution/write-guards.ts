@@ -1,4 +1,4 @@
-import { AiError, requireAi } from '@shared/ai/ai-error';
+import { requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal, AiSourceGuard } from '@shared/ai/records';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
@@ -6,13 +6,14 @@ import { todayInZone } from '@shared/days/client-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
-import { key, rowVersion, sourceVersion } from '../digests';
+import { key, PLANS, rowVersion, sourceVersion } from '../digests';
 import { foodsByIds } from '../reads/catalog';
-import type { AiReadSession } from '../reads/read-session';
+import type { AiReadSession, AiRecord } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { AiReferences, CATALOG_PREFIX } from '../references';
 import { sanitizeAiData } from '../sanitize';
 import { endedRecords } from '../steps/ended-records';
+import { validatePlanDates } from '../steps/plan-fields';
 import { pick, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
 import { matchesRow } from './server-fields';
@@ -24,28 +25,21 @@ const ASSIGNMENT_FIELDS = [
   ...['id', 'assigned_by', 'due_date', 'updated_at', 'deleted_at'],
 ];
 
-/** Phones write into these all day: only what a change replaces must still be as it was shown. */
-const WRITTEN_ALL_DAY: readonly string[] = ['client_goals', 'profiles', 'tasks'];
+const WRITTEN_BY_PHONES = ['client_goals', 'profiles', 'tasks'];
+
+/** Other changes that waited, too: only what a change replaces must still be as it was shown. */
+const WRITTEN_BESIDE = [...WRITTEN_BY_PHONES, ...PLANS];
 
 /** What tells one to be deleted from the others. */
 const TOLD_APART = 'title description target_value deadline due_date';
 
 function isAsShown(step: AiChangeStep, row: UnknownRecord): boolean {
   const { table, operation, before = {}, expectedVersion } = step;
-  if (!WRITTEN_ALL_DAY.includes(table)) return rowVersion(row) === expectedVersion;
-  return operation === 'delete'
+  if (operation === 'update' && WRITTEN_BESIDE.includes(table))
+    return matchesRow(table, before, row);
+  return WRITTEN_BY_PHONES.includes(table)
     ? matchesRow(table, pick(before, TOLD_APART), sanitizeAiData(row))
-    : matchesRow(table, before, row);
-}
-
-async function guardedRow({ table, id, domain, catalog }: AiSourceGuard, reads: AiReadSession) {
-  const source = { domain, table: catalog ? CATALOG_PREFIX + table : table, rowId: id };
-  try {
-    return (await resolveRef(source, reads)).row;
-  } catch (error) {
-    if (error instanceof AiError && error.code === 'not_found') return undefined;
-    throw error;
-  }
+    : rowVersion(row) === expectedVersion;
 }
 
 /** Everything that the preview showed must still be so on the server. */
@@ -55,26 +49,29 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
     const { rows } = await reads.table(step.table, 'deleted_at' in step.values);
     const row = rows.find((each) => key(each) === step.targetId);
     requireAi(row && isAsShown(step, row), 'version_conflict', DATA_CHANGED);
+    const { start_date, end_date } = step.values;
+    if (start_date || end_date) validatePlanDates({ ...row, ...step.values });
   }
   const isFood = ({ table }: AiSourceGuard) => table === 'food_database';
   const foods = await foodsByIds(guards.filter(isFood).map(({ id }) => id));
   for (const guard of guards) {
-    // Of those tables it is the target itself.
-    if (WRITTEN_ALL_DAY.includes(guard.table)) continue;
+    const { domain, table, id: rowId, catalog, version } = guard;
+    if (WRITTEN_BESIDE.includes(table) && steps.some(({ targetId }) => targetId === rowId))
+      continue;
+    const source = { domain, table: catalog ? CATALOG_PREFIX + table : table, rowId };
     const row = isFood(guard)
-      ? foods.find((food) => key(food) === guard.id)
-      : await guardedRow(guard, reads);
-    const isSame = row && sourceVersion(guard.table, row) === guard.version;
+      ? { ...foods.find((food) => key(food) === rowId) }
+      : (await resolveRef(source, reads)).row;
+    // What was hidden may have been published since.
+    const isSame = [row, { ...row, published_at: null }].some(
+      (each) => sourceVersion(table, each) === version,
+    );
     requireAi(isSame, 'version_conflict', DATA_CHANGED);
   }
-  const ended = await Promise.all(steps.map((step) => endedRecords(step, reads)));
-  requireAi(
-    ended
-      .flat()
-      .every(({ table, row }) => guards.some((g) => g.table === table && g.id === key(row))),
-    'version_conflict',
-    DATA_CHANGED,
-  );
+  const ended = (await Promise.all(steps.map((step) => endedRecords(step, reads)))).flat();
+  const isShown = ({ table, row }: AiRecord) =>
+    guards.some((guard) => guard.table === table && guard.id === key(row));
+  requireAi(ended.every(isShown), 'version_conflict', DATA_CHANGED);
   // Another proposal that waited beside this one may ask for the same by now.
   await refuseDoubledDoses(new StepBuilder(reads, new AiReferences(), [...steps]));
 }
@@ -92,8 +89,8 @@ function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   const { id, targetId = id, values } = step;
   const { clientId, contractId } = proposal.context;
   const { start_date } = { ...mirrorReader.get('nutrition_plans', targetId), ...values };
-  const today = todayInZone(mirrorReader.get('profiles', clientId)?.timezone);
-  // Until its first day it takes nobody's place.
+  // Until its first day it takes nobody's place, nor on that day if it was proposed before.
+  const today = todayInZone(mirrorReader.get('profiles', clientId)?.timezone, proposal.createdAt);
   if ((dateOnly(start_date) ?? today) > today) return;
   const active = mirrorReader.rows('nutrition_plans', {
     where: {

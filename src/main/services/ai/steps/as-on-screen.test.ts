@@ -800,6 +800,41 @@ it('applies one after another what was proposed side by side for one plan', asyn
   for (const { approve } of waiting) expect(await approve()).toMatchObject({ error: null });
 });
 
+it('dates, names and publishes a plan by changes that waited side by side', async () => {
+  const draft = { name: 'Kraft', start_date: '2036-01-01', published_at: null };
+  const id = await given('workout_plans', draft);
+  const plan = await refOf('workout_plans', id);
+  const waiting = [
+    await ai.propose('workout_plan', { start_date: '2036-02-01' }, plan),
+    await ai.propose('plan_lifecycle', { action: 'publish' }, plan),
+    await ai.propose('workout_plan', { name: 'Kraft II' }, plan),
+    await ai.propose('workout_plan', { end_date: '2036-01-31' }, plan),
+  ];
+  const outcomes = [];
+  for (const { approve } of waiting) outcomes.push((await approve()).error);
+  // The last would end it before it begins.
+  expect(outcomes).toEqual([null, null, null, 'invalid_input']);
+  const drafted = await refOf('workout_plans', await given('workout_plans', draft));
+  const publish = await ai.propose('plan_lifecycle', { action: 'publish' }, drafted);
+  const added = await ai.propose('workout_session', { plan_ref: drafted, name: 'Lauf' });
+  for (const { approve } of [publish, added])
+    expect(await approve()).toMatchObject({ error: null });
+});
+
+it('begins a nutrition plan that is approved only on its first day', async () => {
+  const plan = { name: 'Läuft', data: { calories: 2000 } };
+  const running = (await ai.apply('nutrition_plan', plan)).at(-1)?.id;
+  const start_date = todayInZone('Europe/Berlin');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 23 * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const next = await ai.propose('nutrition_plan', { ...plan, name: 'Ab heute', start_date });
+  vi.useRealTimers();
+  expect(await next.approve()).toMatchObject({ error: null });
+  const isOn = (id: unknown) => app.server.database.live('nutrition_plans', String(id))?.is_active;
+  await ai.settled(next.id);
+  expect([isOn(running), isOn(next.steps.at(-1)?.id)]).toEqual([false, true]);
+});
+
 it('brings two plans apart that ask for the same supplement', async () => {
   const plans = ['2032-01-01', '2032-02-01'].map((start_date) =>
     given('supplement_plans', { start_date }),
@@ -841,6 +876,23 @@ it('adds no second dose of what a plan asks for already, but both doses of a new
   await expect(ai.propose('supplement_item', { ...zinc('WE'), plan_ref })).rejects.toThrow('Zink');
   const doses = [1, 2].map((amount) => ({ ...less, name: 'Ingwer', amount }));
   await ai.propose('supplement_plan', { items: doses }, plan_ref);
+});
+
+it.each([
+  ['workout_plan', 'workout_plans', { end_date: '2040-01-01' }, {}],
+  ['nutrition_plan', 'nutrition_plans', { is_active: true, end_date: '2040-01-01' }, {}],
+  ['supplement_plan', 'supplement_plans', { status: 'active', end_date: '2040-01-01' }, {}],
+  [
+    'supplement_plan',
+    'supplement_plans',
+    { status: 'completed', end_date: '2026-02-01' },
+    { status: 'active' },
+  ],
+] as const)('%s of %s, %j, runs on without its last day', async (...row) => {
+  const [action, table, columns, expected] = row;
+  const id = await given(table, { start_date: '2026-01-01', ...columns });
+  await ai.apply(action, { end_date: null }, await refOf(table, id));
+  expect(app.server.database.live(table, id)).toMatchObject({ end_date: null, ...expected });
 });
 
 it('begins a habit or a plan on the day on which it is applied', async () => {

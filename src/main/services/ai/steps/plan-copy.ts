@@ -73,10 +73,9 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   const days = daysMoved(row, period, () => ({ timezone }));
   // A cure of two weeks must not go on for good.
   const lastDay = dateOnly(row.end_date);
-  const end_date = lastDay && addDays(lastDay, days);
   const own = {
     ...newPlan(builder),
-    ...(end_date && { end_date }),
+    end_date: lastDay && addDays(lastDay, days),
     ...period,
     name: payload.name ?? (isText(row.name) ? `${row.name} (Kopie)` : undefined),
   };

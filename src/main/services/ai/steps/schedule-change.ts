@@ -1,10 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
-import { compareText } from '@shared/core/compare-text';
-import { isFiniteNumber, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { exceptionsByDay } from '@shared/contracts/day-overrides';
+import { isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { dateOnly } from '@shared/days/civil-day';
 import { coversDay } from '@shared/days/day-term';
 import { readDayTemplates } from '@shared/nutrition/day-template';
 import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
@@ -98,9 +97,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     'Nur replace nimmt item_ref. Alles andere gilt dem ganzen Tag.',
   );
   requireInput(action !== 'note' || note, 'Die Notiz fehlt.');
-  const [row] = (await builder.allRows('day_overrides'))
-    .filter((each) => each.feature === feature && dateOnly(each.override_date) === date)
-    .sort((a, b) => compareText(textOrNull(b.updated_at), textOrNull(a.updated_at)));
+  const row = exceptionsByDay(await builder.allRows('day_overrides'), feature).get(date);
   requireInput(row || action !== 'reset', 'Für diesen Tag gibt es keine Änderung.');
   // As in its editor, a note leaves the day what it is, and what the day becomes leaves its note.
   const kept = action === 'reset' ? {} : { ...row };

@@ -79,6 +79,8 @@ export async function buildSupplementPlan(
   requireInput(target || items.length > 0, 'Die Supplemente des Plans fehlen.');
   const values = {
     ...(!target && newSupplementPlan(builder)),
+    // A closed one would keep its last day.
+    ...(fields.end_date === null && { status: 'active' }),
     ...fields,
     ...(await phaseFields(payload, builder)),
   };
