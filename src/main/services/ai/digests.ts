@@ -25,9 +25,8 @@ export function sourceVersion(table: string, row: UnknownRecord): string {
   if (table === 'phases') return String((dateOnly(row.end_date) ?? '9') < todayLocalKey());
   if (!PLANS.includes(table)) return rowVersion(row);
   const { start_date, rrule, published_at, archived_at, is_active, status = null } = row;
-  const days = [dateOnly(start_date), rrule, jsonList(row.specific_dates)];
-  const asked = canonicalJson(jsonRecord(row.data));
-  return hash([days, asked, !published_at, !archived_at, !is_active, status]);
+  const asked = canonicalJson([rrule, jsonList(row.specific_dates), jsonRecord(row.data)]);
+  return hash([dateOnly(start_date), asked, !published_at, !archived_at, !is_active, status]);
 }
 
 export const aiValuesEqual = isSameJson;

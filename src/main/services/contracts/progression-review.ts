@@ -37,8 +37,8 @@ function resync(table: string): void {
 
 /** A second attempt would be told that the suggestion no longer applies. */
 function send(action: keyof typeof ROUTES, id: string): Promise<unknown> {
-  const settled = action === 'accept' ? { was_accepted: true } : { was_automatic: false };
-  const arrival = arrivalIn('progression_history', { id, ...settled });
+  const was_accepted = action === 'accept' || { not: true };
+  const arrival = arrivalIn('progression_history', { id, was_accepted, was_automatic: false });
   return sendOnce<unknown>(
     [action, id],
     () => callEndpoint(ROUTES[action], { params: { id } }).catch(rethrowAs(ProgressionApiError)),

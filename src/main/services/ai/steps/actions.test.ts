@@ -430,8 +430,8 @@ it('corrects what the client has measured since the preview, and what was approv
 });
 
 it.each([
-  ['de', ['Plan', 'Tag A', 'Kniebeuge', 'Laufen', 'Taillenumfang · cm']],
-  ['en', ['Plan', 'Tag A', 'Back squat', 'Running', 'Waist · cm']],
+  ['de', ['Plan', 'Tag A', 'Kniebeuge', 'Laufen', 'Taillenumfang · cm', 'Körpergewicht · kg']],
+  ['en', ['Plan', 'Tag A', 'Back squat', 'Running', 'Waist · cm', 'Body weight · kg']],
 ] as const)('names on the card what the %s screens name', async (language, expected) => {
   const { showLanguage, shownLanguage } = await import('../../shown-language');
   const former = shownLanguage();
@@ -447,7 +447,10 @@ it.each([
   const plan = await ai.propose('workout_plan', { ...planOf(entry, run), name: 'Plan' });
   const reading = { metric_key: 'waist_cm', value: 70, measured_at: '2024-05-01T08:00:00Z' };
   const { steps } = await ai.propose('metric_entry', reading);
-  expect([...plan.steps, ...steps].map(({ label }) => label)).toEqual(expected);
+  // One that the company hasn't named.
+  const weight = await ai.propose('metric_entry', { ...reading, metric_key: 'body_weight' });
+  const all = [...plan.steps, ...steps, ...weight.steps];
+  expect(all.map(({ label }) => label)).toEqual(expected);
 });
 
 it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([

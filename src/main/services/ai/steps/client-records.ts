@@ -48,12 +48,16 @@ async function metricOf(metric_key: string, { reads }: StepBuilder) {
   const listed = rows.find((row) => canonicalMetricKey(String(row.metric_key)) === wanted);
   requireInput(listed, `${metric_key} ist keine Messgröße des Unternehmens.`);
   const { id, metric_key: key, name } = listed;
-  const unit = textOrNull(listed.unit) ?? metricDefinition(wanted)?.unit;
+  const known = metricDefinition(wanted);
+  const unit = textOrNull(listed.unit) ?? known?.unit;
+  const language = reads.deps.language();
   const { rows: translations } = await reads.table('progress_metric_translations');
-  const shown = translations.find(
-    (row) => row.metric_id === id && String(row.language_code).startsWith(reads.deps.language()),
+  const translated = translations.find(
+    (row) => row.metric_id === id && String(row.language_code).startsWith(language),
   );
-  return { id, key: String(key), unit, label: joinFacts(String(shown?.name ?? name ?? key), unit) };
+  const names = [translated?.name, name, language === 'de' ? known?.nameDe : known?.nameEn, key];
+  const label = joinFacts(names.map(textOrNull).find(Boolean), unit);
+  return { id, key: String(key), unit, label };
 }
 
 export async function buildGoal(

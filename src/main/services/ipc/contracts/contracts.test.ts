@@ -186,3 +186,15 @@ it("refuses a renewal while an edit of the contract can't be sent", async () => 
   });
   expect(app.server.journal.of(RENEW)).toEqual([]);
 });
+
+// Last, since its clock runs ahead.
+it('claims no dismissal that never arrived, when a colleague has accepted the suggestion', async () => {
+  const accepted = { id: randomUUID(), was_automatic: false, was_accepted: true };
+  const row = { user_id: clientId, company_id: app.server.companyId, ...accepted };
+  const { id } = app.server.database.write('progression_history', row);
+  app.server.faults.next('POST /api/v2/staff/progression-history/:id/dismiss', { before: 'cut' });
+  const [begun, now] = [Date.now(), Date.now.bind(Date)];
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => begun + 100 * (now() - begun));
+  expect(await app.ask('progression:dismiss', id)).toMatchObject({ success: false });
+  clock.mockRestore();
+});
