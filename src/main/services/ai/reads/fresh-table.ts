@@ -8,7 +8,6 @@ import type { Where } from '../../persistence/reader/query';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { tablePullGeneration } from '../../sdk/offline/pull-generation';
 import { assertIdentity, signedInIdentity } from '../identity';
-import { sortInTurns } from './in-turns';
 import type { FreshTable } from './read-session';
 
 /** What the mirror holds once it has what the server received until now: a change is made to these rows. */
@@ -34,8 +33,6 @@ export async function freshTable(
   const selection = { includeDeleted, where };
   for await (const slice of isTableName(table) ? mirrorReader.scan(table, selection) : [])
     rows.push(...slice.filter(isWanted));
-  const byAge = await sortInTurns(rows, (a, b) =>
-    compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)),
-  );
-  return { rows: byAge, complete: true };
+  rows.sort((a, b) => compareText(textOrNull(a.updated_at), textOrNull(b.updated_at)));
+  return { rows, complete: true };
 }

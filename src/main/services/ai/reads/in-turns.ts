@@ -16,10 +16,3 @@ export async function filterInTurns<T>(list: readonly T[], keeps: (item: T) => b
   for await (const slice of inTurns(list)) kept.push(...slice.filter(keeps));
   return kept;
 }
-
-export async function sortInTurns<T>(list: readonly T[], compare: (a: T, b: T) => number) {
-  const sorted: T[] = [];
-  for await (const slice of inTurns(list)) sorted.push(...slice.toSorted(compare));
-  // Quick, since all that is left is to merge them.
-  return sorted.sort(compare);
-}

@@ -1,7 +1,5 @@
-import { compareText } from '@shared/core/compare-text';
 import { expect, it } from 'vitest';
 import { AiReferences } from '../references';
-import { sortInTurns } from './in-turns';
 import { type PageRequest, page, type ReadArguments } from './paging';
 
 const request = (args: ReadArguments = {}): PageRequest => ({
@@ -49,9 +47,4 @@ it('keeps the reference of an unchanged row when the table is full', () => {
   // A client that nobody closed keeps no other from being read.
   refs.add('next', 'notes', 'client_notes', { id: 0 });
   expect(add(0)).not.toBe(first);
-});
-
-it('sorts a list that is long enough to yield to the main loop', async () => {
-  const ids = Array.from({ length: 5003 }, (_, n) => String((n * 7919) % 5003).padStart(4, '0'));
-  expect(await sortInTurns(ids, compareText)).toEqual(ids.toSorted());
 });

@@ -7,7 +7,7 @@ import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { allKeysFor } from '@shared/metrics/keys';
 import { key } from '../digests';
-import { filterInTurns, sortInTurns } from './in-turns';
+import { filterInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
 import { shownRecords } from './shown-rows';
 
@@ -86,8 +86,7 @@ export async function records(
   }
   for (const [field, value] of Object.entries(filters))
     selected = await filtered(selected, field, value);
-  const rows = await sortInTurns(
-    selected,
+  const rows = selected.toSorted(
     (a, b) => compareText(a.table, b.table) || compareText(key(a.row), key(b.row)),
   );
   return { dataset, rows };

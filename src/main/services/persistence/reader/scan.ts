@@ -10,8 +10,10 @@ import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { allOf, inList, listedValues, selectionSql } from './where-sql';
 
-/** A few milliseconds, and still only some ten for plans, each of which may hold all meals of a week. */
-const PAGE_ROWS = 100;
+/** A few milliseconds, and still only about ten when every row's page must be decrypted first. */
+const PAGE_ROWS = 500;
+/** Of all clients' plans, each of which may hold the meals of a week, 500 would hold up a window. */
+const WHOLE_TABLE_PAGE_ROWS = 100;
 
 /** A client may have years of rows; any other parent has a handful. */
 const keysPerLookup = (column: string): number =>
@@ -42,7 +44,7 @@ function* candidateIds(
 }
 
 function* everyId(store: ReaderStore, table: TableName): Generator<readonly unknown[]> {
-  const sql = `SELECT id FROM "${table}" WHERE id > ? ORDER BY id LIMIT ${PAGE_ROWS}`;
+  const sql = `SELECT id FROM "${table}" WHERE id > ? ORDER BY id LIMIT ${WHOLE_TABLE_PAGE_ROWS}`;
   let ids = store.rawSelect(sql, ['']).flat();
   while (ids.length > 0) {
     yield ids;
