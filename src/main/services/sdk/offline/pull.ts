@@ -110,7 +110,6 @@ export class Puller {
       total.updatedCount += updatedCount;
     }
     if (isStale()) return total;
-    this.side.meetSwitchedOn();
     // What follows the pull of many rows may take as long as a slice of them.
     if (total.received >= PAGE_SIZE) await store.nextTurn();
     if (isStale()) return total;

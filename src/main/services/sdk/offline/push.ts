@@ -140,11 +140,7 @@ export class Pusher {
       const tried = new Set<string>();
       await this.sendAll(result, tried, null);
       // Where somebody waits, edits are merged at once with what others have made of their rows.
-      if (
-        this.core.outbox
-          .all()
-          .some((change) => isAwaited || isRemoval(change) || isSwitchedOn(change))
-      ) {
+      if (this.core.outbox.all().some((change) => isAwaited || isRemoval(change))) {
         const settled = await this.removals.settle(isAwaited);
         await this.sendAll(result, tried, settled);
         heldBackMs = this.removals.waitAfter(settled);
@@ -206,16 +202,19 @@ export class Pusher {
     const waiting = outbox.all().filter(({ healthActorId = userId }) => healthActorId === userId);
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
     const last = [...this.faulting.keys()];
-    for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
+    // What is switched on comes after what was tried before, for which the server could switch it off.
+    const turnOf = (change: PendingChange) =>
+      isSwitchedOn(change) ? last.length : last.indexOf(change.id);
+    for (const live of waiting.toSorted((a, b) => turnOf(a) - turnOf(b))) {
       // It is switched off only once the server has what takes its place.
       if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
-      // After what was tried before, for which the server could switch it off again.
-      if (settled === null && isSwitchedOn(live)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
       if (settled === null && isFaulting && waiting.some(isRemoval)) continue;
-      if (isRemoval(live) && !this.removals.maySend(live, settled)) continue;
+      // An insert without an answer is first sent again, and deleted after that.
+      const isRemoved = isRemoval(live) && !live.deleteAfterInsert;
+      if (isRemoved && !this.removals.maySend(live, settled)) continue;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;

@@ -5,7 +5,7 @@ import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import type { Refusal } from './simulation/model-server';
 import { FAIR } from './simulation/network';
-import { COMPANY, eachDevice } from './testing/each-device';
+import { eachDevice } from './testing/each-device';
 
 const test = eachDevice();
 const DAY = 24 * 60 * 60_000;
@@ -417,21 +417,12 @@ describe('a nutrition plan that takes the place of another', () => {
     ]);
   });
 
-  describe('on a server that itself keeps one of a contract on', () => {
+  describe('on a server that holds its youngest rows back', () => {
     const assigned = { client_contract_id: 'contract', is_active: true };
     const unanswered = { ...FAIR, arrives: 0, lost: 1 };
 
     beforeEach(() => {
       test.server.heldBackMs = 15_000;
-      test.server.onWrite = () => {
-        const { id, is_active } = test.server.applied.at(-1)?.mutation.payload ?? {};
-        for (const other of is_active ? test.server.liveRows(PLANS) : [])
-          if (other.id !== id && other.is_active) {
-            const payload = { id: other.id, is_active: false };
-            const mutation = { id: `${test.server.applied.length}`, table: PLANS, payload };
-            test.server.push([{ ...mutation, operation: 'update' }], 'Server');
-          }
-      };
     });
 
     it.each<[string, () => Promise<unknown>, string]>([
@@ -545,43 +536,39 @@ describe('a nutrition plan that takes the place of another', () => {
         await test.repo(PLANS).update('first', edit);
         await test.time.pass(3_600_000);
         if (isOutage) failing.mockRestore();
-        await test.repo('tasks').create({ title: 'Call' });
-        await test.time.pass(3_600_000);
+        // Only while it takes others does the server fail on a plan by itself.
+        for (let hour = 0; hour < 6; hour++) {
+          await test.repo('tasks').create({ title: 'Call' });
+          await test.time.pass(3_600_000);
+        }
         expect(test.server.rows(PLANS).get('first')).toMatchObject(edit);
       },
     );
   });
 
-  it.each([
-    ['after it', 'theirs'],
-    ['before it', 'next'],
-  ])('is on unless a colleague has switched on another one %s', async (_, latest) => {
+  it('leaves that one on when a colleague has gone back to it meanwhile', async () => {
+    test.server.heldBackMs = 15_000;
     const running = await plan({});
-    test.device.network.online = false;
-    const assign = () =>
-      test.repo(PLANS).create({ id: 'next', client_contract_id: 'contract', is_active: true });
-    if (latest === 'theirs') await assign();
-    await test.time.sleep(DAY);
-    const theirs = {
-      id: 'theirs',
-      client_contract_id: 'contract',
-      company_id: COMPANY,
-      is_active: true,
-    };
-    const former = { id: running, is_active: false };
-    test.server.push(
-      [
-        { id: 'x', table: PLANS, operation: 'create', payload: theirs },
-        { id: 'y', table: PLANS, operation: 'update', payload: former },
-      ],
-      'Ben',
-    );
-    await test.time.sleep(DAY);
-    if (latest === 'next') await assign();
-    test.device.network.online = true;
+    await test.time.pass(60_000);
+    await plan({});
+    const again = { id: running, is_active: true };
+    test.server.push([{ id: 'x', table: PLANS, operation: 'update', payload: again }], 'Ben');
     await test.time.pass(10 * 60_000);
+    await test.time.finish(test.repo(PLANS).pullFromServer());
     const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
-    expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: latest }]);
+    expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: running }]);
+    expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: running }]);
+  });
+
+  it('asks nobody about that one when it was deleted just before', async () => {
+    test.server.heldBackMs = 15_000;
+    const running = await plan({});
+    await test.time.pass(60_000);
+    await test.repo(PLANS).delete(running);
+    await test.repo(PLANS).create({ client_contract_id: 'contract', is_active: true });
+    await test.time.pass(60_000);
+    expect(test.device.ledger).toEqual([]);
+    expect(onServer(running)?.deleted_at).toBeTruthy();
   });
 
   it('is on after the trainer has gone to and fro without an answer', async () => {

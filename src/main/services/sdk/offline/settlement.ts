@@ -89,7 +89,7 @@ export class Settlement {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
       else this.refuseEarlier(live, refusal, after);
     } else return 'outdated';
-    if (accepted) this.side.noteSwitchedOn(change, verdicts.stampOf(change.id));
+    if (accepted) this.side.releaseSwitchedOff(change, verdicts.stampOf(change.id));
     else if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
     return accepted ? 'accepted' : 'refused';
   }

@@ -5,7 +5,7 @@ import { pastRowId } from '@shared/days/past-rows';
 import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
-import { basisOf } from './change/document-edits';
+import { BEFORE_ANY_VERSION, basisOf, isBased } from './change/document-edits';
 import { isSwitchedOn, type PendingChange } from './change/pending-change';
 import { parentOf } from './change/row-defaults';
 import { withoutMarks } from './change/row-marks';
@@ -21,8 +21,6 @@ const SWITCHES = ['is_active', 'archived_at', 'status'];
 /** The rows that are stored with an edited one or replaced by it, and its past. */
 export class SideWrites {
   private readonly rules: EditRules;
-  /** New rows that are on, until all is known that the server had stored before them. */
-  private taken: readonly PendingChange[] = [];
 
   constructor(
     private readonly core: TableCore,
@@ -61,36 +59,22 @@ export class SideWrites {
     };
   }
 
-  /** Colleagues may send theirs before they hear of a new one. Between those, the server's order counts. */
-  noteSwitchedOn(change: PendingChange, timestamp = change.timestamp): void {
-    if (change.operation !== 'insert' || !isSwitchedOn(change)) return;
-    this.taken = [...this.taken, { ...change, timestamp, sent: true, switchedOff: [] }];
-  }
-
   /**
-   * Colleagues may have switched on others meanwhile: the last one is the client's. What the server may have
-   * gives way to none, or two could do so for each other and leave the client without any.
+   * What was switched off for a row is left to the server once that has the row: it has switched them off
+   * itself, and a colleague may have gone back to one since.
    */
-  meetSwitchedOn(): void {
+  releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp: string | undefined): void {
     const { outbox, store, table } = this.core;
-    for (const change of [...this.taken, ...outbox.all().filter(isSwitchedOn)]) {
-      const { id, timestamp } = change;
-      const before = store.getRowById(table, id);
-      const edit = { before, change: { is_active: before?.is_active } };
-      const others = this.rules.others?.(id, edit, momentOf(this.core, timestamp)) ?? [];
-      const isLate = others.some(
-        (other) =>
-          !change.switchedOff?.includes(other.id) &&
-          isLater(store.getRawRowById(table, other.id)?.updated_at, timestamp),
-      );
-      if (others.length === 0 || (isLate && (change.sent || change.earlier))) continue;
-      const off = { id, is_active: false };
-      this.core.commit((after) => {
-        if (isLate) this.storeOther(off, timestamp, after);
-        else this.othersOf(edit, change, after)();
-      });
+    for (const id of data?.is_active ? switchedOff : []) {
+      const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
+      if (!row || !isBased(live) || live.data.is_active !== false) continue;
+      const is_active = live.base.is_active === true && isLater(live.base.updated_at, stamp);
+      const theirs = { ...live.base, is_active };
+      const base = { ...theirs, is_active: false, updated_at: BEFORE_ANY_VERSION };
+      outbox.put({ ...live, base, theirs });
+      // Until now the client's phone has asked for what it was before.
+      this.keepPast({ ...row, ...live.base }, { ...row, is_active, updated_at: stamp });
     }
-    this.taken = this.taken.filter(({ timestamp }) => isLater(timestamp, this.core.pulledUpTo()));
   }
 
   /** What was switched off for another row is on again if the server refuses that one. */

@@ -13,7 +13,7 @@ import { hasMark } from './row-marks';
 import { stampAfter } from './stamps';
 
 /** For a row that the server may never have had like this: whatever it holds is newer. */
-const BEFORE_ANY_VERSION = new Date(0).toISOString();
+export const BEFORE_ANY_VERSION = new Date(0).toISOString();
 
 export type BasedChange = PendingChange & { readonly base: MirrorRow; readonly data: MirrorRow };
 

@@ -8,11 +8,12 @@ import { isLater } from '../../../persistence/store/instants';
 import { CONFLICT_META_FIELDS } from '../queues/unsent-ledger';
 import { type PendingChange, waitingBase, waitingFields } from './pending-change';
 
-/** Stamps, totals and the rows within a row, and a goal's value that follows measurements. */
+/** Stamps, totals, the rows within a row, and what follows from measurements or from another plan. */
 const isNobodys = (table: string, name: string, { linked_metric_keys: keys }: MirrorRow): boolean =>
   CONFLICT_META_FIELDS.has(name) ||
   computedColumnsOf(table).includes(name) ||
   name in embedsOf(table) ||
+  (name === 'is_active' && table === 'nutrition_plans') ||
   (name === 'current_value' && parseLinkedKeys(textOrNull(keys)).length > 0);
 
 /** What a waiting change may have made of the row on its way, and what the row was before. */

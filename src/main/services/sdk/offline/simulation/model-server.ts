@@ -155,9 +155,23 @@ export class ModelServer {
       sync_version: Number(stored?.sync_version ?? 0) + 1,
     };
     this.rows(table).set(id, row);
+    if (table === 'nutrition_plans' && payload.is_active) this.switchOffBeside(row);
     this.applied.push({ sequence: this.applied.length, mutation, from, at: this.now() });
     this.onWrite(table);
     return { applied: { ...row } };
+  }
+
+  /** A contract has one nutrition plan switched on: the last one. */
+  private switchOffBeside({ id, client_contract_id, updated_at, is_template }: MirrorRow): void {
+    if (is_template || !client_contract_id) return;
+    for (const other of this.liveRows('nutrition_plans')) {
+      const isBeside = other.id !== id && other.client_contract_id === client_contract_id;
+      if (isBeside && other.is_active && !other.is_template)
+        this.rows('nutrition_plans').set(String(other.id), {
+          ...other,
+          ...{ is_active: false, updated_at },
+        });
+    }
   }
 
   private refusalOf(
