@@ -566,7 +566,11 @@ describe('a nutrition plan that takes the place of another', () => {
     await test.time.pass(60_000);
     await test.repo(PLANS).delete(running);
     await test.repo(PLANS).create({ client_contract_id: 'contract', is_active: true });
+    await test.time.pass(5000);
+    test.device.network.online = false;
     await test.time.pass(60_000);
+    test.device.network.online = true;
+    await test.time.pass(10 * 60_000);
     expect(test.device.ledger).toEqual([]);
     expect(onServer(running)?.deleted_at).toBeTruthy();
   });
