@@ -2,6 +2,7 @@ import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
+import { isTableName } from '@shared/sdk/generated/tables';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import { selectBasicPage } from '../query/basic-page';
@@ -11,7 +12,7 @@ import { rawQueryPerformanceMetadata } from '../query/sql-tokens';
 import { validateRow } from '../schema/validate-rows';
 import type { SqlValue, StoreDatabase } from '../store/connection';
 import { isMissingTable } from '../store/engine-errors';
-import { hasTable, isSafeTableName, quoteTable } from '../store/layout';
+import { hasTable, quoteTable } from '../store/layout';
 import { PreparedStatements } from '../store/prepared-statements';
 import { type MirrorRow, parseRow } from '../store/rows';
 import { noticingDamage } from './damage';
@@ -95,15 +96,14 @@ export class MirrorReads {
     if (table === 'metric_entries' && id.startsWith(DAILY_MIRROR_ROW_PREFIX)) {
       return this.getRowsSql(table, 'SELECT data FROM metric_entries WHERE id=?', [id])[0] ?? null;
     }
-    if (!isSafeTableName(table)) return null;
     return measured({ table }, () => {
+      if (!this.#isThere(table)) return null;
       try {
         const data = this.#pointReadStatement(table, false).get(id);
         if (data === undefined) return null;
         const row = validateRow(table, parseRow(data));
         return this.admission.admitHealthRows(table, [row], this.owner)[0] ?? null;
       } catch (error) {
-        if (isMissingTable(error)) return null;
         logger.error(`[SdkStorage] getRowById failed for ${table} id=${id}:`, error);
         throw error;
       }
@@ -117,15 +117,9 @@ export class MirrorReads {
 
   /** The row exactly as stored, tombstones included: for writers that merge into it. */
   getRawRowById(table: string, id: string): MirrorRow | null {
-    if (!isSafeTableName(table)) return null;
     return measured({ table }, () => {
-      try {
-        const data = this.#pointReadStatement(table, true).get(id);
-        return data === undefined ? null : parseRow(data);
-      } catch (error) {
-        if (isMissingTable(error)) return null;
-        throw error;
-      }
+      const data = this.#isThere(table) && this.#pointReadStatement(table, true).get(id);
+      return data ? parseRow(data) : null;
     });
   }
 
@@ -230,6 +224,11 @@ export class MirrorReads {
     return this.admission.canFilter(table, fields, this.owner());
   }
 
+  /** Asked before: every edit looks into queues that most people never fill, and an error costs more. */
+  #isThere(table: string): boolean {
+    return isTableName(table) || hasTable(this.db, table);
+  }
+
   #pointReadStatement(table: string, includeSoftDeleted: boolean) {
     return this.#points.get(
       `SELECT data FROM "${table}" WHERE id = ?${includeSoftDeleted ? '' : ' AND deleted_at IS NULL'}`,
@@ -271,12 +270,11 @@ export class MirrorReads {
   }
 
   #emptyWhenMissing(table: string, operation: string, read: () => MirrorRow[]): MirrorRow[] {
-    if (!isSafeTableName(table)) return [];
     return measured({ table }, () => {
+      if (!this.#isThere(table)) return [];
       try {
         return read();
       } catch (error) {
-        if (isMissingTable(error)) return [];
         logger.error(`[SdkStorage] ${operation} failed for ${table}:`, error);
         throw error;
       }

@@ -95,7 +95,6 @@ export class MirrorWrites implements ChildStore {
   /** How many health rows of each person were added or rewritten. */
   readonly #healthRows = new Map<string, number>();
   readonly #frames: WriteFrame[] = [];
-  #isInRepeatableWrite = false;
 
   constructor(
     readonly db: StoreDatabase,
@@ -111,7 +110,7 @@ export class MirrorWrites implements ChildStore {
     if (rows.length === 0) return;
     measureDesktopPerformance('storage.write', { table, count: rows.length }, () => {
       createMirrorTable(this.db, table);
-      const changes = this.#transact(() => {
+      const changes = this.#operate(() => {
         const bindings = this.#bindings(table, rows);
         const changed = this.revisions.recordStores(table, bindings);
         this.#upsert(table, bindings);
@@ -186,7 +185,7 @@ export class MirrorWrites implements ChildStore {
   deleteRows(table: string, ids: readonly string[], soft: boolean): void {
     for (const id of ids) this.#releaseConfirmation(table, id);
     if (ids.length === 0 || !isSafeTableName(table) || !hasTable(this.db, table)) return;
-    const changes = this.#transact(() => {
+    const changes = this.#operate(() => {
       const changed = this.revisions.recordDeletes(table, ids, soft);
       if (soft) this.#markDeleted(table, ids);
       else {
@@ -243,9 +242,12 @@ export class MirrorWrites implements ChildStore {
     return this.#healthRows.get(person) ?? 0;
   }
 
+  /** Of an open `atomicWrite` it is a part: a savepoint of its own would copy every page that it changes. */
+  #operate<T>(work: () => T): T {
+    return this.#frames.length > 0 ? work() : this.#transact(work);
+  }
+
   #transact<T>(work: () => T): T {
-    // A savepoint copies every page that it changes, and a pulled slice fails as a whole anyway.
-    if (this.#isInRepeatableWrite) return work();
     const result = noticingDamage(() => this.db.transaction(work)());
     if (!this.db.inTransaction) this.effects.committed();
     return result;
@@ -259,12 +261,8 @@ export class MirrorWrites implements ChildStore {
     if (this.db.inTransaction) return this.#transact(work);
     this.db.pragma('synchronous = NORMAL');
     try {
-      return this.#transact(() => {
-        this.#isInRepeatableWrite = true;
-        return work();
-      });
+      return this.#transact(work);
     } finally {
-      this.#isInRepeatableWrite = false;
       this.db.pragma('synchronous = FULL');
     }
   }

@@ -531,6 +531,8 @@ describe('the recycle bin', () => {
   it('is emptied for good', async () => {
     const [id, repo] = [uuid(1), test.repo('tasks')];
     test.store.storeRows('tasks', [{ id, company_id: COMPANY, deleted_at }]);
+    // An assistant's deletion that was approved while somebody deleted the task in a window.
+    expect(await repo.delete(id, () => {})).toBe(false);
     expect(await repo.delete(id)).toBe(true);
     expect(test.store.getRawRowById('tasks', id)).toBeNull();
     expect(test.queued('tasks')).toMatchObject([{ id, operation: 'delete' }]);

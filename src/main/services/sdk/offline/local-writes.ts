@@ -148,7 +148,8 @@ export class LocalWrites {
     this.core.assertWritable();
     this.rules.check?.({ id });
     const existing = store.getRowById(table, id);
-    if (!existing) return this.deleteForGood(id);
+    // A caller that checks something before the commit means a row that is still there.
+    if (!existing) return !beforeCommit && this.deleteForGood(id);
     const deleted_at = this.stamp(id, existing);
     this.commitLocalChange(
       () => {

@@ -44,7 +44,7 @@ it('rewrites only the row that holds an edited change', () => {
   const touched = test.store
     .getRows('_pending_changes')
     .filter((row) => before.get(row.id)?.changes !== row.changes);
-  expect(touched.map(({ id }) => id)).toEqual(['tasks#2']);
+  expect(touched.map(({ id }) => id)).toEqual(['tasks#8']);
 });
 
 it('folds a row that a stored queue names twice', () => {

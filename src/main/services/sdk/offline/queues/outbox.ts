@@ -10,7 +10,7 @@ const UNREADABLE_TABLE = '_unreadable_changes';
  * How many changes one stored row holds. An edit rewrites the row that holds its change, so its
  * cost must not grow with all that waits beside it.
  */
-const CHANGES_PER_ROW = 50;
+const CHANGES_PER_ROW = 10;
 
 /** The part of a queue that one stored row holds; never altered, only replaced. */
 interface Segment {
