@@ -6,15 +6,15 @@ import { withCache } from '@/test/with-cache';
 import { toDayOverrideView } from '../lib/day-override-view';
 import { useOverrideState } from './use-override-state';
 
+const stubRows = (items: readonly object[]) =>
+  vi.stubGlobal('api', {
+    entity: () => ({ getPageAdvanced: async () => ok({ items, total: items.length }) }),
+  });
+
 it('calls a replacement deleted from the day on which it was, and not on those before', async () => {
   const id = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
   const items = [{ id: pastRowId(id, '2031-01-10'), deleted_at: '2031-01-11T09:00:00Z' }];
-  vi.stubGlobal('api', {
-    entity: () => ({
-      get: async () => ok(null),
-      getPageAdvanced: async () => ok({ items, total: items.length }),
-    }),
-  });
+  stubRows(items);
   const override = (override_date: string) =>
     toDayOverrideView({
       ...{ id: override_date, feature: 'survey', mode: 'replace' },
@@ -34,7 +34,7 @@ it.each([
   ['supplement', { supplement_plan_id: 'plan' }, { status: 'completed', updated_at: '2031-01-10' }],
 ] as const)('misses a %s plan on days after its end', async (feature, payload, end) => {
   const plan = { id: 'plan', start_date: '2031-01-01', ...end };
-  vi.stubGlobal('api', { entity: () => ({ get: async () => ok(plan) }) });
+  stubRows([plan]);
   const override = (override_date: string) =>
     toDayOverrideView({ id: override_date, feature, mode: 'replace', override_date, payload });
   const { result } = renderHook(
@@ -44,11 +44,29 @@ it.each([
   await waitFor(() => expect(result.current).toEqual(['replace', 'gone']));
 });
 
+it.each(['nutrition', 'supplement'])(
+  'judges a past day by the %s plan of then',
+  async (feature) => {
+    const id = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+    const was = { id: pastRowId(id, '2031-01-10'), start_date: '2031-01-01' };
+    stubRows([{ id, start_date: '2031-02-01' }, was]);
+    const payload = { [`${feature}_plan_id`]: id };
+    const override = (override_date: string) =>
+      toDayOverrideView({ id: override_date, feature, mode: 'replace', override_date, payload });
+    const { result } = renderHook(
+      () => ['2031-01-10', '2031-01-11'].map((day) => useOverrideState(override(day))),
+      withCache(),
+    );
+    await waitFor(() => expect(result.current).toEqual(['replace', 'gone']));
+  },
+);
+
 it('calls a workout deleted that went with its plan', async () => {
   const payload = { workout_id: 'legs', workout_plan_id: 'strength' };
   vi.stubGlobal('api', {
-    entity: (name: string) => ({
-      get: async () => ok(name === 'workouts' ? { id: 'legs' } : null),
+    entity: () => ({
+      get: async () => ok(null),
+      getPageAdvanced: async () => ok({ items: [{ id: 'legs' }], total: 1 }),
     }),
   });
   const override = toDayOverrideView({ id: 'day', feature: 'workout', mode: 'replace', payload });

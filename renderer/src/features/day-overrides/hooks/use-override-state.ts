@@ -18,20 +18,18 @@ const REPLACEMENTS = {
 export function useOverrideState(override: DayOverrideView | null) {
   const feature = override?.feature ?? 'workout';
   const replacement = (override && replacementId(override, feature)) ?? '';
-  const { data } = useEntityDetail(REPLACEMENTS[feature], replacement);
-  const { data: past } = useEntityPageAdvanced(
+  const { data } = useEntityPageAdvanced(
     REPLACEMENTS[feature],
     { filters: [whereFormOf(replacement)], withPast: true },
-    { enabled: data === null },
+    { enabled: replacement !== '' },
   );
   // A plan that is deleted leaves its workouts behind.
   const planId = replacement && textOrNull(override?.payload?.workout_plan_id);
   const { data: plan } = useEntityDetail('workoutPlans', planId);
   const { timezone } = useClientDay(override?.userId);
   if (!override) return null;
-  if (plan === null || (data && !runsOn(feature, data, override.overrideDate, timezone)))
-    return 'gone';
-  if (data === null && past && !formOnDay(past.items, replacement, override.overrideDate))
+  const form = data && formOnDay(data.items, replacement, override.overrideDate);
+  if (plan === null || (data && !(form && runsOn(feature, form, override.overrideDate, timezone))))
     return 'gone';
   const { mode, payload } = override;
   // Adjusting a day's sets stores an exception of mode "note", with or without one.

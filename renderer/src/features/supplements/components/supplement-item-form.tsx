@@ -136,6 +136,11 @@ export function SupplementItemForm({
         <>
           <ScheduledTimesField
             value={values.scheduledTimes}
+            caption={
+              initialData && String(values.scheduledTimes) !== String(initialData.scheduledTimes)
+                ? t('supplements.editor.newTimes')
+                : undefined
+            }
             texts={{
               none: t('supplements.editor.noDoseTimes'),
               time: (number) => t('supplements.editor.doseTime', { number }),

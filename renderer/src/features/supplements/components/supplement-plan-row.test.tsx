@@ -1,5 +1,5 @@
-import { act, render, screen } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { render, screen } from '@testing-library/react';
+import { it, vi } from 'vitest';
 import { datedPlan } from '@/features/plans/lib/plan-list';
 import { showLanguage } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
@@ -10,10 +10,7 @@ import { SupplementPlanRow } from './supplement-plan-row';
 
 signedIn();
 
-const toast = vi.hoisted(() => ({ warning: vi.fn(), error: vi.fn() }));
-vi.mock('sonner', () => ({ toast }));
-
-it('says on which days a plan that is closed has taken the place of all others', async () => {
+it('says on which days a plan takes the place of all others', async () => {
   await showLanguage('en');
   const row = { id: 'plan', status: 'active', start_date: '2099-01-01' } as const;
   const payload = { supplement_plan_id: 'plan' };
@@ -22,7 +19,6 @@ it('says on which days a plan that is closed has taken the place of all others',
   vi.stubGlobal('api', {
     entity: (name: string) => ({
       get: async () => ok(null),
-      update: async (_id: string, updates: object) => ok({ ...row, ...updates }),
       getPageAdvanced: async () =>
         ok({ items: name === 'dayOverrides' ? exceptions : [], total: 1 }),
     }),
@@ -33,10 +29,5 @@ it('says on which days a plan that is closed has taken the place of all others',
     <SupplementPlanRow plan={plan} state={state} clientId="kim" contractId="c" />,
     withCache(),
   );
-  const status = await screen.findByRole('combobox', { name: 'Status' });
-  await act(async () => status.click());
-  await act(async () => screen.getByRole('option', { name: 'Completed' }).click());
-  await vi.waitFor(() =>
-    expect(toast.warning).toHaveBeenCalledWith(expect.stringContaining('(Mon, Jan 5)')),
-  );
+  await screen.findByText(/\(Mon, Jan 5\)/);
 });

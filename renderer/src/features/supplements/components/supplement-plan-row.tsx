@@ -1,8 +1,7 @@
 import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { InlineSelect } from '@/components/ui';
-import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
+import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
@@ -31,15 +30,10 @@ export function SupplementPlanRow({
   const deletePlan = useDeleteSupplementPlan();
   const { run, isBusy } = useAction();
   const { id, listStartDate = null, endDate } = plan;
+  const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   const doubled = useDoubledSupplements(clientId, id);
   const moveAlong = useMoveAlong('supplementPlanItems', clientId);
   const exceptions = useReplacedDays(clientId, id);
-
-  async function save(updates: Partial<TableRow<'supplement_plans'>>): Promise<void> {
-    await moveAlong(plan, await updatePlan({ id, updates }));
-    // Also where the plan no longer runs then, which leaves the client without any dose.
-    if (exceptions) toast.warning(t('supplements.plan.aloneOn', { days: exceptions }));
-  }
 
   return (
     <ClientPlanRow
@@ -69,6 +63,11 @@ export function SupplementPlanRow({
               {t('supplements.plan.stillSeen', { day: formatCalendarDate(endDate) })}
             </p>
           )}
+          {exceptions && (
+            <p className="text-warning-ink">
+              {t('supplements.plan.aloneOn', { days: exceptions })}
+            </p>
+          )}
           {doubled.length > 0 && (
             <p className="text-warning-ink">
               {t('supplements.plan.doubled', { names: doubled.join(', ') })}
@@ -78,7 +77,7 @@ export function SupplementPlanRow({
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
-      onSave={save}
+      onSave={async (change: PlanChange) => moveAlong(plan, await save(change))}
       onDelete={() => deletePlan(id)}
     />
   );

@@ -10,19 +10,28 @@ import { useItemEditing } from './use-item-editing';
 
 signedIn();
 
-it.each<[string, theirs: object, own: Partial<ItemFormData>, saved: readonly object[]]>([
+const DOSE = { amount: 5, unit: 'mg', dosage: null, rrule_string: '', scheduled_times: ['08:00'] };
+
+it.each<readonly [string, theirs: object, own: Partial<ItemFormData>, saved: readonly object[]]>([
   [
-    "a colleague's new time of day stay",
-    { scheduled_times: ['08:00:00', '20:00:00'] },
-    { scheduledTimes: ['08:00', '12:00'] },
-    [{ scheduled_times: ['08:00', '20:00', '12:00'] }],
-  ],
-  [
-    'both doses whole, for the user to choose',
-    { unit: 'ml' },
+    'the comment of a colleague stand beside another amount',
+    { comment: 'After a meal' },
     { amount: '10' },
-    [{}, { amount: 10, unit: 'mg', dosage: null }],
+    [{ ...DOSE, amount: 10 }],
   ],
+  ...[
+    { unit: 'ml' },
+    { scheduled_times: ['08:00:00', '20:00:00'] },
+    { rrule_string: 'FREQ=WEEKLY' },
+  ].map(
+    (theirs) =>
+      [
+        `both doses whole, for the user to choose: ${Object.keys(theirs)}`,
+        theirs,
+        { amount: '10' },
+        [{}, { ...DOSE, amount: 10 }],
+      ] as const,
+  ),
 ])('lets %s', async (_, theirs, own, saved) => {
   const item = { id: 'iron', name: 'Iron', amount: 5, unit: 'mg', scheduled_times: ['08:00:00'] };
   const mirror = { item };

@@ -115,7 +115,7 @@ export function itemPayload(form: ItemFormData, mode: PlanEditorMode, stored?: E
     unit: parseUnitInput(form.unit) || null,
     comment: form.comment.trim() || null,
     // The column refuses null: the empty text removes a rule.
-    ...((form.rruleString || stored?.rruleString) && { rrule_string: form.rruleString }),
+    ...((form.rruleString || stored) && { rrule_string: form.rruleString }),
     ...(mode === 'plan' && {
       scheduled_times: normalizeTimes(form.scheduledTimes),
       category: form.category.trim() || null,

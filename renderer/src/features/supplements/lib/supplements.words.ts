@@ -63,6 +63,10 @@ export const words = {
         'One dose on each due day, at no fixed time',
         'Eine Einnahme je fälligem Tag, ohne feste Uhrzeit',
       ],
+      newTimes: [
+        'The client’s phone asks again today for a dose that was taken before its time changed.',
+        'Eine Einnahme, die heute schon bestätigt ist, verlangt das Telefon zur neuen Uhrzeit noch einmal.',
+      ],
       doseTime: ['Dose time {{number}}', 'Einnahmezeit {{number}}'],
       addDoseTime: ['Add dose time', 'Einnahmezeit hinzufügen'],
       removeDoseTime: ['Remove dose time', 'Einnahmezeit entfernen'],

@@ -371,6 +371,8 @@ it('saves the copy of a missing template with the text that had given way', asyn
 
 it.each([
   ['supplement_plan_items', 'amount', 'unit', 'mg', 'ml'],
+  ['supplement_plan_items', 'amount', 'scheduled_times', ['08:00'], ['08:00', '20:00']],
+  ['supplement_plan_items', 'amount', 'rrule_string', 'FREQ=WEEKLY', 'FREQ=DAILY'],
   ['supplement_template_items', 'amount', 'unit', 'mg', 'ml'],
   ['habits', 'metric_target_value', 'metric_key', 'daily_steps', 'daily_water_ml'],
   ['habits', 'metric_target_value', 'measurable', 'true', 'false'],

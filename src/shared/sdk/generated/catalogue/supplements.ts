@@ -2,7 +2,9 @@ import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
 const product = 'name brand dosage unit comment rrule_string';
-const dose = 'amount unit dosage';
+/** Five capsules a week must not become five a day. */
+const dose = 'amount unit dosage rrule_string';
+const datedDose = `${dose} scheduled_times specific_dates`;
 
 /** Supplements, medication and the cycle. */
 export const supplements = {
@@ -47,10 +49,9 @@ export const supplements = {
       decimal: 'amount',
       json: 'scheduled_times specific_dates',
     },
-    documents: 'scheduled_times specific_dates',
-    texts: 'name comment rrule_string',
-    together: dose,
-    asks: `rrule_string scheduled_times specific_dates ${dose} deleted_at`,
+    texts: 'name comment',
+    together: datedDose,
+    asks: `${datedDose} deleted_at`,
     access: access.coaching,
     indexes: ['plan_id name', 'user_id'],
     scope: { parent: ['plan_id', 'supplement_plans'] },
