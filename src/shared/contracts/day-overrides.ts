@@ -35,13 +35,16 @@ export function exceptionsByDay<Row extends Exception>(
   );
 }
 
+/** Later than any change. */
+const UNJUDGED_SINCE = '9999-12-31T00:00:00.000Z';
+
 const unjudgedDay = (feature: DayOverrideFeature, override_date: string) => ({
   id: `unjudged-${feature}-${override_date}`,
   feature,
   override_date,
   mode: 'skip' as const,
   payload: null,
-  updated_at: '9999-12-31T00:00:00.000Z',
+  updated_at: UNJUDGED_SINCE,
   deleted_at: null,
 });
 
@@ -99,17 +102,19 @@ export function replacementId(
   return id?.trim() ? id : null;
 }
 
-/** The same by day. */
-export const replacementsOf = (
+/** The same by day, also where nobody may judge by it. */
+export function replacementsOf(
   overrides: readonly ReplacingException[],
   feature: DayOverrideFeature,
-): ReadonlyMap<string, string> =>
-  new Map(
-    [...exceptionsByDay(overrides, feature)].flatMap(([day, exception]) => {
+): ReadonlyMap<string, string> {
+  const stored = overrides.filter((row) => row.updated_at !== UNJUDGED_SINCE);
+  return new Map(
+    [...exceptionsByDay(stored, feature)].flatMap(([day, exception]) => {
       const id = replacementId(exception, feature);
       return id ? [[day, id] as const] : [];
     }),
   );
+}
 
 /** What single days change of the workout plans. */
 export const workoutExceptions = (overrides: readonly ReplacingException[]) => ({

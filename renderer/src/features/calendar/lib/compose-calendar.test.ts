@@ -403,14 +403,17 @@ it.each([
   expect(event?.items?.().map(({ title }) => title)).toEqual(['Squat', run, 'Renamed']);
 });
 
-it('names the workout that replaces the planned one', () => {
+it.each([
+  ['under contract', EMPTY.terms],
+  ['after its end', terms],
+])('names the workout that replaces the planned one %s', (_, terms) => {
   const workouts = [
     { ...onMondays('a'), name: 'Legs' },
     { id: 'b', workout_plan_id: 'p', name: 'Back' },
   ];
   const overrides = [override('workout', 'replace', { workout_id: 'b' })];
   const [event] =
-    composeCalendar({ ...EMPTY, workoutPlans, workouts, overrides }).get(DAY)?.events ?? [];
+    composeCalendar({ ...EMPTY, terms, workoutPlans, workouts, overrides }).get(DAY)?.events ?? [];
   expect(event).toMatchObject({ title: 'Back', entityId: 'a', occurrenceWorkoutId: 'b' });
   expect(event?.lines?.()).toContainEqual({ label: 'Instead of', value: 'Legs' });
 });

@@ -24,6 +24,10 @@ export const words = {
       untitledPlan: ['Untitled plan', 'Unbenannter Plan'],
       description: ['Description', 'Beschreibung'],
       noStart: ['No start', 'Kein Beginn'],
+      copyHelp: [
+        "Copies another client's plan with all its days. Targets for single dates keep their date. The copy is inactive until you activate it.",
+        'Kopiert den Plan eines anderen Klienten mit allen Tagen. Ziele für einzelne Daten behalten ihr Datum. Die Kopie ist inaktiv, bis du sie aktivierst.',
+      ],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
       copyStructureFailed: [
         'Copied the plan, but its full schedule could not be carried over — review the targets before activating.',

@@ -11,6 +11,7 @@ import type { WorkoutOccurrenceTarget } from '@shared/training/workout-occurrenc
 import { useTranslation } from 'react-i18next';
 import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
 import { SetEditorInline } from '@/features/workouts/components/sets/set-editor-inline';
+import { useClientMetricOverride } from '@/features/workouts/hooks/use-client-metric-override';
 
 interface OccurrenceExerciseProps {
   exercise: WorkoutOccurrenceTarget['exercises'][number];
@@ -41,7 +42,8 @@ export function OccurrenceExercise({
   const name =
     prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
   const schema = catalog?.j_metrics_schema;
-  const keys = resolveEffectiveMetricKeys(prescription.metricKeys, null, schema);
+  const ownMetrics = useClientMetricOverride(row.user_id, row.exercise_id).data;
+  const keys = resolveEffectiveMetricKeys(prescription.metricKeys, ownMetrics, schema);
   return (
     <article aria-label={name} className="space-y-1">
       <h2 className="font-semibold">

@@ -42,8 +42,8 @@ export function SessionEntrySets({
   const outdatedOf = (set: SetRow) => (isReplaced ? outdatedTargets(set, loadUnit) : {});
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
   const prescription = parsePrescription(plan?.prescription);
-  const ownMetrics = useClientMetricOverride(clientId, row.exercise_id ?? '', {
-    enabled: Boolean(clientId && row.exercise_id) && !planned.isLoading && !prescription.metricKeys,
+  const ownMetrics = useClientMetricOverride(clientId, row.exercise_id, {
+    enabled: !planned.isLoading && !prescription.metricKeys,
   }).data;
   const [exercise] = useExerciseDetails([row.exercise_id], true).exercises;
   const schema = exercise?.metricsSchema;

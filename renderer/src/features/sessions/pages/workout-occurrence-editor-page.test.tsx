@@ -20,7 +20,10 @@ it.each([
   ['of another workout', 'evening', 'day'],
   ['of this workout, which a save would replace', 'morning', undefined],
 ])('begins on the day as it is now, but not on new targets %s', async (_, other, expected) => {
-  const row = { id: ENTRY, exercise_id: 'squat', prescription: { sets: [{ reps: 8 }] } };
+  const row = {
+    ...{ id: ENTRY, exercise_id: 'squat', user_id: 'client' },
+    prescription: { sets: [{ reps: 8 }] },
+  };
   const target = {
     identity: { workoutId: 'morning', clientContractId: 'contract', date: '2099-01-05' },
     workout: { id: 'morning', name: 'Run' },
@@ -29,13 +32,17 @@ it.each([
   let override: object | null = null;
   const getWorkoutOccurrenceTarget = async () => ok({ ...target, override });
   const saveWorkoutOccurrence = vi.fn(async () => ok({}));
-  stubBridge({ getWorkoutOccurrenceTarget, saveWorkoutOccurrence });
+  const j_metrics_schema = { fields: [{ key: 'duration' }] };
+  const listExerciseMetricOverrides = async () => ok([{ exercise_id: 'squat', j_metrics_schema }]);
+  stubBridge({ getWorkoutOccurrenceTarget, saveWorkoutOccurrence, listExerciseMetricOverrides });
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ get: async () => ok(null), getPageAdvanced }) });
   const { cache, wrapper } = withCache();
   render(<WorkoutOccurrenceEditorPage params={{ date: '2099-01-05' }} />, { wrapper });
   const reps = await screen.findByRole('textbox', { name: 'Set 1: Reps' });
   fireEvent.change(reps, { target: { value: '5' } });
+  // What the client tracks for this exercise, as in the plan.
+  await screen.findByRole('textbox', { name: 'Set 1: Duration' });
 
   override = adjusted(other);
   await act(() => cache.refetchQueries());

@@ -2,6 +2,7 @@ import { extractMetricKeys } from '@shared/training/metric-schema';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import type { Id } from '@/lib/query/keys/key';
 
 /** Long enough to go through a plan's exercises without asking the server for each. */
 const STALE_MS = 5 * 60_000;
@@ -11,15 +12,15 @@ const STALE_MS = 5 * 60_000;
  * pages through a feed of the server.
  */
 export const useClientMetricOverride = (
-  clientUserId: string,
-  exerciseId: string,
-  { enabled, staleTime = STALE_MS }: { readonly enabled: boolean; readonly staleTime?: number },
+  clientUserId: Id,
+  exerciseId: Id,
+  { enabled = true, staleTime = STALE_MS } = {},
 ) =>
   useIpcQuery(
     queryKeys.exerciseMetricOverride.ofClient(clientUserId),
-    () => ipc.exerciseMetricOverrides.listForClient(clientUserId),
+    () => ipc.exerciseMetricOverrides.listForClient(clientUserId ?? ''),
     {
-      enabled,
+      enabled: enabled && Boolean(clientUserId && exerciseId),
       staleTime,
       select: (overrides): readonly string[] =>
         extractMetricKeys(

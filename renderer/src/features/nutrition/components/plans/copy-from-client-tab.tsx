@@ -13,5 +13,10 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
     ...plan,
     description: isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>,
   }));
-  return <PlanCopySource {...props} query={query} plans={choices} />;
+  return (
+    <>
+      <p className="text-foreground-muted">{t('nutrition.plan.copyHelp')}</p>
+      <PlanCopySource {...props} query={query} plans={choices} />
+    </>
+  );
 }

@@ -37,9 +37,7 @@ export const EntryEditor = memo(({ dayId, entry, isNew, hasProgressed }: EntryEd
   const isActivity = view.kind === 'activity';
   const loadUnit = useLoadUnit(entry.equipment_variant_id);
 
-  const clientOverride = useClientMetricOverride(plan?.clientId ?? '', exerciseId ?? '', {
-    enabled: Boolean(plan?.clientId && exerciseId),
-  }).data;
+  const clientOverride = useClientMetricOverride(plan?.clientId, exerciseId).data;
   const [pickedOverride, setPickedOverride] = useState<readonly string[]>();
   const defaultKeys = resolveEffectiveMetricKeys(
     null,
