@@ -1,6 +1,6 @@
-import type { RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Badge, Button, Input, SearchInput, Select, UIcon } from '@/components/ui';
+import type { AssignmentDates } from '../hooks/use-assignment-draft';
 import { useLongPastHint } from '../hooks/use-long-past-hint';
 import type { PlanListControls } from '../hooks/use-plan-list-view';
 import { PLAN_LIST_STATUSES, type PlanListStatus } from '../lib/plan-list';
@@ -59,15 +59,9 @@ export function PlanPeriodStatus({ status }: { status: PlanListStatus }) {
   return <Badge variant="muted">{t(`clients.planList.${status}`)}</Badge>;
 }
 
-interface PlanAssignmentDatesProps {
-  fields: RefObject<HTMLDivElement | null>;
-  startDate: string;
-  endDate: string;
-  onStartDateChange: (day: string) => void;
-  onEndDateChange: (day: string) => void;
+interface PlanAssignmentDatesProps extends AssignmentDates {
   /** Assigns the plan, as its button does. */
   onEnter: () => void;
-  errors?: { readonly startDate?: string | undefined; readonly endDate?: string | undefined };
 }
 
 export function PlanAssignmentDates({
@@ -86,7 +80,7 @@ export function PlanAssignmentDates({
         label={t('clients.planList.start')}
         value={startDate}
         max={endDate || undefined}
-        error={errors?.startDate}
+        error={errors.startDate}
         hint={useLongPastHint(startDate)}
         onChange={({ target }) => props.onStartDateChange(target.value)}
         onKeyDown={onKeyDown}
@@ -96,7 +90,7 @@ export function PlanAssignmentDates({
         label={t('clients.planList.end')}
         value={endDate}
         min={startDate || undefined}
-        error={errors?.endDate}
+        error={errors.endDate}
         onChange={({ target }) => props.onEndDateChange(target.value)}
         onKeyDown={onKeyDown}
       />

@@ -18,6 +18,7 @@ export interface CopyFromClientTabProps {
 }
 
 interface PlanCopySourceProps extends CopyFromClientTabProps {
+  help?: string;
   plans: readonly (Parameters<typeof planLabel>[0] & {
     readonly id: string;
     readonly description: ReactNode;
@@ -30,12 +31,14 @@ export function PlanCopySource({
   currentClientId,
   source,
   onChange,
+  help,
   plans,
   query: { isLoading, error, refetch },
 }: PlanCopySourceProps) {
   const { t } = useTranslation();
   return (
     <>
+      {help && <p className="text-foreground-muted">{help}</p>}
       <h4 className="-mb-2 font-medium">{t('clients.planList.copyFrom')}</h4>
       <ClientPicker
         autoFocus

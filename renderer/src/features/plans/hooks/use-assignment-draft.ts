@@ -4,6 +4,14 @@ import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import type { CopySource } from '../components/plan-copy-source';
 import { type PlanPeriod, periodErrors } from '../lib/plan-assignment';
 
+export interface AssignPlanFormProps {
+  clientId: string;
+  contractId: string;
+  initialStartDate: string;
+  onClose: () => void;
+  onAssigned: (planId: string, mode: AssignmentMode) => void;
+}
+
 /**
  * What every form that assigns a plan keeps: the way chosen, its template or source, and the
  * period. `impliedStart` is the day on which a plan without a start date begins.
@@ -42,3 +50,5 @@ export function useAssignmentDraft(
     },
   };
 }
+
+export type AssignmentDates = ReturnType<typeof useAssignmentDraft>['dates'];

@@ -17,6 +17,7 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
   const t = useTranslate();
   const { score, previousScore, axes } = pack;
   const series = buildRiverezuWeekSeries(pack);
+  const title = t('riverezu.weeksTitle');
   const change =
     previousScore === null
       ? t('riverezu.noPrevious')
@@ -44,14 +45,8 @@ export function InsightsRiverezuDomain({ pack }: { pack: InsightsRiverezuPayload
         <Caption>{t('riverezu.denominatorNote')}</Caption>
       </Card>
       {series && (
-        <Card title={t('riverezu.weeksTitle')}>
-          <PillarChart
-            chart={DayBarChart}
-            series={series}
-            label={t('riverezu.weeksTitle')}
-            height={130}
-            ticks={4}
-          />
+        <Card title={title}>
+          <PillarChart chart={DayBarChart} series={series} label={title} height={130} ticks={4} />
           <FigureTable
             rows={pack.weeks.toReversed()}
             rowKey={(week) => week.weekStart}

@@ -7,7 +7,10 @@ import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
 import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
-import { useAssignmentDraft } from '@/features/plans/hooks/use-assignment-draft';
+import {
+  type AssignPlanFormProps,
+  useAssignmentDraft,
+} from '@/features/plans/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/plans/lib/plan-assignment';
 import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -25,16 +28,6 @@ import { assignNutritionPlan } from '../../lib/assign-plan';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
 
-interface AssignPlanFormProps {
-  clientId: string;
-  contractId: string;
-  initialStartDate: string;
-  /** The contract's plans have been read. */
-  isReady: boolean;
-  onClose: () => void;
-  onAssigned: (planId: string, mode: AssignmentMode) => void;
-}
-
 export function AssignPlanForm({
   clientId,
   contractId,
@@ -42,7 +35,10 @@ export function AssignPlanForm({
   isReady,
   onClose,
   onAssigned,
-}: AssignPlanFormProps) {
+}: AssignPlanFormProps & {
+  /** The contract's plans have been read. */
+  isReady: boolean;
+}) {
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
   const writes = { ...useCreateNutritionPlan(), ...useUpdateNutritionPlan() };

@@ -13,10 +13,6 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
     ...plan,
     description: isActive && <Badge variant="success">{t('nutrition.plan.active')}</Badge>,
   }));
-  return (
-    <>
-      <p className="text-foreground-muted">{t('nutrition.plan.copyHelp')}</p>
-      <PlanCopySource {...props} query={query} plans={choices} />
-    </>
-  );
+  const help = t('nutrition.plan.copyHelp');
+  return <PlanCopySource {...props} help={help} query={query} plans={choices} />;
 }

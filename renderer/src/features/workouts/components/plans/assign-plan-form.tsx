@@ -5,7 +5,10 @@ import { DialogButtons } from '@/components/dialog-buttons';
 import { AssignmentDialog, type AssignmentMode } from '@/components/library/assignment-dialog';
 import { BlankPlanFields, EMPTY_PLAN } from '@/features/plans/components/blank-plan-fields';
 import { PlanAssignmentDates } from '@/features/plans/components/client-plan-list';
-import { useAssignmentDraft } from '@/features/plans/hooks/use-assignment-draft';
+import {
+  type AssignPlanFormProps,
+  useAssignmentDraft,
+} from '@/features/plans/hooks/use-assignment-draft';
 import type { PlanSource } from '@/features/plans/lib/plan-assignment';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
@@ -18,14 +21,6 @@ import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
 
 const MAX_DESCRIPTION_LENGTH = 500;
-
-interface AssignPlanFormProps {
-  clientId: string;
-  contractId: string;
-  initialStartDate: string;
-  onClose: () => void;
-  onAssigned: (planId: string, mode: AssignmentMode) => void;
-}
 
 export function AssignPlanForm({
   clientId,

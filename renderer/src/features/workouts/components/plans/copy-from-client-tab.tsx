@@ -8,10 +8,6 @@ import { useClientWorkoutPlans } from '@/features/plans/hooks/use-client-workout
 export function CopyFromClientTab(props: CopyFromClientTabProps) {
   const { t } = useTranslation();
   const { plans = [], ...query } = useClientWorkoutPlans(props.source.clientId);
-  return (
-    <>
-      <p className="text-foreground-muted">{t('workouts.plans.copyHelp')}</p>
-      <PlanCopySource {...props} query={query} plans={plans} />
-    </>
-  );
+  const help = t('workouts.plans.copyHelp');
+  return <PlanCopySource {...props} help={help} query={query} plans={plans} />;
 }
