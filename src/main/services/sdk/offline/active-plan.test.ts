@@ -168,12 +168,13 @@ const REFUSALS = {
   refused: { code: 'permission_denied' },
   parked: { code: 'permission_denied', permission_reason: 'consent_missing' },
   unclear: { code: 'unknown_error' },
+  delayed: { code: 'unknown_error' },
 } as const;
 
 const edit = fc.record({
   kind: fc.constantFrom('assign', 'assign', 'activate', 'rename', 'colleague', 'connect', 'crash'),
   which: fc.nat({ max: 3 }),
-  fate: fc.constantFrom('taken', 'refused', 'parked', 'unclear'),
+  fate: fc.constantFrom('taken', 'refused', 'parked', 'unclear', 'delayed'),
   wait: fc.constantFrom(0, 20, 3000, DAY_MS / 24),
 });
 
@@ -187,8 +188,9 @@ it('leaves the client the latest plan that the server has taken, whichever it re
       server.judge = ({ payload: { id } }) => {
         const fate = fates.get(id) ?? 'taken';
         attempts.set(id, (attempts.get(id) ?? 0) + 1);
-        const isClear = fate === 'unclear' && Number(attempts.get(id)) > 2;
-        return fate === 'taken' ? null : REFUSALS[isClear ? 'refused' : fate];
+        const isClear = Number(attempts.get(id)) > 2;
+        if (fate === 'taken' || (fate === 'delayed' && isClear)) return null;
+        return REFUSALS[fate === 'unclear' && isClear ? 'refused' : fate];
       };
       const plansOn = ({ store }: Device) =>
         new MirrorReader(store)
@@ -224,7 +226,9 @@ it('leaves the client the latest plan that the server has taken, whichever it re
       await time.pass(DAY_MS / 12);
       for (const { row_id } of device.ledger) device.repo(TABLE).discardUnsent(row_id);
       await meet();
-      const latest = switchedOn.findLast((id) => (fates.get(id) ?? 'taken') === 'taken');
+      const latest = switchedOn.findLast((id) =>
+        ['taken', 'delayed'].includes(fates.get(id) ?? 'taken'),
+      );
       const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
       for (const each of devices)
         expect(plansOn(each).filter(isOn)).toMatchObject([{ id: latest }]);
@@ -252,4 +256,31 @@ it('leaves the running plan on when one is noted down that is over, and gives th
     plans[1],
     plans[0],
   ]);
+});
+
+it.each([
+  ['made on a phone', null, 'contract'],
+  ['of the contract', 'contract', null],
+])('follows the plan that is switched on, not a later one %s', async (_, theirs, ours) => {
+  const [device = expect.unreachable()] = devices;
+  const [client_id, later, chosen] = [chance.uuid(), chance.uuid(), chance.uuid()];
+  const contract = chance.uuid();
+  device.store.storeRows('client_contracts', [{ id: contract, client_id }]);
+  const today = todayInZone('UTC', time.now());
+  const planOf = (id: string, named: string | null, fields: object) => {
+    const client_contract_id = named && contract;
+    const payload = { id, user_id: client_id, client_contract_id, company_id: COMPANY, ...fields };
+    return { id, table: TABLE, operation: 'create', payload } as const;
+  };
+  const rows = [
+    planOf(later, theirs, { is_active: true, start_date: addDays(today, -10) }),
+    planOf(chosen, ours, { is_active: false, start_date: addDays(today, -30) }),
+  ];
+  server.push(rows, 'Phone');
+  await meet();
+  await device.repo(TABLE).update(chosen, { is_active: true });
+  await meet();
+  const plans = new MirrorReader(device.store).rows(TABLE, { where: { user_id: client_id } });
+  expect(selectNutritionPlanForDay(plans, today)?.id).toBe(chosen);
+  expect(server.rows(TABLE).get(later)).toMatchObject({ is_active: false });
 });

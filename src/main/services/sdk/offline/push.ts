@@ -212,9 +212,9 @@ export class Pusher {
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
       if (settled === null && isFaulting && waiting.some(isRemoval)) continue;
-      // An insert without an answer is first sent again, and deleted after that.
-      const isRemoved = isRemoval(live) && !live.deleteAfterInsert;
-      if (isRemoved && !this.removals.maySend(live, settled)) continue;
+      // Sent again later, a deleted insert without an answer would switch off what is on by then.
+      const mustPrecede = live.deleteAfterInsert && waiting.some(isSwitchedOn);
+      if (isRemoval(live) && !mustPrecede && !this.removals.maySend(live, settled)) continue;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;

@@ -389,6 +389,19 @@ it('sends other changes while a deletion waits for pulls that fail', async () =>
   expect(test.server.liveRows(SETS)).toMatchObject([{ set_number: 2 }]);
 });
 
+it('shows a client no dose that was deleted before it arrived, where it could not be taken back', async () => {
+  const repo = test.repo('supplement_plan_items');
+  test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
+  const { id } = await repo.create({});
+  await test.time.pass(5000);
+  await repo.delete(String(id));
+  await test.time.pass(60_000);
+  test.device.network.weather = FAIR;
+  vi.spyOn(repo.tableClient, 'sync').mockRejectedValue(new SyncHttpError('Busy', 503));
+  await test.time.pass(3_600_000);
+  expect(test.server.liveRows('supplement_plan_items')).toEqual([]);
+});
+
 it('asks nobody about a row that whoever has changed it has deleted as well', async () => {
   const id = await deletedOffline(SETS);
   othersWrite(SETS, id, LOGGED);

@@ -89,8 +89,10 @@ export class Settlement {
       if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
       else this.refuseEarlier(live, refusal, after);
     } else return 'outdated';
-    if (accepted) this.side.releaseSwitchedOff(change, verdicts.stampOf(change.id));
-    else if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
+    if (accepted) {
+      this.side.releaseSwitchedOff(change, verdicts.stampOf(change.id));
+      this.side.switchOnAgain(change, after);
+    } else if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
     return accepted ? 'accepted' : 'refused';
   }
 

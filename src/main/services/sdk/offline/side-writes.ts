@@ -60,20 +60,40 @@ export class SideWrites {
   }
 
   /**
-   * What was switched off for a row is left to the server once that has the row: it has switched them off
-   * itself, and a colleague may have gone back to one since.
+   * What was switched off for a row is left to the server once that has the row: it has switched off those of
+   * the same contract itself, and a colleague may have gone back to one since.
    */
-  releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp: string | undefined): void {
+  releaseSwitchedOff(change: PendingChange, stamp: string | undefined): void {
     const { outbox, store, table } = this.core;
-    for (const id of data?.is_active ? switchedOff : []) {
+    const contract = store.getRawRowById(table, change.id)?.client_contract_id;
+    for (const id of contract && change.data?.is_active ? (change.switchedOff ?? []) : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
-      if (!row || !isBased(live) || live.data.is_active !== false) continue;
+      if (row?.client_contract_id !== contract || !isBased(live) || live.data.is_active !== false) continue;
       const is_active = live.base.is_active === true && isLater(live.base.updated_at, stamp);
       const theirs = { ...live.base, is_active };
       const base = { ...theirs, is_active: false, updated_at: BEFORE_ANY_VERSION };
       outbox.put({ ...live, base, theirs });
       // Until now the client's phone has asked for what it was before.
       this.keepPast({ ...row, ...live.base }, { ...row, is_active, updated_at: stamp });
+    }
+  }
+
+  /**
+   * An earlier state of a row that is off by now may reach the server last, which then switches off what is
+   * on here: that is asked for once more.
+   */
+  switchOnAgain({ id, data, timestamp }: PendingChange, after: AfterCommit): void {
+    const { outbox, store, table } = this.core;
+    const row = store.getRawRowById(table, id);
+    if (!data?.is_active || !row || store.getRowById(table, id)?.is_active) return;
+    const edit = { before: row, change: { is_active: true } };
+    for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
+      const [live, on] = [outbox.get(other.id), store.getRawRowById(table, other.id)];
+      if (!on?.is_active || (live && isSwitchedOn(live))) continue;
+      const updated_at = stampAfter(timestamp, on.updated_at);
+      const change = { ...this.core.change(other.id, 'update', updated_at), switchedOff: [] };
+      const again = { is_active: true, updated_at };
+      this.queue.queueChange({ ...change, ...basisOf(on, again), data: again }, after);
     }
   }
 

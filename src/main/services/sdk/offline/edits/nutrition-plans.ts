@@ -45,13 +45,21 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   },
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
-  /** A contract has one active plan, whichever was switched on last. */
-  others(id, { before, change }, { reader, calendarOf }) {
+  /** A contract has one active plan, whichever was switched on last. One from a phone may name only its client. */
+  others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
     const { client_contract_id, company_id = null } = plan;
-    if (!change.is_active || plan.is_template || !client_contract_id) return [];
+    if (!change.is_active || plan.is_template) return [];
     const { today } = calendarOf(plan);
-    const where = { client_contract_id, company_id, is_template: { not: true } };
+    const user_id = clientOf(plan) ?? '';
+    const contracts = client_contract_id
+      ? [client_contract_id]
+      : reader.rows('client_contracts', { where: { client_id: user_id } }).map((row) => row.id);
+    const anyOf = [
+      { client_contract_id: { in: contracts } },
+      { client_contract_id: null, user_id },
+    ];
+    const where = { anyOf, company_id, is_template: { not: true } };
     return reader.rows(TABLE, { where }).flatMap((other) => {
       const isDue = isWaiting(other) && (dateOnly(other.start_date) ?? today) <= today;
       if (other.id === id || !(other.is_active || isDue)) return [];
