@@ -46,6 +46,7 @@ it.each([
     { content: 'Sleep apnoea, no maximal tests!' },
   ],
   ['tasks', { status: 'todo' }, { status: 'done' }],
+  ['nutrition_plans', { is_active: false }, { is_active: true }],
 ])('keeps a row of %s that others have changed since it was deleted offline', async (...given) => {
   const [table, open, done] = given;
   const id = await deletedOffline(table, open);

@@ -9,12 +9,12 @@ import { CONFLICT_META_FIELDS } from '../queues/unsent-ledger';
 import { type PendingChange, waitingBase, waitingFields } from './pending-change';
 
 /** Stamps, totals, the rows within a row, and what follows from measurements or from another plan. */
-const isNobodys = (table: string, name: string, { linked_metric_keys: keys }: MirrorRow): boolean =>
+const isNobodys = (table: string, name: string, version: MirrorRow): boolean =>
   CONFLICT_META_FIELDS.has(name) ||
   computedColumnsOf(table).includes(name) ||
   name in embedsOf(table) ||
-  (name === 'is_active' && table === 'nutrition_plans') ||
-  (name === 'current_value' && parseLinkedKeys(textOrNull(keys)).length > 0);
+  (name === 'is_active' && !version.is_active && table === 'nutrition_plans') ||
+  (name === 'current_value' && parseLinkedKeys(textOrNull(version.linked_metric_keys)).length > 0);
 
 /** What a waiting change may have made of the row on its way, and what the row was before. */
 const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
