@@ -560,20 +560,23 @@ describe('a nutrition plan that takes the place of another', () => {
     expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: running }]);
   });
 
-  it.each(['replaced', 'deleted'])('is on though the server takes a %s one after it', async (fate) => {
-    test.server.heldBackMs = 15_000;
-    let attempts = 0;
-    test.server.judge = ({ payload: { id } }) =>
-      id === 'wrong' && attempts++ < 3 ? { code: 'unknown_error' } : null;
-    await plan({ id: 'wrong' });
-    await test.time.pass(1000);
-    if (fate === 'deleted') await test.repo(PLANS).delete('wrong');
-    await plan({ id: 'right' });
-    await test.time.pass(3_600_000);
-    const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
-    expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: 'right' }]);
-    expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: 'right' }]);
-  });
+  it.each(['replaced', 'deleted'])(
+    'is on though the server takes a %s one after it',
+    async (fate) => {
+      test.server.heldBackMs = 15_000;
+      let attempts = 0;
+      test.server.judge = ({ payload: { id } }) =>
+        id === 'wrong' && attempts++ < 3 ? { code: 'unknown_error' } : null;
+      await plan({ id: 'wrong' });
+      await test.time.pass(1000);
+      if (fate === 'deleted') await test.repo(PLANS).delete('wrong');
+      await plan({ id: 'right' });
+      await test.time.pass(3_600_000);
+      const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
+      expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: 'right' }]);
+      expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: 'right' }]);
+    },
+  );
 
   it('asks nobody about that one when it was deleted just before', async () => {
     test.server.heldBackMs = 15_000;

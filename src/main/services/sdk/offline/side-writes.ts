@@ -68,7 +68,8 @@ export class SideWrites {
     const contract = store.getRawRowById(table, change.id)?.client_contract_id;
     for (const id of contract && change.data?.is_active ? (change.switchedOff ?? []) : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
-      if (row?.client_contract_id !== contract || !isBased(live) || live.data.is_active !== false) continue;
+      if (row?.client_contract_id !== contract || !isBased(live) || live.data.is_active !== false)
+        continue;
       const is_active = live.base.is_active === true && isLater(live.base.updated_at, stamp);
       const theirs = { ...live.base, is_active };
       const base = { ...theirs, is_active: false, updated_at: BEFORE_ANY_VERSION };
