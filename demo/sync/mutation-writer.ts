@@ -83,10 +83,22 @@ export class MutationWriter {
       throw new MutationRefusal('permission_denied', `This row of ${table} is out of reach`);
     }
     const isConversation = table === 'chat_conversations';
-    return this.database.write(
+    const row = this.database.write(
       table,
       isConversation ? asStored(caller.userId, next, stored) : next,
     );
+    if (table === 'nutrition_plans' && next.is_active) this.#switchOffBeside(row);
+    return row;
+  }
+
+  /** A contract has one nutrition plan switched on: the last one. */
+  #switchOffBeside({ id, client_contract_id, is_template }: Row): void {
+    if (is_template || !client_contract_id) return;
+    const isBeside = (other: Row) =>
+      other.id !== id && other.client_contract_id === client_contract_id && !other.is_template;
+    for (const other of this.database.find('nutrition_plans', isBeside))
+      if (other.is_active)
+        this.database.write('nutrition_plans', { id: other.id, is_active: false });
   }
 
   /** The stored row. One that the caller may not see is not there, a closed one is refused. */
