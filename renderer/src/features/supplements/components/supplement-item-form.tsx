@@ -136,11 +136,7 @@ export function SupplementItemForm({
         <>
           <ScheduledTimesField
             value={values.scheduledTimes}
-            caption={
-              initialData && String(values.scheduledTimes) !== String(initialData.scheduledTimes)
-                ? t('supplements.editor.newTimes')
-                : undefined
-            }
+            caption={initialData && t('supplements.editor.newTimes')}
             texts={{
               none: t('supplements.editor.noDoseTimes'),
               time: (number) => t('supplements.editor.doseTime', { number }),

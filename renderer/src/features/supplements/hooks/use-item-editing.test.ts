@@ -19,6 +19,12 @@ it.each<readonly [string, theirs: object, own: Partial<ItemFormData>, saved: rea
     { amount: '10' },
     [{ ...DOSE, amount: 10 }],
   ],
+  [
+    'both doses whole where another part was edited',
+    { amount: 1 },
+    { dosage: '400 mg' },
+    [{}, { ...DOSE, dosage: '400 mg' }],
+  ],
   ...[
     { unit: 'ml' },
     { scheduled_times: ['08:00:00', '20:00:00'] },

@@ -65,5 +65,4 @@ it("copies a plan's notes and its dates as far from the start, but never sends a
     start_date: '2026-10-12',
   });
   expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-15'] });
-  expect(created[1]).not.toHaveProperty('rrule_string');
 });

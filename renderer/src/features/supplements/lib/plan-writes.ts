@@ -4,7 +4,6 @@ import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { todayLocalKey } from '@shared/text/format-date';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
-import { withoutEmpty } from '@/features/habits/lib/habit-payloads';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
@@ -18,13 +17,11 @@ import type { SupplementPlanFormData } from './supplement-forms';
 
 type ItemPayload = Partial<TableRow<'supplement_plan_items'>>;
 
-/** What is empty is left to the server's defaults: the rule's column refuses null. */
-const copyOfItem = (row: ItemPayload): ItemPayload =>
-  withoutEmpty({
-    ...{ name: row.name, brand: row.brand, comment: row.comment, category: row.category },
-    ...{ dosage: row.dosage, amount: row.amount, unit: row.unit, rrule_string: row.rrule_string },
-    ...{ scheduled_times: row.scheduled_times, specific_dates: row.specific_dates },
-  });
+const copyOfItem = (row: ItemPayload): ItemPayload => ({
+  ...{ name: row.name, brand: row.brand, comment: row.comment, category: row.category },
+  ...{ dosage: row.dosage, amount: row.amount, unit: row.unit, rrule_string: row.rrule_string },
+  ...{ scheduled_times: row.scheduled_times, specific_dates: row.specific_dates },
+});
 
 export class SupplementPlanCleanupError extends Error {
   constructor(

@@ -64,8 +64,8 @@ export const words = {
         'Eine Einnahme je fälligem Tag, ohne feste Uhrzeit',
       ],
       newTimes: [
-        'The client’s phone asks again today for a dose that was taken before its time changed.',
-        'Eine Einnahme, die heute schon bestätigt ist, verlangt das Telefon zur neuen Uhrzeit noch einmal.',
+        'If a dose that was taken today gets a new time, the client’s phone asks for it again.',
+        'Bekommt eine heute schon bestätigte Einnahme eine neue Uhrzeit, fragt das Telefon des Klienten noch einmal danach.',
       ],
       doseTime: ['Dose time {{number}}', 'Einnahmezeit {{number}}'],
       addDoseTime: ['Add dose time', 'Einnahmezeit hinzufügen'],

@@ -23,6 +23,14 @@ it('never writes the zero that stands for the start of a goal that is not shared
   expect(test.queued('client_goals')[0]?.data).not.toHaveProperty('start_value');
 });
 
+it('never writes a null rule of a supplement, which the server refuses', async () => {
+  const repo = test.repo('supplement_plan_items');
+  const { id } = await repo.create({ name: 'Iron', rrule_string: null });
+  await repo.update(String(id), { amount: 2 });
+  expect(test.queued('supplement_plan_items')[0]?.data).toMatchObject({ amount: 2 });
+  expect(test.queued('supplement_plan_items')[0]?.data).not.toHaveProperty('rrule_string');
+});
+
 it('leaves a set the load that its client no longer shares, whose repetitions are put right', async () => {
   const set = { id: uuid(1), actual_reps: 8, actual_weight_kg: 20, effective_load_kg: null };
   test.store.storeRows('workout_session_sets', [set]);

@@ -2,7 +2,7 @@ import { localMoment } from '@shared/days/client-day';
 import { rulesOf } from './edit-rules';
 
 export const supplementPlanItems = rulesOf<'supplement_plan_items'>({
-  /** The server refuses null here. An edit carries it along where no rule is stored. */
+  /** The server refuses null for no rule. */
   completed: ({ change: { rrule_string, ...change } }) =>
     typeof rrule_string === 'string' ? { ...change, rrule_string } : change,
   /** Each form is kept: its client may have taken a dose of which nobody here has heard yet. */
