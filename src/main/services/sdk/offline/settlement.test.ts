@@ -5,7 +5,7 @@ import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import type { Refusal } from './simulation/model-server';
 import { FAIR } from './simulation/network';
-import { eachDevice } from './testing/each-device';
+import { COMPANY, eachDevice } from './testing/each-device';
 
 const test = eachDevice();
 const DAY = 24 * 60 * 60_000;
@@ -577,6 +577,24 @@ describe('a nutrition plan that takes the place of another', () => {
       expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: 'right' }]);
     },
   );
+
+  it('is left to a colleague who has chosen another one since it arrived without an answer', async () => {
+    test.server.heldBackMs = 15_000;
+    await plan({});
+    await test.time.pass(60_000);
+    test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+    await plan({});
+    await test.time.pass(1000);
+    const payload = { id: 'theirs', client_contract_id: 'contract', company_id: COMPANY };
+    const theirs = { ...payload, is_active: true };
+    test.server.push([{ id: 'x', table: PLANS, operation: 'create', payload: theirs }], 'Ben');
+    await test.time.pass(20_000);
+    test.device.network.weather = FAIR;
+    await test.time.finish(test.repo(PLANS).pullFromServer());
+    await test.time.pass(600_000);
+    const written = test.server.applied.filter(({ mutation }) => mutation.payload.id === 'theirs');
+    expect(written.map(({ from }) => from)).toEqual(['Ben']);
+  });
 
   it('asks nobody about that one when it was deleted just before', async () => {
     test.server.heldBackMs = 15_000;

@@ -90,8 +90,9 @@ export class Settlement {
       else this.refuseEarlier(live, refusal, after);
     } else return 'outdated';
     if (accepted) {
-      this.side.releaseSwitchedOff(change, verdicts.stampOf(change.id));
-      this.side.switchOnAgain(change, after);
+      const stamp = verdicts.stampOf(change.id);
+      this.side.releaseSwitchedOff(change, stamp);
+      this.side.switchOnAgain(change, stamp, after);
     } else if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
     return accepted ? 'accepted' : 'refused';
   }

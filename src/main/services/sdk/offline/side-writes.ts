@@ -6,7 +6,7 @@ import { asksOtherwise, pastCopyOf } from '@shared/sdk/past-copies';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { BEFORE_ANY_VERSION, basisOf, isBased } from './change/document-edits';
-import { isSwitchedOn, type PendingChange } from './change/pending-change';
+import { isSwitchedOn, type PendingChange, waitingBase } from './change/pending-change';
 import { parentOf } from './change/row-defaults';
 import { withoutMarks } from './change/row-marks';
 import { stampAfter } from './change/stamps';
@@ -83,7 +83,11 @@ export class SideWrites {
    * An earlier state of a row that is off by now may reach the server last, which then switches off what is
    * on here: that is asked for once more.
    */
-  switchOnAgain({ id, data, timestamp }: PendingChange, after: AfterCommit): void {
+  switchOnAgain(
+    { id, data, timestamp }: PendingChange,
+    stamp: string | undefined,
+    after: AfterCommit,
+  ): void {
     const { outbox, store, table } = this.core;
     const row = store.getRawRowById(table, id);
     if (!data?.is_active || !row || store.getRowById(table, id)?.is_active) return;
@@ -91,6 +95,8 @@ export class SideWrites {
     for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
       const [live, on] = [outbox.get(other.id), store.getRawRowById(table, other.id)];
       if (!on?.is_active || (live && isSwitchedOn(live))) continue;
+      // A repeated request may be answered with what the server had stored before that one.
+      if (!isLater(stamp, waitingBase(live).updated_at ?? on.updated_at)) continue;
       const updated_at = stampAfter(timestamp, on.updated_at);
       const change = { ...this.core.change(other.id, 'update', updated_at), switchedOff: [] };
       const again = { is_active: true, updated_at };
