@@ -63,16 +63,10 @@ export function SupplementPlanRow({
               {t('supplements.plan.stillSeen', { day: formatCalendarDate(endDate) })}
             </p>
           )}
-          {exceptions && (
-            <p className="text-warning-ink">
-              {t('supplements.plan.aloneOn', { days: exceptions })}
-            </p>
-          )}
-          {doubled.length > 0 && (
-            <p className="text-warning-ink">
-              {t('supplements.plan.doubled', { names: doubled.join(', ') })}
-            </p>
-          )}
+          <p className="text-warning-ink empty:hidden">
+            {exceptions && `${t('supplements.plan.aloneOn', { days: exceptions })} `}
+            {doubled.length > 0 && t('supplements.plan.doubled', { names: doubled.join(', ') })}
+          </p>
         </>
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
