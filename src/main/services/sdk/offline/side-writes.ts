@@ -60,20 +60,18 @@ export class SideWrites {
   }
 
   /**
-   * What was switched off for a row is left to the server once that has the row: it has switched off those of
-   * the same contract itself, and a colleague may have gone back to one since.
+   * What was switched off for a row is switched off on the server once that has the row. It may have done so
+   * itself, and a colleague may have gone back to one since, which then stays on.
    */
-  releaseSwitchedOff(change: PendingChange, stamp: string | undefined): void {
+  releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp: string | undefined): void {
     const { outbox, store, table } = this.core;
-    const contract = store.getRawRowById(table, change.id)?.client_contract_id;
-    for (const id of contract && change.data?.is_active ? (change.switchedOff ?? []) : []) {
+    for (const id of data?.is_active ? switchedOff : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
-      if (row?.client_contract_id !== contract || !isBased(live) || live.data.is_active !== false)
-        continue;
+      if (!row || !isBased(live) || live.data.is_active !== false) continue;
       const is_active = live.base.is_active === true && isLater(live.base.updated_at, stamp);
-      const theirs = { ...live.base, is_active };
-      const base = { ...theirs, is_active: false, updated_at: BEFORE_ANY_VERSION };
-      outbox.put({ ...live, base, theirs });
+      const base = { ...live.base, is_active: false };
+      const theirs = { base: { ...base, updated_at: BEFORE_ANY_VERSION }, theirs: live.base };
+      outbox.put({ ...live, base, ...(is_active && theirs) });
       // Until now the client's phone has asked for what it was before.
       this.keepPast({ ...row, ...live.base }, { ...row, is_active, updated_at: stamp });
     }

@@ -52,9 +52,13 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     if (!change.is_active || plan.is_template) return [];
     const { today } = calendarOf(plan);
     const user_id = clientOf(plan) ?? '';
+    const running = {
+      client_id: user_id,
+      anyOf: [{ end_date: null }, { end_date: { gte: today } }],
+    };
     const contracts = client_contract_id
       ? [client_contract_id]
-      : reader.rows('client_contracts', { where: { client_id: user_id } }).map((row) => row.id);
+      : reader.rows('client_contracts', { where: running }).map((row) => row.id);
     const anyOf = [
       { client_contract_id: { in: contracts } },
       { client_contract_id: null, user_id },
