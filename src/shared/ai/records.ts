@@ -62,8 +62,6 @@ export interface AiChangeStep {
   readonly targetId?: string;
   readonly expectedVersion?: string;
   readonly before?: UnknownRecord;
-  /** The course assignment as it was at preview time, for an update or delete of one. */
-  readonly assignment?: UnknownRecord;
 }
 
 /** A row that a proposal depends on. If it changes, the proposal can't be applied. */

@@ -1,6 +1,6 @@
 import { canonicalJson, isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
-import { jsonList, jsonRecord } from '@shared/core/json-column';
+import { jsonRecord } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
 import { todayLocalKey } from '@shared/text/format-date';
 import { sha256 } from '../sha256';
@@ -19,14 +19,19 @@ export function rowVersion(row: UnknownRecord): string {
 
 export const PLANS = 'workout_plans workouts nutrition_plans supplement_plans'.split(' ');
 
-/** Of a plan that a change only refers to, its days and what it asks for: all else may be edited meanwhile. */
-export function sourceVersion(table: string, row: UnknownRecord): string {
-  // Nothing is bound to one that is over, and only from such a one are habits carried over.
-  if (table === 'phases') return String((dateOnly(row.end_date) ?? '9') < todayLocalKey());
+/**
+ * What a change rests on in a row that it only names, which may be edited otherwise meanwhile: which exercise it
+ * is, whether a phase or plan is over, and what a plan asks of the single day that changes, if one does.
+ */
+export function sourceVersion(table: string, row: UnknownRecord, day?: string | null) {
+  const isOver = (dateOnly(row.end_date) ?? '9') < (day ?? todayLocalKey());
+  if (table === 'phases') return String(isOver);
+  if (table === 'workout_exercises')
+    return hash([row.exercise_id, row.activity_type, row.equipment_variant_id]);
   if (!PLANS.includes(table)) return rowVersion(row);
-  const { start_date, rrule, published_at, archived_at, is_active, status = null } = row;
-  const asked = canonicalJson([rrule, jsonList(row.specific_dates), jsonRecord(row.data)]);
-  return hash([dateOnly(start_date), asked, !published_at, !archived_at, !is_active, status]);
+  const { start_date, data, published_at, archived_at, is_active, status } = row;
+  const asked = [dateOnly(start_date), canonicalJson(jsonRecord(data)), !published_at, !is_active];
+  return hash([!archived_at, status, day ? [...asked, isOver] : null]);
 }
 
 export const aiValuesEqual = isSameJson;

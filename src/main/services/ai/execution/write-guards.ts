@@ -13,30 +13,24 @@ import { resolveRef } from '../reads/resolve-ref';
 import { AiReferences, CATALOG_PREFIX } from '../references';
 import { sanitizeAiData } from '../sanitize';
 import { endedRecords } from '../steps/ended-records';
-import { validatePlanDates } from '../steps/plan-fields';
+import { refuseNeverDue, validatePlanDates } from '../steps/plan-fields';
 import { pick, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
 import { matchesRow } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
-const ASSIGNMENT_KEY = ['course_id', 'assigned_to', 'company_id'];
-const ASSIGNMENT_FIELDS = [
-  ...ASSIGNMENT_KEY,
-  ...['id', 'assigned_by', 'due_date', 'updated_at', 'deleted_at'],
-];
 
 const WRITTEN_BY_PHONES = ['client_goals', 'profiles', 'tasks'];
 
-/** Other changes that waited, too: only what a change replaces must still be as it was shown. */
-const WRITTEN_BESIDE = [...WRITTEN_BY_PHONES, ...PLANS];
+/** A change of these rests on nothing but the fields that it replaces. */
+const CHANGED_BY_FIELD = [...WRITTEN_BY_PHONES, ...PLANS, 'phases'];
 
 /** What tells one to be deleted from the others. */
 const TOLD_APART = 'title description target_value deadline due_date';
 
 function isAsShown(step: AiChangeStep, row: UnknownRecord): boolean {
   const { table, operation, before = {}, expectedVersion } = step;
-  if (operation === 'update' && WRITTEN_BESIDE.includes(table))
-    return matchesRow(table, before, row);
+  if (operation === 'update') return matchesRow(table, before, row);
   return WRITTEN_BY_PHONES.includes(table)
     ? matchesRow(table, pick(before, TOLD_APART), sanitizeAiData(row))
     : rowVersion(row) === expectedVersion;
@@ -54,36 +48,27 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
   }
   const isFood = ({ table }: AiSourceGuard) => table === 'food_database';
   const foods = await foodsByIds(guards.filter(isFood).map(({ id }) => id));
+  const day = textOrNull(steps.find(({ table }) => table === 'schedule_change')?.values.date);
   for (const guard of guards) {
     const { domain, table, id: rowId, catalog, version } = guard;
-    if (WRITTEN_BESIDE.includes(table) && steps.some(({ targetId }) => targetId === rowId))
+    if (CHANGED_BY_FIELD.includes(table) && steps.some(({ targetId }) => targetId === rowId))
       continue;
     const source = { domain, table: catalog ? CATALOG_PREFIX + table : table, rowId };
     const row = isFood(guard)
       ? { ...foods.find((food) => key(food) === rowId) }
       : (await resolveRef(source, reads)).row;
-    // What was hidden may have been published since.
-    const isSame = [row, { ...row, published_at: null }].some(
-      (each) => sourceVersion(table, each) === version,
-    );
-    requireAi(isSame, 'version_conflict', DATA_CHANGED);
+    const versions = [rowVersion(row), sourceVersion(table, row, day)];
+    requireAi(versions.includes(version), 'version_conflict', DATA_CHANGED);
   }
   const ended = (await Promise.all(steps.map((step) => endedRecords(step, reads)))).flat();
   const isShown = ({ table, row }: AiRecord) =>
     guards.some((guard) => guard.table === table && guard.id === key(row));
   requireAi(ended.every(isShown), 'version_conflict', DATA_CHANGED);
   // Another proposal that waited beside this one may ask for the same by now.
-  await refuseDoubledDoses(new StepBuilder(reads, new AiReferences(), [...steps]));
+  const builder = new StepBuilder(reads, new AiReferences(), [...steps]);
+  await refuseDoubledDoses(builder);
+  await refuseNeverDue(builder);
 }
-
-/** Deleted ones included. */
-const localAssignments = (assignment: UnknownRecord): UnknownRecord[] =>
-  mirrorReader
-    .rows('kb_assignments', {
-      where: Object.fromEntries(ASSIGNMENT_KEY.map((key) => [key, textOrNull(assignment[key])])),
-      includeDeleted: true,
-    })
-    .map((row) => ({ ...row }));
 
 function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   const { id, targetId = id, values } = step;
@@ -108,11 +93,14 @@ function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
   );
 }
 
-function assertAssignmentAsPreviewed({ values, assignment }: AiChangeStep): void {
-  const [local, second] = localAssignments(assignment ?? values);
-  const seen = Object.fromEntries(ASSIGNMENT_FIELDS.map((f) => [f, assignment?.[f] ?? null]));
+function assertAssignmentAsPreviewed(step: AiChangeStep): void {
+  const { course_id, assigned_to, company_id }: UnknownRecord = { ...step.before, ...step.values };
+  const [course, client, company] = [course_id, assigned_to, company_id].map(textOrNull);
+  const where = { course_id: course, assigned_to: client, company_id: company };
+  const found = mirrorReader.rows('kb_assignments', { where, includeDeleted: true });
+  const versions = found.map((row) => rowVersion({ ...row }));
   requireAi(
-    assignment ? local && !second && matchesRow('kb_assignments', seen, local) : !local,
+    versions.length === (step.targetId ? 1 : 0) && versions[0] === step.expectedVersion,
     'version_conflict',
     'Die lokale Kurszuweisung wurde seit der Vorschau verändert.',
   );

@@ -12,6 +12,7 @@ import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
 import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
+import { refuseNeverDue } from './plan-fields';
 import { buildScheduleChange } from './schedule-change';
 import * as special from './special-actions';
 import { StepBuilder } from './step-builder';
@@ -85,6 +86,7 @@ export async function buildSteps<Action extends AiAction>(
   await makeRoom(builder);
   await showNewEnd(builder);
   await refuseDoubledDoses(builder);
+  await refuseNeverDue(builder);
   await guardNutrition(builder);
   for (const step of builder.steps)
     for (const record of await endedRecords(step, reads)) builder.guard(record);

@@ -3,8 +3,11 @@ import type { AiChangeStep } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { partsOf } from '@shared/sdk/generated/references';
+import { movedSchedule } from '@shared/training/moved-schedule';
 import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
 import { linkOf } from './parent-rows';
+
+const hasFixedDays = (row: UnknownRecord) => Object.keys(movedSchedule(row, 1)).length > 0;
 
 /**
  * What a change ends or moves beside its own record: the exception that a day already has, the habits that a
@@ -28,7 +31,7 @@ export async function endedRecords(
   };
   const partsWithin = async (whole: string, id: unknown): Promise<AiRecord[]> => {
     const found = partsOf(whole).map((part) =>
-      find(part, (row) => row[linkOf(part).column] === id),
+      find(part, (row) => row[linkOf(part).column] === id && (isDeleted || hasFixedDays(row))),
     );
     const parts = (await Promise.all(found)).flat();
     const within = isDeleted ? parts.map(({ table, row }) => partsWithin(table, row.id)) : [];

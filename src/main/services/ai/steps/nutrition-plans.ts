@@ -81,6 +81,6 @@ export async function guardNutrition(builder: StepBuilder): Promise<void> {
     const named = canonicalNutritionFoods(data, catalogue);
     await builder.amend({ table, row: { id: targetId } }, { data: named });
     for (const row of catalogue.values())
-      builder.guard({ table: 'food_database', row }, 'nutrition_plans', true);
+      builder.guard({ table: 'food_database', row }, { domain: 'nutrition_plans', catalog: true });
   }
 }

@@ -4,6 +4,7 @@ import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { partsOf } from '@shared/sdk/generated/references';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { rowVersion } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
 import { linkOf } from './parent-rows';
@@ -57,7 +58,7 @@ async function copyRow(
     for (const each of await builder.allRows(part)) {
       if (each[column] !== row.id) continue;
       // They are copied as the preview shows them, or not at all.
-      builder.guard({ table: part, row: each });
+      builder.guard({ table: part, row: each }, { version: rowVersion(each) });
       await copyRow(builder, { table: part, row: each }, { [column]: id }, days);
     }
   }

@@ -3,6 +3,7 @@ import { requireInput } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
+import { wholeOf } from '@shared/sdk/generated/references';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -19,11 +20,18 @@ export function validatePlanDates(plan: UnknownRecord): void {
 export const refuseEnded = (rule: unknown, start: string): void =>
   requireInput(!endedBefore(textOrNull(rule), start), 'Die Wiederholung endet vor ihrem Beginn.');
 
-/** From when on a plan can ask for what is new in it. */
-export async function firstDayIn(table: string, id: unknown, builder: StepBuilder) {
-  const plan = (await builder.rowsAfter(table)).find((row) => row.id === id);
+/** What a plan asks for until a day must not be over before the plan begins, which may have been put off since. */
+export async function refuseNeverDue(builder: StepBuilder): Promise<void> {
   const { today } = await builder.clientDay();
-  return laterDay(today, dateOnly(plan?.start_date) ?? today);
+  for (const { table, id, targetId = id, values } of builder.steps) {
+    const rule = values.rrule ?? values.rrule_string;
+    const whole = rule ? wholeOf(table) : undefined;
+    if (!whole) continue;
+    const part = (await builder.rowsAfter(table)).find((row) => key(row) === targetId);
+    const plans = await builder.rowsAfter(whole.table);
+    const plan = plans.find((row) => row.id === part?.[whole.column]);
+    refuseEnded(rule, laterDay(today, dateOnly(plan?.start_date) ?? today));
+  }
 }
 
 /** As in the list to choose from: what is bound to a phase that is over has to leave it at once. */

@@ -87,6 +87,7 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
 
 export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
   const { date, scope, feature, action, note } = change;
+  builder.day = date;
   requireInput(scope === 'day' || feature === 'workout', 'training_day gilt nur für das Training.');
   requireInput(
     !(change.adjust || change.day_template_id) || (feature === 'nutrition' && action === 'replace'),

@@ -40,6 +40,8 @@ export class StepBuilder {
   readonly ctx: AiClientContext;
   /** The record that the action changes, if it changes one. */
   target: AiRecord | undefined;
+  /** The only one that the action changes, if it is for a single one. */
+  day: string | undefined;
   readonly #resolved = new Map<string, Promise<AiRecord>>();
   /** By id. Several days of a plan may have the same exercise: a label says of which one it is. */
   readonly #names = new Map<unknown, string | null>();
@@ -152,7 +154,7 @@ export class StepBuilder {
       resolveRef(reference, this.reads),
     );
     if (!catalog) await this.#assertPlanContract(record);
-    this.guard(record, reference.domain, catalog);
+    this.guard(record, { domain: reference.domain, catalog });
     return record;
   }
 
@@ -200,10 +202,12 @@ export class StepBuilder {
     return [...rows.values()];
   }
 
-  guard({ table, row }: AiRecord, domain = domainOf(table), catalog = false): void {
+  guard({ table, row }: AiRecord, given: Partial<AiSourceGuard> = {}): void {
     const id = key(row);
+    const { domain = domainOf(table), catalog = false } = given;
+    const { version = sourceVersion(table, row, this.day) } = given;
     if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
-    this.guards.push({ table, id, domain, version: sourceVersion(table, row), catalog });
+    this.guards.push({ table, id, domain, version, catalog });
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {
@@ -217,7 +221,6 @@ export class StepBuilder {
       ...step,
       targetId,
       expectedVersion: rowVersion(row),
-      ...(table === 'kb_assignments' && { assignment: row }),
     });
   }
 

@@ -7,7 +7,7 @@ import { isDosedTwice } from '@shared/supplements/units';
 import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { childTarget, parentId } from './parent-rows';
-import { firstDayIn, moveAlong, phaseFields, refuseEnded } from './plan-fields';
+import { moveAlong, phaseFields } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 
 const PLANS = 'supplement_plans';
@@ -61,7 +61,6 @@ async function addItem(
   // Beside "2 capsules", or at a second time, a daily dose becomes that of each, and a comment is outdated.
   const isWhole = DOSE.every((name) => name in item || !target?.row[name]);
   requireInput(isWhole && (!dose.amount || dose.unit) && !isDosedTwice(dose), DOSE_RULE);
-  refuseEnded(item.rrule_string, await firstDayIn(PLANS, plan_id, builder));
   // Each day what was meant for a week would be an overdose: the trainer must see both.
   const taken = Object.values(pick(dose, 'name amount unit dosage comment'));
   const days = [dose.rrule_string, ...parseSpecificDates(dose.specific_dates)].filter(Boolean);

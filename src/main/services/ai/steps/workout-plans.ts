@@ -10,7 +10,7 @@ import {
 import type { AiRecord } from '../reads/read-session';
 import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
-import { firstDayIn, moveAlong, phaseFields, refuseEnded } from './plan-fields';
+import { moveAlong, phaseFields } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
 import { appendEntry, entryValues, isOtherMovement, isRescaled } from './workout-entries';
 
@@ -74,7 +74,6 @@ async function addSession(
     rrule: null,
   };
   const { rrule } = fields;
-  refuseEnded(rrule, await firstDayIn('workout_plans', workout_plan_id, builder));
   // A new rule takes the place of fixed dates.
   const isFixed = rrule !== target?.row.rrule && jsonList(target?.row.specific_dates).length > 0;
   const values = { ...defaults, ...fields, ...(rrule && isFixed && { specific_dates: [] }) };
