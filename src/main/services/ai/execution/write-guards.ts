@@ -26,12 +26,16 @@ const WRITTEN_BY_PHONES = ['client_goals', 'profiles', 'tasks'];
 const CHANGED_BY_FIELD = [...WRITTEN_BY_PHONES, ...PLANS, 'phases'];
 
 /** What tells one to be deleted from the others. */
-const TOLD_APART = 'title description target_value deadline due_date';
+const TOLD_APART =
+  'title description target_value deadline due_date exercise_id activity_type notes prescription';
 
 function isAsShown(step: AiChangeStep, row: UnknownRecord): boolean {
   const { table, operation, before = {}, expectedVersion } = step;
-  if (operation === 'update') return matchesRow(table, before, row);
-  return WRITTEN_BY_PHONES.includes(table)
+  // An exercise moves on when another comes before it. Whoever changes their order moves some forward.
+  const { order_index: place, ...replaced } = before;
+  if (operation === 'update')
+    return matchesRow(table, replaced, row) && !(Number(row.order_index) < Number(place));
+  return [...WRITTEN_BY_PHONES, 'workout_exercises'].includes(table)
     ? matchesRow(table, pick(before, TOLD_APART), sanitizeAiData(row))
     : rowVersion(row) === expectedVersion;
 }

@@ -3,6 +3,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { todayInZone } from '@shared/days/client-day';
 import { withWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/generated/tables';
+import { inEntryOrder } from '@shared/training/workout-order';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
 
@@ -798,6 +799,54 @@ it('applies one after another what was proposed side by side for one plan', asyn
     await ai.propose('schedule_change', { date, ...ofDay('nutrition'), adjust: { calories: 400 } }),
   ];
   for (const { approve } of waiting) expect(await approve()).toMatchObject({ error: null });
+});
+
+it('puts exercises between others whose changes waited side by side, but into no other order', async () => {
+  const workout_id = await given('workouts', { name: 'Tag A' });
+  const { clientId: user_id } = app.contract;
+  const names = new Map<unknown, string>();
+  const known = async (name: string) => {
+    const id = await exercise(name);
+    names.set(id, name);
+    return id;
+  };
+  const rows: UnknownRecord[] = [];
+  for (const [order_index, name] of ['A', 'B', 'C', 'D'].entries()) {
+    const entry = { workout_id, user_id, order_index, exercise_id: await known(name) };
+    const planned = { kind: 'exercise', ...entry, ...sets({ reps: 5 }) };
+    rows.push(await app.given('workout_exercises', planned));
+  }
+  const [, , third, last] = rows;
+  const workout_ref = await refOf('workouts', workout_id);
+  const added = async (name: string, order_index: number) => {
+    const exercise_ref = await ai.libraryRef('exercises', await known(name));
+    const entry = { workout_ref, exercise_ref, order_index, ...sets({ reps: 9 }) };
+    return ai.propose('workout_entry', entry);
+  };
+  const entry = (row: UnknownRecord = {}) => refOf('workout_exercises', String(row.id));
+  const waiting = [
+    await ai.propose('workout_entry', sets({ reps: 8 }), await entry(third)),
+    await added('X', 1),
+    await added('Y', 2),
+    await ai.propose('workout_entry', { notes: 'Tief' }, await entry(third)),
+    await ai.propose('record_delete', {}, await entry(last)),
+  ];
+  const outcomes = [];
+  for (const { approve } of waiting) outcomes.push((await approve()).error);
+  expect(outcomes).toEqual(waiting.map(() => null));
+  for (const { id } of waiting) await ai.settled(id);
+  const stored = app.server.database
+    .find('workout_exercises', (row) => row.workout_id === workout_id && !row.deleted_at)
+    .map(({ exercise_id, order_index, created_at }) => ({
+      name: names.get(exercise_id),
+      order_index: Number(order_index),
+      created_at: String(created_at),
+    }));
+  const order = inEntryOrder(stored).map(({ name }) => name);
+  expect(order.join('')).toBe('AXBYC');
+  const late = await added('Z', 0);
+  app.server.database.write('workout_exercises', { id: third?.id, order_index: 0 });
+  expect(await late.approve()).toMatchObject({ error: 'version_conflict' });
 });
 
 it('dates, names and publishes a plan by changes that waited side by side', async () => {
