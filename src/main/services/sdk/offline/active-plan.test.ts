@@ -164,6 +164,26 @@ it('leaves the client one plan, however two trainers connect again who have each
   server.heldBackMs = 0;
 }, 60_000);
 
+it("keeps a colleague's plan while the deletion of an earlier one is under way", async () => {
+  const [office = expect.unreachable(), colleague = expect.unreachable()] = devices;
+  server.heldBackMs = 15_000;
+  setOnline(true);
+  for (const device of devices) await time.finish(device.syncEverything());
+  const plan = { client_contract_id: chance.uuid(), is_active: true };
+  const mistaken = chance.uuid();
+  await office.repo(TABLE).create({ ...plan, id: mistaken });
+  await office.repo(TABLE).delete(mistaken);
+  await office.repo(TABLE).create(plan);
+  await time.pass(10_000);
+  const { id: last } = await colleague.repo(TABLE).create(plan);
+  await time.pass(60_000);
+  await meet();
+  server.heldBackMs = 0;
+  const plans = server.liveRows(TABLE).filter((row) => row.is_active);
+  const onServer = plans.filter((row) => row.client_contract_id === plan.client_contract_id);
+  expect(onServer.map(({ id }) => id)).toEqual([last]);
+});
+
 const REFUSALS = {
   refused: { code: 'permission_denied' },
   parked: { code: 'permission_denied', permission_reason: 'consent_missing' },

@@ -202,19 +202,14 @@ export class Pusher {
     const waiting = outbox.all().filter(({ healthActorId = userId }) => healthActorId === userId);
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
     const last = [...this.faulting.keys()];
-    // What is switched on comes after what was tried before, for which the server could switch it off.
-    const turnOf = (change: PendingChange) =>
-      isSwitchedOn(change) ? last.length : last.indexOf(change.id);
-    for (const live of waiting.toSorted((a, b) => turnOf(a) - turnOf(b))) {
+    for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
       // It is switched off only once the server has what takes its place.
       if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
       if (settled === null && isFaulting && waiting.some(isRemoval)) continue;
-      // Sent again later, a deleted insert without an answer would switch off what is on by then.
-      const mustPrecede = live.deleteAfterInsert && waiting.some(isSwitchedOn);
-      if (isRemoval(live) && !mustPrecede && !this.removals.maySend(live, settled)) continue;
+      if (isRemoval(live) && !this.removals.maySend(live, settled)) continue;
       const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;

@@ -82,13 +82,19 @@ export class SideWrites {
    * on here: that is asked for once more.
    */
   switchOnAgain(
-    { id, data, timestamp }: PendingChange,
+    { id, data, operation, timestamp }: PendingChange,
     stamp: string | undefined,
     after: AfterCommit,
   ): void {
     const { outbox, store, table } = this.core;
     const row = store.getRawRowById(table, id);
-    if (!data?.is_active || !row || store.getRowById(table, id)?.is_active) return;
+    if (
+      operation === 'delete' ||
+      !data?.is_active ||
+      !row ||
+      store.getRowById(table, id)?.is_active
+    )
+      return;
     const edit = { before: row, change: { is_active: true } };
     for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
       const [live, on] = [outbox.get(other.id), store.getRawRowById(table, other.id)];
