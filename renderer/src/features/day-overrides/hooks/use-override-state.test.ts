@@ -11,21 +11,20 @@ const stubRows = (items: readonly object[]) =>
     entity: () => ({ getPageAdvanced: async () => ok({ items, total: items.length }) }),
   });
 
-it('calls a replacement deleted from the day on which it was, and not on those before', async () => {
-  const id = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
-  const items = [{ id: pastRowId(id, '2031-01-10'), deleted_at: '2031-01-11T09:00:00Z' }];
-  stubRows(items);
+async function expectLastOnTenth(feature: string, payload: object): Promise<void> {
   const override = (override_date: string) =>
-    toDayOverrideView({
-      ...{ id: override_date, feature: 'survey', mode: 'replace' },
-      ...{ override_date, payload: { survey_id: id } },
-    });
+    toDayOverrideView({ id: override_date, feature, mode: 'replace', override_date, payload });
   const { result } = renderHook(
     () => ['2031-01-10', '2031-01-11'].map((day) => useOverrideState(override(day))),
     withCache(),
   );
-  await waitFor(() => expect(result.current).toContain('gone'));
-  expect(result.current).toEqual(['replace', 'gone']);
+  await waitFor(() => expect(result.current).toEqual(['replace', 'gone']));
+}
+
+it('calls a replacement deleted from the day on which it was, and not on those before', async () => {
+  const id = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+  stubRows([{ id: pastRowId(id, '2031-01-10'), deleted_at: '2031-01-11T09:00:00Z' }]);
+  await expectLastOnTenth('survey', { survey_id: id });
 });
 
 it.each([
@@ -35,13 +34,7 @@ it.each([
 ] as const)('misses a %s plan on days after its end', async (feature, payload, end) => {
   const plan = { id: 'plan', start_date: '2031-01-01', ...end };
   stubRows([plan]);
-  const override = (override_date: string) =>
-    toDayOverrideView({ id: override_date, feature, mode: 'replace', override_date, payload });
-  const { result } = renderHook(
-    () => ['2031-01-10', '2031-01-11'].map((day) => useOverrideState(override(day))),
-    withCache(),
-  );
-  await waitFor(() => expect(result.current).toEqual(['replace', 'gone']));
+  await expectLastOnTenth(feature, payload);
 });
 
 it.each(['nutrition', 'supplement'])(
@@ -51,13 +44,7 @@ it.each(['nutrition', 'supplement'])(
     const was = { id: pastRowId(id, '2031-01-10'), start_date: '2031-01-01' };
     stubRows([{ id, start_date: '2031-02-01' }, was]);
     const payload = { [`${feature}_plan_id`]: id };
-    const override = (override_date: string) =>
-      toDayOverrideView({ id: override_date, feature, mode: 'replace', override_date, payload });
-    const { result } = renderHook(
-      () => ['2031-01-10', '2031-01-11'].map((day) => useOverrideState(override(day))),
-      withCache(),
-    );
-    await waitFor(() => expect(result.current).toEqual(['replace', 'gone']));
+    await expectLastOnTenth(feature, payload);
   },
 );
 
