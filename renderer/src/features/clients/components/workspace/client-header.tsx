@@ -15,8 +15,6 @@ import { ClientWorkspaceSizeButton } from './client-workspace-size-button';
 interface ClientHeaderProps {
   client: Person;
   section: ClientWorkspaceSection;
-  /** What is below no longer needs the main process, which the badges keep busy. */
-  isPrepared: boolean;
   onSelectSection: (section: ClientWorkspaceSection) => void;
 }
 
@@ -24,7 +22,6 @@ interface ClientHeaderProps {
 export const ClientHeader = memo(function ClientHeader({
   client,
   section,
-  isPrepared,
   onSelectSection,
 }: ClientHeaderProps) {
   const { t } = useTranslation();
@@ -39,7 +36,7 @@ export const ClientHeader = memo(function ClientHeader({
             <h1 title={name} className="mr-1 truncate font-semibold text-base">
               {name}
             </h1>
-            {isPrepared && <ClientHeaderBadges clientId={client.id} />}
+            <ClientHeaderBadges clientId={client.id} />
           </div>
           <div className="flex h-5 items-center gap-2 text-2xs text-foreground-muted">
             <ClientContractSelector clientId={client.id} />

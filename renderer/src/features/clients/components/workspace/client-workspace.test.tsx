@@ -13,14 +13,12 @@ import { ClientWorkspace } from './client-workspace';
 signedIn();
 beforeAll(() => showLanguage('en'));
 
-it("shows the panels and asks for the client's analysis only once the cockpit is there", async () => {
-  const getClientHighlights = vi.fn(() => new Promise(() => {}));
+it('shows the panels only after the cockpit, which would push them down', async () => {
   let release = () => {};
   const feed = new Promise<void>((resolve) => {
     release = resolve;
   });
   stubBridge({
-    getClientHighlights,
     getClientContracts: async () => ({ success: true, data: [{ id: 'k', status: 'active' }] }),
     async clientActivityList() {
       await feed;
@@ -33,11 +31,9 @@ it("shows the panels and asks for the client's analysis only once the cockpit is
   await waitFor(() => expect(container.querySelector('[data-client-panel]')).not.toBeNull());
   await act(() => new Promise<void>((painted) => void afterPaint(painted)));
   expect(shownPanels()).toHaveLength(0);
-  expect(getClientHighlights).not.toHaveBeenCalled();
 
   release();
   await waitFor(() => expect(shownPanels()).not.toHaveLength(0));
-  expect(getClientHighlights).toHaveBeenCalled();
   screen.getByRole('region', { name: 'Activity feed' });
 });
 

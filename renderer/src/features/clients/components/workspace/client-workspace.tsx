@@ -66,12 +66,7 @@ export const ClientWorkspace = memo(function ClientWorkspace({ client }: { clien
       // Taller than the screen from the start, so that no scrollbar narrows it when the rest arrives.
       className={cn('pb-8 [--sticky-top:98px]', isBelowFold && 'min-h-[calc(100%+1px)]')}
     >
-      <ClientHeader
-        client={client}
-        section={section}
-        isPrepared={isPrepared}
-        onSelectSection={navigation.selectSection}
-      />
+      <ClientHeader client={client} section={section} onSelectSection={navigation.selectSection} />
       {/* Isolated, so that nothing sticky inside rises above the header. */}
       <div className="isolate">
         {!isPrepared && section === 'overview' && (
