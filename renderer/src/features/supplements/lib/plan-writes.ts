@@ -44,9 +44,6 @@ function senderForThisAccount() {
 
 type Send = ReturnType<typeof senderForThisAccount>;
 
-const readPlanItems = (planId: string) =>
-  fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', planId));
-
 /** A row that is gone already counts as deleted. */
 export async function deleteSupplementRow(
   entity: 'supplementPlans' | 'supplementPlanItems' | 'supplementTemplateItems',
@@ -114,13 +111,6 @@ async function createWithItems(
   return plan;
 }
 
-async function readSource(send: Send, planId: string) {
-  await flushPendingEditorWrite(planId);
-  const source = await send(() => ipc.entity('supplementPlans').get(planId));
-  if (!source) throw new Error('Supplement plan not found');
-  return source;
-}
-
 /** The copy is active, keeps the source's notes and names no template. */
 export async function copyPlan(
   clientContractId: string,
@@ -128,9 +118,11 @@ export async function copyPlan(
   { startDate, endDate }: Pick<SupplementPlanFormData, 'startDate' | 'endDate'>,
 ) {
   const send = senderForThisAccount();
-  const source = await readSource(send, sourcePlanId);
+  await flushPendingEditorWrite(sourcePlanId);
+  const source = await send(() => ipc.entity('supplementPlans').get(sourcePlanId));
+  if (!source) throw new Error('Supplement plan not found');
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
-  const rows = await readPlanItems(sourcePlanId);
+  const rows = await fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', sourcePlanId));
   const itemsOf = (copy: TableRow<'supplement_plans'>) => {
     const days = daysMoved(source, copy, clientDay);
     return rows.map((row) => copyOfItem({ ...row, ...movedSchedule(row, days) }));

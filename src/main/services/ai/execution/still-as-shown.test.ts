@@ -11,6 +11,10 @@ const ai = eachAssistant();
 const { app } = ai;
 
 const sets = (weight_kg: number) => ({ prescription: { sets: [{ reps: 5, weight_kg }] } });
+const rowing = {
+  ...{ kind: 'activity', activity_type: 'rowing' },
+  prescription: { sets: [{ duration_seconds: 600 }] },
+};
 const data = (calories: number) => ({ data: { type: 'single-day', calories } });
 const until = (day: string) => `FREQ=DAILY;UNTIL=${day}T235959Z`;
 const kilos = { category: 'progress', unit: 'kg', start_value: 90, target_value: 80 };
@@ -109,6 +113,23 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
     ],
   ],
   [
+    'an exercise before another',
+    ['workout_entry', { ...rowing, order_index: 0 }, { workout_ref: 'workouts' }],
+    [
+      ['workout_exercises', sets(90)],
+      // As one that was put there beside it does.
+      ['workout_exercises', { order_index: 1 }],
+    ],
+    // It would come between those that were put there together.
+    [['workout_exercises', { order_index: 2 }]],
+  ],
+  [
+    "an exercise in another's place",
+    ['workout_entry', rowing, { target: 'workout_exercises' }],
+    [['workouts', { name: 'Neu' }]],
+    [['workout_exercises', { order_index: 2 }]],
+  ],
+  [
     'a dose',
     ['supplement_item', { amount: 2, unit: 'mg' }, { target: 'supplement_plan_items' }],
     [['supplement_plans', { ...later, notes: 'Neu' }]],
@@ -190,8 +211,14 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
   [
     'a deletion',
     ['record_delete', {}, { target: 'workout_exercises' }],
-    [['workouts', { name: 'Neu' }]],
-    [['workout_exercises', sets(90)]],
+    [
+      ['workouts', { name: 'Neu' }],
+      ['workout_exercises', { order_index: 2 }],
+    ],
+    [
+      ['workout_exercises', sets(90)],
+      ['workout_exercises', { notes: 'Nach der OP nur so' }],
+    ],
   ],
 ])('%s is approved only as it was shown', async (_, change, harmless, harmful) => {
   const [action, payload, { target, ...refs }] = change;

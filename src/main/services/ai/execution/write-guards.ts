@@ -14,9 +14,9 @@ import { AiReferences, CATALOG_PREFIX } from '../references';
 import { sanitizeAiData } from '../sanitize';
 import { endedRecords } from '../steps/ended-records';
 import { refuseNeverDue, validatePlanDates } from '../steps/plan-fields';
-import { pick, StepBuilder } from '../steps/step-builder';
+import { omit, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
-import { matchesRow } from './server-fields';
+import { matchesRow, matchesServerField } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 
@@ -26,17 +26,19 @@ const WRITTEN_BY_PHONES = ['client_goals', 'profiles', 'tasks'];
 const CHANGED_BY_FIELD = [...WRITTEN_BY_PHONES, ...PLANS, 'phases'];
 
 /** What tells one to be deleted from the others. */
-const TOLD_APART =
-  'title description target_value deadline due_date exercise_id activity_type notes prescription';
+const TOLD_APART = `title description target_value deadline due_date exercise_id activity_type notes
+  prescription`.split(/\s+/);
 
-function isAsShown(step: AiChangeStep, row: UnknownRecord): boolean {
-  const { table, operation, before = {}, expectedVersion } = step;
-  // An exercise moves on when another comes before it. Whoever changes their order moves some forward.
-  const { order_index: place, ...replaced } = before;
+function isAsShown(step: AiChangeStep, row: UnknownRecord, isAlone: boolean): boolean {
+  const { table, operation, before = {}, values, expectedVersion } = step;
+  // Another exercise that came before it may have moved it on to there already.
+  const isThere = row.order_index === values.order_index;
   if (operation === 'update')
-    return matchesRow(table, replaced, row) && !(Number(row.order_index) < Number(place));
-  return [...WRITTEN_BY_PHONES, 'workout_exercises'].includes(table)
-    ? matchesRow(table, pick(before, TOLD_APART), sanitizeAiData(row))
+    return matchesRow(table, omit(before, isThere ? ['order_index'] : []), row);
+  const now = sanitizeAiData(row);
+  // What takes the place of another has to come where that one was.
+  return isAlone && [...WRITTEN_BY_PHONES, 'workout_exercises'].includes(table)
+    ? TOLD_APART.every((name) => matchesServerField(table, name, before[name] ?? null, now[name]))
     : rowVersion(row) === expectedVersion;
 }
 
@@ -46,7 +48,7 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
     if (!step.targetId) continue;
     const { rows } = await reads.table(step.table, 'deleted_at' in step.values);
     const row = rows.find((each) => key(each) === step.targetId);
-    requireAi(row && isAsShown(step, row), 'version_conflict', DATA_CHANGED);
+    requireAi(row && isAsShown(step, row, !steps[1]), 'version_conflict', DATA_CHANGED);
     const { start_date, end_date } = step.values;
     if (start_date || end_date) validatePlanDates({ ...row, ...step.values });
   }

@@ -32,7 +32,9 @@ function columnExpr(field: string): string | null {
 }
 
 const jsonField = (field: string): string => `json_extract(data, '$.${field}')`;
-const jsonType = (field: string): string => `json_type(data, '$.${field}')`;
+/** Every key is a text: to ask its row's JSON would parse all of them. */
+const jsonType = (field: string): string =>
+  field === 'id' ? "'text'" : `json_type(data, '$.${field}')`;
 
 /**
  * The field's value in SQL. A local delete stamps the `deleted_at` column in another form than the

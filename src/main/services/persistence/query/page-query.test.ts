@@ -37,6 +37,11 @@ describe('a compiled page', () => {
     });
   });
 
+  it('counts the rows whose key ends alike without reading them', () => {
+    const filters = [filter({ field: 'id', op: 'endsWith', value: 'f0a1b2c3d4e5' })];
+    expect(buildSqlPage('workouts', { filters })?.countSql).not.toMatch(/\bdata\b/);
+  });
+
   it.each([
     [400, 401],
     [401, 2],
