@@ -1,21 +1,16 @@
 /** The console of a large company, in a real window: opening its pages, and typing in their search. */
 
 import type { Page } from 'playwright-core';
-import { rowAdder } from '../demo/data/demo-data';
-import type { DemoServer } from '../demo/server';
-import { WINDOW_SIZE } from '../e2e/support/running-application';
-import { signInAs } from '../e2e/support/sign-in';
-import { FRAME_MS, SCREEN_MS, STALL_MS, withinAllowed } from './measuring/figure';
+import { type Figure, FRAME_MS, SCREEN_MS, STALL_MS, withinAllowed } from './measuring/figure';
+import { inFolder } from './measuring/in-folder';
 import { timeKeystroke } from './measuring/keystroke';
-import { onApplication } from './measuring/on-application';
-import { instant, uuid } from './measuring/sample-values';
+import type { OwnProcess } from './measuring/own-process';
 import { saveTabs } from './measuring/saved-tabs';
-import { longestStall, median, milliseconds } from './measuring/times';
+import { median, milliseconds } from './measuring/times';
+import { withServer } from './measuring/with-server';
+import { Workstation } from './measuring/workstation';
+import type { ConsoleServer } from './processes/console-server';
 
-const CLIENTS = 3000;
-const CONTRACTS = 5000;
-const ASSIGNMENTS = 6000;
-const AUDIT_ROWS = 20_000;
 const OPENINGS = 5;
 /** How long the user looks at a page before going on. */
 const CHOOSING_MS = 1000;
@@ -34,62 +29,6 @@ const PAGES = [
   ['contracts', entry('file-edit'), inTab('admin-contracts', 'tbody tr')],
   ['audit trail', entry('history'), inTab('admin-audit', 'li')],
 ] as const;
-
-function growCompany({ database }: DemoServer): void {
-  const companyId = String(database.find('companies')[0]?.id);
-  const trainers = database.find('user_company_roles', ({ role }) => role === 'trainer');
-  const trainer = (n: number) => trainers[n % trainers.length]?.user_id;
-  const add = rowAdder((table, row) => database.seed(table, row), companyId);
-  for (let n = 0; n < CLIENTS; n += 1) {
-    add(
-      'profiles',
-      {
-        id: uuid(1, n),
-        first_name: `Kim${(n * 7919) % CLIENTS}`,
-        last_name: 'Muster',
-        email: `kim${n}@mail.example`,
-      },
-      instant(n),
-    );
-    add('user_company_roles', { id: uuid(2, n), user_id: uuid(1, n), role: 'client' }, instant(n));
-  }
-  for (let n = 0; n < CONTRACTS; n += 1) {
-    add(
-      'client_contracts',
-      {
-        id: uuid(3, n),
-        client_id: uuid(1, n % CLIENTS),
-        title: 'Coaching',
-        status: 'active',
-        end_date: '2030-01-01',
-      },
-      instant(n),
-    );
-  }
-  for (let n = 0; n < ASSIGNMENTS; n += 1) {
-    add(
-      'client_trainer_assignments',
-      { id: uuid(4, n), client_contract_id: uuid(3, n % CONTRACTS), trainer_id: trainer(n) },
-      instant(n),
-    );
-  }
-  for (let n = 0; n < AUDIT_ROWS; n += 1) {
-    add(
-      'audit_log',
-      {
-        id: uuid(5, n),
-        table_name: 'client_contracts',
-        action: 'UPDATE',
-        primary_key: { id: uuid(3, n % CONTRACTS) },
-        row_old: { title: 'Before' },
-        row_new: { title: 'Coaching' },
-        changed_by: trainer(n),
-        changed_at: instant(n),
-      },
-      instant(n),
-    );
-  }
-}
 
 /** Runs in the page: from a click until the page has laid out its data. */
 async function timeOpening([pressed, shown]: readonly [string, string]): Promise<number> {
@@ -112,16 +51,14 @@ async function startAfresh(page: Page): Promise<void> {
   await page.locator(inTab('help', 'form')).waitFor();
 }
 
-export const run = () =>
-  onApplication('small', async (app) => {
-    const lines = new Map<string, { times: number[]; allowed: number }>();
-    function record(name: string, time: number, allowed: number): void {
-      lines.set(name, { times: [...(lines.get(name)?.times ?? []), time], allowed });
-    }
-    growCompany(app.server);
-    const page = await signInAs(app, 'owner');
-    await page.getByRole('main').waitFor({ timeout: 120_000 });
-    await page.setViewportSize(WINDOW_SIZE);
+async function measure(server: OwnProcess<ConsoleServer>, home: string): Promise<Figure[]> {
+  const lines = new Map<string, { times: number[]; allowed: number }>();
+  function record(name: string, time: number, allowed: number): void {
+    lines.set(name, { times: [...(lines.get(name)?.times ?? []), time], allowed });
+  }
+  const workstation = await Workstation.start(home, await server.call('access'));
+  try {
+    const { main, page } = workstation;
     const pullAuditTrail = () => page.evaluate('desktopApi.pullAuditTrail()');
     // The first download is the server's time, not the screen's.
     await pullAuditTrail();
@@ -130,11 +67,12 @@ export const run = () =>
       await startAfresh(page);
       await page.waitForTimeout(CHOOSING_MS);
       for (const [name, pressed, shown] of PAGES) {
-        const stall = await longestStall(async () => {
-          const time = await page.evaluate(timeOpening, [pressed, shown] as const);
-          record(`opening the ${name} of a large company`, time, SCREEN_MS);
-          await page.waitForTimeout(CHOOSING_MS);
-        });
+        // Forgets what came before.
+        await main.call('takeLongestStall');
+        const time = await page.evaluate(timeOpening, [pressed, shown] as const);
+        record(`opening the ${name} of a large company`, time, SCREEN_MS);
+        await page.waitForTimeout(CHOOSING_MS);
+        const stall = await main.call('takeLongestStall');
         record(`  the main loop's longest stall, ${name}`, stall, STALL_MS);
         if (name !== 'members' && name !== 'contracts') continue;
         const search = page.locator(inTab(`admin-${name}`, '[role="search"] input'));
@@ -150,7 +88,12 @@ export const run = () =>
         SCREEN_MS,
       );
     }
-    return [...lines].map(([name, { times, allowed }]) =>
-      withinAllowed(name, median(times), allowed),
-    );
-  });
+  } finally {
+    await workstation.end();
+  }
+  return [...lines].map(([name, { times, allowed }]) =>
+    withinAllowed(name, median(times), allowed),
+  );
+}
+
+export const run = () => inFolder((home) => withServer('console-server', home, measure));

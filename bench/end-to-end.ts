@@ -2,8 +2,7 @@
  * What a screen waits for: a page of 50 rows in the real application, from the choice of a client
  * in its window to the rows in the document.
  */
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { mkdirSync, symlinkSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { DemoServer } from '../demo/server';
@@ -11,6 +10,7 @@ import { runApplication } from '../e2e/support/running-application';
 import { signInAs } from '../e2e/support/sign-in';
 import type { PageTimes } from './end-to-end/page';
 import { type Figure, figure } from './measuring/figure';
+import { inFolder } from './measuring/in-folder';
 import { noteText } from './measuring/notes';
 import { median, milliseconds } from './measuring/times';
 
@@ -84,9 +84,8 @@ async function measure(root: string): Promise<readonly Round[]> {
   }
 }
 
-export async function run(): Promise<readonly Figure[]> {
-  const root = mkdtempSync(join(tmpdir(), 'bench-'));
-  try {
+export const run = (): Promise<readonly Figure[]> =>
+  inFolder(async (root) => {
     linkApplication(root);
     const rounds = await measure(root);
     const typical = (part: keyof Round) => median(rounds.map((round) => round[part]));
@@ -102,7 +101,4 @@ export async function run(): Promise<readonly Figure[]> {
     const whole = figure('a page of 50 rows, from the click to the screen', times, { limit: 40 });
     const parts = Object.entries(layers).map(([layer, time]) => `${layer} ${time.toFixed(1)}`);
     return [{ ...whole, note: `${whole.note}; ${parts.join(', ')}` }];
-  } finally {
-    rmSync(root, { recursive: true, force: true });
-  }
-}
+  });

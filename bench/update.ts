@@ -2,9 +2,8 @@
 
 import { generateKeyPairSync } from 'node:crypto';
 import { once } from 'node:events';
-import { createReadStream, mkdtempSync, rmSync } from 'node:fs';
+import { createReadStream } from 'node:fs';
 import { createServer } from 'node:http';
-import { tmpdir } from 'node:os';
 import { basename, join, resolve } from 'node:path';
 import { FeedUpdater } from '@main/platform/installation/feed-updater';
 import { Installation } from '@main/platform/installation/installation';
@@ -15,6 +14,7 @@ import { freePort } from '../e2e/support/free-port';
 import { packageApplication } from '../scripts/packaging/package-application';
 import { writeRelease } from '../scripts/packaging/write-release';
 import { type Figure, withinStall } from './measuring/figure';
+import { inFolder } from './measuring/in-folder';
 import { longestStall } from './measuring/times';
 
 async function installWithUpdateWaiting(feed: string): Promise<Installation> {
@@ -29,25 +29,24 @@ async function installWithUpdateWaiting(feed: string): Promise<Installation> {
   return installation;
 }
 
-export async function run(): Promise<Figure[]> {
-  const feed = mkdtempSync(join(tmpdir(), 'update-'));
-  const host = createServer(({ url = '' }, response) =>
-    createReadStream(join(feed, basename(url))).pipe(response),
-  );
-  try {
-    const updater = new FeedUpdater(await installWithUpdateWaiting(feed), new StandInApp());
-    const port = await freePort();
-    await once(host.listen(port, '127.0.0.1'), 'listening');
-    const downloaded = new Promise((done, fail) => {
-      updater.on('downloaded', done);
-      updater.on('error', fail);
-    });
-    // Not timed: a process's first request loads the HTTP client.
-    await updater.checkForUpdates(`http://127.0.0.1:${port}`);
-    const stall = await longestStall(() => downloaded);
-    return [withinStall('longest stall while an update is installed', stall)];
-  } finally {
-    host.close();
-    rmSync(feed, { recursive: true, force: true });
-  }
-}
+export const run = (): Promise<Figure[]> =>
+  inFolder(async (feed) => {
+    const host = createServer(({ url = '' }, response) =>
+      createReadStream(join(feed, basename(url))).pipe(response),
+    );
+    try {
+      const updater = new FeedUpdater(await installWithUpdateWaiting(feed), new StandInApp());
+      const port = await freePort();
+      await once(host.listen(port, '127.0.0.1'), 'listening');
+      const downloaded = new Promise((done, fail) => {
+        updater.on('downloaded', done);
+        updater.on('error', fail);
+      });
+      // Not timed: a process's first request loads the HTTP client.
+      await updater.checkForUpdates(`http://127.0.0.1:${port}`);
+      const stall = await longestStall(() => downloaded);
+      return [withinStall('longest stall while an update is installed', stall)];
+    } finally {
+      host.close();
+    }
+  });

@@ -1,6 +1,6 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Figure } from '../measuring/figure';
-import type { Workstation } from './workstation';
+import type { Workstation } from '../measuring/workstation';
 
 /** The code of a screen stays compiled once it has run a few times, which is no leak. */
 const WARM_UP_TABS = 10;

@@ -3,8 +3,8 @@ import type { ClientPanelId } from '@/lib/client-panels';
 import type { TabType } from '@/lib/tabs/tab-types';
 import { type Figure, SCREEN_MS, STALL_MS, withinScreen, withinStall } from '../measuring/figure';
 import { median } from '../measuring/times';
-import type { OpeningTimes } from './watch-opening';
-import type { Workstation } from './workstation';
+import type { OpeningTimes } from '../measuring/watch-opening';
+import type { Workstation } from '../measuring/workstation';
 
 const SLOWEST = 10;
 /** How long somebody looks at a screen at least: the application prepares the next ones meanwhile. */

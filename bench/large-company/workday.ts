@@ -1,9 +1,9 @@
 import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import { type Figure, figure } from '../measuring/figure';
+import { Workstation } from '../measuring/workstation';
 import { heapFigure } from './heap';
 import { openingFigures, screenFigures, type Tour, takeTour, whatServerTakes } from './screens';
 import { compareStarts } from './warm-start';
-import { Workstation } from './workstation';
 
 const MAIN_MEGABYTES = 400;
 /** How long the user looks at a window that has just started. */

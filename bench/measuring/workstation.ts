@@ -2,13 +2,17 @@ import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { Browser, Locator, Page } from 'playwright-core';
 import { connectToWindows } from '../../e2e/support/connect-to-windows';
 import { shownWindow, WINDOW_SIZE } from '../../e2e/support/running-application';
-import { type OwnProcess, startProcess } from '../measuring/own-process';
+import { enterPassword } from '../../e2e/support/sign-in';
 import type { Application } from '../processes/application';
+import { type OwnProcess, startProcess } from './own-process';
 import { type OpeningTimes, watchOpening } from './watch-opening';
 
 /** How long a quick hand rests on a row before it clicks, and how long it keeps the button down. */
 const POINTING_MS = 100;
 const PRESSING_MS = 60;
+
+/** Where the server is, and who signs in. */
+export type Access = Readonly<Record<'url' | 'email' | 'password', string>>;
 
 /** A signed-in application whose main process is apart from the bench, and its main window. */
 export class Workstation {
@@ -18,12 +22,14 @@ export class Workstation {
     private readonly browser: Browser,
   ) {}
 
-  static async start(home: string, program = 'application'): Promise<Workstation> {
-    const main = await startProcess<Application>(program, home);
+  /** A new home needs the `access`. */
+  static async start(home: string, access?: Access): Promise<Workstation> {
+    const main = await startProcess<Application>('application', home);
     const { browser } = await connectToWindows(await main.call('userData'));
+    if (access) await enterPassword(await shownWindow(browser, 'sign-in'), access);
     const page = await shownWindow(browser, 'window');
     await page.setViewportSize(WINDOW_SIZE);
-    await page.getByRole('main').waitFor();
+    await page.getByRole('main').waitFor({ timeout: 120_000 });
     return new Workstation(main, page, browser);
   }
 
