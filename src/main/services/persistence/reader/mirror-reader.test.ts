@@ -261,6 +261,15 @@ describe('a large table', () => {
     },
   );
 
+  it("finds a client's rows in an index alone, since each row would have to be decrypted", async () => {
+    const find = vi.spyOn(test.store, 'rawSelect');
+    await reader.collect('tasks', { where: { client_id: ANNA } });
+    const [[sql, values = []] = ['']] = find.mock.calls;
+    find.mockRestore();
+    const plan = test.store.selectRecords(`EXPLAIN QUERY PLAN ${sql}`, values);
+    expect(JSON.stringify(plan)).toContain('USING COVERING INDEX');
+  });
+
   it("reads no other client's rows for alternatives", async () => {
     const read = vi.spyOn(test.store, 'getRowsSql');
     const anyOf = [{ client_id: { in: clients.slice(0, 1) } }, { id: { in: [testId(1)] } }];

@@ -3,12 +3,13 @@ import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { slices } from '@shared/core/slices';
 import { linkColumnsOf } from '@shared/sdk/generated/references';
 import type { TableName } from '@shared/sdk/generated/tables';
+import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import type { SqlClause } from '../query/filter-sql';
 import type { MirrorRow } from '../store/rows';
-import { columnSql } from './column-sql';
-import type { AnySelection } from './query';
+import type { AnySelection, AnyWhere } from './query';
 import type { ReaderStore } from './reader-store';
-import { allOf, inList, listedValues, selectionSql } from './where-sql';
+import { sourceSql } from './source-sql';
+import { inList, listedValues, selectionSql } from './where-sql';
 
 /** A few milliseconds, and still only about ten when every row's page must be decrypted first. */
 const PAGE_ROWS = 500;
@@ -19,35 +20,38 @@ const WHOLE_TABLE_PAGE_ROWS = 100;
 const keysPerLookup = (column: string): number =>
   /^(?:user|client|client_contract)_id$/.test(column) ? 4 : 250;
 
-/** Pages of ids that include every match, each found by a short indexed lookup. */
-function* candidateIds(
+/** Pages of keys that include every match, each found by a short indexed lookup. */
+function* candidates(
   store: ReaderStore,
   table: TableName,
   selection: AnySelection,
-): Generator<readonly unknown[]> {
-  const lookUp = ({ sql, values }: SqlClause) => {
-    const ids = store.rawSelect(`SELECT id FROM "${table}" WHERE ${sql}`, values).flat();
+  source: string,
+): Generator<SqlClause> {
+  // No index knows the numbers that the view gives to cached days.
+  const key = source === DAILY_READ_VIEW ? 'id' : '_rowid_';
+  function* lookUp(where: AnyWhere) {
+    // Indexes lack the id and whether a row is deleted, for which each row would have to be decrypted.
+    const { sql, values } = selectionSql(table, { where, includeDeleted: true, withPast: true });
+    const list = `SELECT json_group_array(${key}) FROM ${source} WHERE ${sql}`;
+    const keys: readonly unknown[] = JSON.parse(String(store.rawSelect(list, values)[0]?.[0]));
     // An empty page still lets the event loop turn.
-    return ids.length > 0 ? slices(ids, PAGE_ROWS) : [[]];
-  };
+    for (const page of keys.length > 0 ? slices(keys, PAGE_ROWS) : [[]]) yield inList(key, page);
+  }
+  const { anyOf, ...where } = selection.where ?? {};
+  const column = ['id', ...linkColumnsOf(table)].find((c) => listedValues(where[c]));
   // Each alternative has an index, as where a plan names its client or its contract.
-  if (selection.where?.anyOf) return yield* lookUp(selectionSql(table, selection));
-  const column = ['id', ...linkColumnsOf(table)].find((c) => listedValues(selection.where?.[c]));
+  if (!column && anyOf) return yield* lookUp({ ...where, anyOf });
   if (!column) return yield* everyId(store, table);
 
-  const condition = selection.where?.[column];
-  const { [column]: _, ...others } = selection.where ?? {};
-  const narrowed = selectionSql(table, { ...selection, where: others });
-  for (const keys of slices([...new Set(listedValues(condition))], keysPerLookup(column))) {
-    yield* lookUp(allOf(inList(columnSql(table, column), keys), narrowed));
-  }
+  for (const keys of slices([...new Set(listedValues(where[column]))], keysPerLookup(column)))
+    yield* lookUp({ ...where, [column]: { in: keys } });
 }
 
-function* everyId(store: ReaderStore, table: TableName): Generator<readonly unknown[]> {
+function* everyId(store: ReaderStore, table: TableName): Generator<SqlClause> {
   const sql = `SELECT id FROM "${table}" WHERE id > ? ORDER BY id LIMIT ${WHOLE_TABLE_PAGE_ROWS}`;
   let ids = store.rawSelect(sql, ['']).flat();
   while (ids.length > 0) {
-    yield ids;
+    yield inList('id', ids);
     ids = store.rawSelect(sql, [String(ids.at(-1))]).flat();
   }
 }
@@ -71,11 +75,11 @@ export async function* scanPages(
 ): AsyncGenerator<MirrorRow[], void> {
   const assertSameScope = captureScope(store);
   const { sql, values } = selectionSql(table, selection);
-  for (const ids of candidateIds(store, table, selection)) {
-    const byId = inList('id', ids);
+  const source = sourceSql(store, table, selection);
+  for (const byKey of candidates(store, table, selection, source)) {
     // The unary plus keeps the planner on the primary key.
-    const page = `SELECT data FROM "${table}" WHERE ${byId.sql} AND +(${sql})`;
-    const rows = store.getRowsSql(table, page, [...byId.values, ...values]);
+    const page = `SELECT data FROM ${source} WHERE ${byKey.sql} AND +(${sql})`;
+    const rows = store.getRowsSql(table, page, [...byKey.values, ...values]);
     if (rows.length > 0) yield rows;
     await heavyTurn();
     assertSameScope();

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { DAY_MS } from '@shared/days/civil-day';
 import type { DiagnosticEvent } from '@shared/mirror/sync-diagnosis';
+import { sdkStorage } from '../../persistence/sdk-storage';
 import type { StoreDatabase } from '../../persistence/store/connection';
 import { hasTable } from '../../persistence/store/layout';
 
@@ -16,7 +17,7 @@ const DROPPED_WHEN_FULL = 100;
  * with it.
  */
 export class TrailStore {
-  #checkedSchema: unknown;
+  #checkedScope: unknown;
 
   constructor(
     private readonly db: StoreDatabase,
@@ -36,10 +37,10 @@ export class TrailStore {
   /** False once the mirror was wiped or replaced. Called at every save, so it has to be cheap. */
   isIntactIn(db: StoreDatabase): boolean {
     if (db !== this.db) return false;
-    const schema = db.pragma('schema_version', { simple: true });
-    if (schema === this.#checkedSchema) return true;
+    const scope = sdkStorage.getAnalyticsScopeRevision();
+    if (scope === this.#checkedScope) return true;
     if (!hasTable(db, EVENTS) || !hasTable(db, META)) return false;
-    this.#checkedSchema = schema;
+    this.#checkedScope = scope;
     return true;
   }
 
