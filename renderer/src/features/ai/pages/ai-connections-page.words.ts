@@ -69,8 +69,8 @@ export const words = {
     apply: ['Apply', 'Übernehmen'],
     reject: ['Reject', 'Ablehnen'],
     executionFailed: [
-      'The change was not applied, or only in part',
-      'Die Änderung wurde nicht oder nur teilweise übernommen',
+      'The change was not applied, or only in part. If something else was changed first, ask the assistant again',
+      'Die Änderung wurde nicht oder nur teilweise übernommen. Wurde vorher etwas anderes geändert, frag den Assistenten noch einmal',
     ],
     steps: ['Changes', 'Änderungen'],
     exerciseCount_one: ['{{count}} exercise', '{{count}} Übung'],
