@@ -469,3 +469,13 @@ it.each([
   expect(day?.events.map(({ title }) => title)).toEqual(['3 doses', 'Drink', 'Walk']);
   expect(day?.events[0]?.items?.().map(({ meta }) => meta)).toEqual(['08:00', '16:00', '21:00']);
 });
+
+it('calls no day replaced by a plan that does not run on it', () => {
+  const ended = { id: 'x', status: 'active' as const, end_date: '2026-08-02' };
+  const day = composeCalendar({
+    ...EMPTY,
+    supplementPlans: [...supplements.supplementPlans, ended],
+    overrides: [override('supplement', 'replace', { supplement_plan_id: 'x' })],
+  }).get(DAY);
+  expect(day?.events).toMatchObject([{ category: 'override', title: 'Replacement missing' }]);
+});

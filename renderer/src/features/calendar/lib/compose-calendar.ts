@@ -5,8 +5,9 @@ import {
   replacementId,
 } from '@shared/contracts/day-overrides';
 import { groupBy } from '@shared/core/group-by';
-import { dateOnly } from '@shared/days/civil-day';
 import { formOnDay } from '@shared/days/past-rows';
+import type { SupplementPlanFields } from '@shared/supplements/dose-slots';
+import { runsOn } from '@/features/day-overrides/lib/replace-payload';
 import {
   type CalendarDayTone,
   type CalendarEvent,
@@ -48,26 +49,26 @@ const inOrder = (a: CalendarEvent, b: CalendarEvent) =>
   rank(a) - rank(b) || (a.time ?? '').localeCompare(b.time ?? '') || a.title.localeCompare(b.title);
 
 /**
- * Of two exceptions for one day the later one holds. Where the replacement was deleted, the client's phone shows the plan again, but no doses. The day's
- * exception says why.
+ * Of two exceptions for one day the later one holds. Where the replacement is missing, the client's phone
+ * shows the plan again, but no doses. The day's exception says why.
  */
 function inEffect(input: Composition): Composition['overrides'] {
-  const replacements: Readonly<Record<DayOverrideFeature, readonly { readonly id: string }[]>> = {
+  const replacements: Readonly<Record<DayOverrideFeature, readonly SupplementPlanFields[]>> = {
     workout: input.workouts,
     nutrition: input.nutritionPlans,
     supplement: input.supplementPlans,
     survey: input.surveys,
   };
-  const latest = DAY_OVERRIDE_FEATURES.flatMap((feature) => [
-    ...exceptionsByDay(input.overrides, feature).values(),
-  ]);
-  return [...new Set(latest)].map((row) => {
-    const feature = DAY_OVERRIDE_FEATURES.find((each) => each === row.feature);
-    const id = feature && replacementId(row, feature);
-    if (!id || formOnDay(replacements[feature], id, dateOnly(row.override_date) ?? '')) return row;
-    const note = row.note || input.t('workouts.overrides.state.gone');
-    return { ...row, note, ...(feature !== 'supplement' && { mode: 'note' }) };
-  });
+  const latest = DAY_OVERRIDE_FEATURES.flatMap((feature) =>
+    [...exceptionsByDay(input.overrides, feature)].map(([day, row]) => {
+      const id = row.feature && replacementId(row, feature);
+      const form = id && formOnDay(replacements[feature], id, day);
+      if (!id || (form && runsOn(feature, form, day, input.timeZone))) return row;
+      const note = row.note || input.t('workouts.overrides.state.gone');
+      return { ...row, note, ...(feature !== 'supplement' && { mode: 'note' }) };
+    }),
+  );
+  return [...new Set(latest)];
 }
 
 /** Plans and facts by day key; a day without any is absent. */

@@ -28,10 +28,9 @@ export function useOverrideState(override: DayOverrideView | null) {
   const { data: plan } = useEntityDetail('workoutPlans', planId);
   const { timezone } = useClientDay(override?.userId);
   if (!override) return null;
-  const form = data && formOnDay(data.items, replacement, override.overrideDate);
-  if (plan === null || (data && !(form && runsOn(feature, form, override.overrideDate, timezone))))
-    return 'gone';
-  const { mode, payload } = override;
+  const { mode, payload, overrideDate: day } = override;
+  const form = data && formOnDay(data.items, replacement, day);
+  if (plan === null || (data && !(form && runsOn(feature, form, day, timezone)))) return 'gone';
   // Adjusting a day's sets stores an exception of mode "note", with or without one.
   return mode === 'note' && payload?.workout_prescriptions ? 'adjusted' : mode;
 }

@@ -3,7 +3,7 @@ import type { Release } from '@shared/core/release';
 import type { Mutation } from '../mutations';
 import type { BatchResponse } from '../send-batch';
 import { mutationIdFor } from './change/change-identity';
-import { rebased, stampToSend } from './change/document-edits';
+import { BEFORE_ANY_VERSION, rebased, stampToSend } from './change/document-edits';
 import { asIfNeverSent } from './change/fold-change';
 import { isRemoval, isSwitchedOn, type PendingChange, revisionOf } from './change/pending-change';
 import { filterPayloadToColumns } from './change/row-defaults';
@@ -19,6 +19,7 @@ import {
   classifySyncFailure,
   leftNoTrace,
   logFailure,
+  renewedKey,
   statusOf,
   waitsForParent,
 } from './server/failures';
@@ -46,6 +47,14 @@ function mutationOf({ change, mutationId }: Shipment): Mutation {
 /** The revision that has to be sent next. A delete wins whatever came before it. */
 const nextRevision = (change: PendingChange): PendingChange =>
   change.operation !== 'delete' && change.earlier ? change.earlier : change;
+
+/** What was made and deleted since arrives deleted: nobody sees it, nor are others switched off. */
+function asDeleted(change: PendingChange): PendingChange {
+  if (!change.deleteAfterInsert || change.data?.deleted_at) return change;
+  const deleted = { deleted_at: change.timestamp, updated_at: BEFORE_ANY_VERSION };
+  const off = change.switchedOff && { is_active: false };
+  return { ...renewedKey(change), data: { ...change.data, ...deleted, ...off }, sent: false };
+}
 
 const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
   JSON.stringify(Object.entries(healthConsentEpochs).sort());
@@ -228,7 +237,7 @@ export class Pusher {
     const { outbox, table } = this.core;
     this.bringInStep(rowIds);
     // Read again: edits may have come in while an earlier part of the batch was under way.
-    const before = rowIds.flatMap((id) => outbox.get(id) ?? []);
+    const before = rowIds.flatMap((id) => outbox.get(id) ?? []).map(asDeleted);
     if (before.length === 0) return;
     const shipments = this.markSent(before);
     const response = await this.request(before, shipments);
@@ -291,10 +300,9 @@ export class Pusher {
     this.core.commit(() => {
       for (const change of before) {
         const live = change.sent ? undefined : outbox.get(change.id);
-        if (!live) continue;
-        const unsent = asIfNeverSent(live, change);
+        const unsent = live && asIfNeverSent(live, change);
         if (unsent) outbox.put(unsent);
-        else this.core.withdraw(change);
+        else if (live) this.core.withdraw(live);
       }
     });
   }

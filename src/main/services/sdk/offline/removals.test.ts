@@ -8,6 +8,7 @@ import { eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
 const SETS = 'workout_session_sets';
+const PLANS = 'nutrition_plans';
 const LOGGED = { status: 'completed', completed_at: '2026-01-05T10:00:00.000Z', actual_reps: 8 };
 
 /** Writes as another device does that is connected. */
@@ -401,6 +402,48 @@ it('shows a client no dose that was deleted before it arrived, where it could no
   vi.spyOn(repo.tableClient, 'sync').mockRejectedValue(new SyncHttpError('Busy', 503));
   await test.time.pass(3_600_000);
   expect(test.server.liveRows('supplement_plan_items')).toEqual([]);
+});
+
+it.each(['lost', 'responseLost'] as const)(
+  'shows nobody again what was deleted here after its first request was %s',
+  async (fate) => {
+    test.server.heldBackMs = 15_000;
+    const repo = test.repo('supplement_plan_items');
+    test.device.network.weather = { ...FAIR, arrives: 0, [fate]: 1 };
+    const { id } = await repo.create({ name: 'Iron' });
+    await test.time.pass(5000);
+    await repo.delete(String(id));
+    await test.time.pass(50_000);
+    const shown: number[] = [];
+    test.server.onWrite = () => shown.push(test.server.liveRows('supplement_plan_items').length);
+    test.device.network.weather = FAIR;
+    await test.time.pass(120_000);
+    expect(shown).toEqual([0]);
+    expect(test.queued('supplement_plan_items')).toEqual([]);
+  },
+);
+
+it.each([
+  ['trainer', 'client_trainer_assignments', { assigned_at: '2026-03-02' }],
+  ['nutrition plan', PLANS, { is_active: true }],
+])('leaves a client their %s while one is deleted whose request was lost', async (...given) => {
+  const [, table, fields] = given;
+  test.server.heldBackMs = 15_000;
+  const repo = test.repo(table);
+  const row = { ...fields, client_contract_id: 'contract' };
+  const { id } = await repo.create(row);
+  await test.time.pass(60_000);
+  test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
+  const mistake = await repo.create(row);
+  await test.time.pass(5000);
+  await repo.delete(String(mistake.id));
+  if (table === PLANS) await repo.update(String(id), { is_active: true });
+  test.device.network.weather = FAIR;
+  const seen: unknown[] = [];
+  test.server.onWrite = () => seen.push(test.server.liveRows(table));
+  await test.time.pass(300_000);
+  expect(seen.length).toBeGreaterThan(0);
+  for (const rows of seen) expect(rows).toMatchObject([{ id, ...fields }]);
 });
 
 it('asks nobody about a row that whoever has changed it has deleted as well', async () => {

@@ -32,7 +32,7 @@ export class SideWrites {
   /** Deletes what the server's consent to a new row replaces. */
   deleteReplaced(row: MirrorRow): void {
     const { account, table } = this.core;
-    const others = this.rules.replaced?.(row, momentOf(this.core)) ?? [];
+    const others = (!row.deleted_at && this.rules.replaced?.(row, momentOf(this.core))) || [];
     for (const { id } of others) account.getOfflineRepo(table).writes.delete(id);
   }
 
@@ -88,13 +88,8 @@ export class SideWrites {
   ): void {
     const { outbox, store, table } = this.core;
     const row = store.getRawRowById(table, id);
-    if (
-      operation === 'delete' ||
-      !data?.is_active ||
-      !row ||
-      store.getRowById(table, id)?.is_active
-    )
-      return;
+    if (operation === 'delete' || !data?.is_active || !row) return;
+    if (store.getRowById(table, id)?.is_active) return;
     const edit = { before: row, change: { is_active: true } };
     for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
       const [live, on] = [outbox.get(other.id), store.getRawRowById(table, other.id)];

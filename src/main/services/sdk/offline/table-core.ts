@@ -234,9 +234,7 @@ export class TableCore {
     const { outbox, store, table } = this;
     if (isNamedBeyond(store, table, insert.id)) {
       // What names it can't be stored without it. Stored as deleted, it is seen by nobody.
-      const row = { ...insert.data, ...store.getRawRowById(table, insert.id) };
-      const data = { ...row, deleted_at: this.stampText() };
-      outbox.put({ ...insert, data, deleteAfterInsert: true });
+      outbox.put({ ...insert, deleteAfterInsert: true, insertAttempted: false, sent: false });
     } else {
       outbox.remove(insert.id);
       this.markNeverSent(insert.id);
