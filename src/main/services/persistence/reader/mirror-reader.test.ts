@@ -274,7 +274,7 @@ describe('a large table', () => {
     const read = vi.spyOn(test.store, 'getRowsSql');
     const anyOf = [{ client_id: { in: clients.slice(0, 1) } }, { id: { in: [testId(1)] } }];
     expect(await reader.collect('tasks', { where: { anyOf } })).toHaveLength(250);
-    expect(read).toHaveBeenCalledOnce();
+    expect(read).toHaveBeenCalledTimes(2);
     read.mockRestore();
   });
 

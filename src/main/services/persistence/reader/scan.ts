@@ -34,8 +34,8 @@ function* candidates(
     const { sql, values } = selectionSql(table, { where, includeDeleted: true, withPast: true });
     const list = `SELECT json_group_array(${key}) FROM ${source} WHERE ${sql}`;
     const keys: readonly unknown[] = JSON.parse(String(store.rawSelect(list, values)[0]?.[0]));
-    // An empty page still lets the event loop turn.
-    for (const page of keys.length > 0 ? slices(keys, PAGE_ROWS) : [[]]) yield inList(key, page);
+    // With the empty page, the event loop turns after the lookup, too.
+    for (const page of [[], ...slices(keys, PAGE_ROWS)]) yield inList(key, page);
   }
   const { anyOf, ...where } = selection.where ?? {};
   const column = ['id', ...linkColumnsOf(table)].find((c) => listedValues(where[c]));
