@@ -17,7 +17,7 @@ export function rowVersion(row: UnknownRecord): string {
   return hash(updated_at ? [key(row), updated_at, deleted_at] : canonicalJson(row));
 }
 
-export const PLANS = 'workout_plans workouts nutrition_plans supplement_plans'.split(' ');
+const PLANS = 'workout_plans workouts nutrition_plans supplement_plans'.split(' ');
 
 /**
  * What a change rests on in a row that it only names, which may be edited otherwise meanwhile: which exercise it

@@ -220,6 +220,18 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
       ['workout_exercises', { notes: 'Nach der OP nur so' }],
     ],
   ],
+  [
+    "a task's deletion",
+    ['record_delete', {}, { target: 'tasks' }],
+    [['tasks', { status: 'done', completed_at: '2026-01-01T00:00:00Z' }]],
+    [['tasks', { description: 'Mit Befund' }]],
+  ],
+  [
+    "a plan's deletion",
+    ['record_delete', {}, { target: 'workout_plans' }],
+    [['workouts', { name: 'Neu' }]],
+    [['workout_plans', { published_at: null }]],
+  ],
 ])('%s is approved only as it was shown', async (_, change, harmless, harmful) => {
   const [action, payload, { target, ...refs }] = change;
   const outcomeAfter = async ([table, edit]: Edit) => {

@@ -6,7 +6,7 @@ import { todayInZone } from '@shared/days/client-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
-import { key, PLANS, rowVersion, sourceVersion } from '../digests';
+import { key, rowVersion, sourceVersion } from '../digests';
 import { foodsByIds } from '../reads/catalog';
 import type { AiReadSession, AiRecord } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
@@ -16,30 +16,25 @@ import { endedRecords } from '../steps/ended-records';
 import { refuseNeverDue, validatePlanDates } from '../steps/plan-fields';
 import { omit, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
-import { matchesRow, matchesServerField } from './server-fields';
+import { matchesRow } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 
-const WRITTEN_BY_PHONES = ['client_goals', 'profiles', 'tasks'];
+/** A change of these rests on what it leaves, too: the exercise, the rest of a dose, the text that it pins. */
+const WHOLE = 'workout_exercises supplement_plan_items client_notes progression_rules'.split(' ');
 
-/** A change of these rests on nothing but the fields that it replaces. */
-const CHANGED_BY_FIELD = [...WRITTEN_BY_PHONES, ...PLANS, 'phases'];
-
-/** What tells one to be deleted from the others. */
-const TOLD_APART = `title description target_value deadline due_date exercise_id activity_type notes
-  prescription`.split(/\s+/);
+/** What phones and the server write into a row, and exercises that come before it. */
+const MOVING = 'updated_at sync_version status completed_at current_value order_index'.split(' ');
 
 function isAsShown(step: AiChangeStep, row: UnknownRecord, isAlone: boolean): boolean {
   const { table, operation, before = {}, values, expectedVersion } = step;
+  if (rowVersion(row) === expectedVersion) return true;
   // Another exercise that came before it may have moved it on to there already.
   const isThere = row.order_index === values.order_index;
   if (operation === 'update')
     return matchesRow(table, omit(before, isThere ? ['order_index'] : []), row);
-  const now = sanitizeAiData(row);
   // What takes the place of another has to come where that one was.
-  return isAlone && [...WRITTEN_BY_PHONES, 'workout_exercises'].includes(table)
-    ? TOLD_APART.every((name) => matchesServerField(table, name, before[name] ?? null, now[name]))
-    : rowVersion(row) === expectedVersion;
+  return isAlone && matchesRow(table, omit(sanitizeAiData(row), MOVING), before);
 }
 
 /** Everything that the preview showed must still be so on the server. */
@@ -57,8 +52,7 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
   const day = textOrNull(steps.find(({ table }) => table === 'schedule_change')?.values.date);
   for (const guard of guards) {
     const { domain, table, id: rowId, catalog, version } = guard;
-    if (CHANGED_BY_FIELD.includes(table) && steps.some(({ targetId }) => targetId === rowId))
-      continue;
+    if (!WHOLE.includes(table) && steps.some(({ targetId }) => targetId === rowId)) continue;
     const source = { domain, table: catalog ? CATALOG_PREFIX + table : table, rowId };
     const row = isFood(guard)
       ? { ...foods.find((food) => key(food) === rowId) }
