@@ -40,7 +40,7 @@ const prescription = z.strictObject({
     .max(30)
     .optional()
     .describe('Alles, was zu einem Satz erfasst wird, auch das Bisherige.'),
-  supersetId: z.enum(SUPERSET_IDS).optional(),
+  supersetId: z.enum(SUPERSET_IDS).nullish(),
   customName: z.string().max(200).optional(),
 });
 export type PrescriptionPatch = z.output<typeof prescription>;

@@ -41,6 +41,9 @@ const refOf = (table: TableName, id: string) => ai.ref(DOMAINS[table] ?? 'notes'
 
 const exercise = async (name: string) => (await app.given('exercises', { name })).id;
 const sets = (...list: UnknownRecord[]) => ({ prescription: { sets: list } });
+const superset = {
+  prescription: { supersetId: 'superset-A', sets: [{ duration_seconds: 600 }] },
+};
 const week = (calories: number) =>
   Array.from({ length: 7 }, (_, n) => ({ dayNumber: n + 1, calories }));
 
@@ -96,6 +99,13 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
     { kind: 'activity', activity_type: 'BIKING', ...sets({ duration_seconds: 600 }) },
     { notes: 'Locker' },
     { activity_type: 'BIKING', notes: 'Locker' },
+  ],
+  [
+    'workout_entry',
+    'workout_exercises',
+    { kind: 'activity', activity_type: 'rowing', ...superset },
+    { prescription: { supersetId: null, sets: [{}] } },
+    { prescription: expect.not.objectContaining({ supersetId: expect.anything() }) },
   ],
   [
     'progression_rule',
@@ -868,6 +878,15 @@ it('dates, names and publishes a plan by changes that waited side by side', asyn
   const added = await ai.propose('workout_session', { plan_ref: drafted, name: 'Lauf' });
   for (const { approve } of [publish, added])
     expect(await approve()).toMatchObject({ error: null });
+});
+
+it('lets a nutrition plan wait for its first day though its switch is repeated', async () => {
+  const waits = { is_active: false, data: withWaiting({ calories: 2000 }, true) };
+  const id = await given('nutrition_plans', { ...waits, start_date: '2037-01-01' });
+  const change = { name: 'Neu', is_active: false };
+  await ai.apply('nutrition_plan', change, await refOf('nutrition_plans', id));
+  const stored = app.server.database.live('nutrition_plans', id);
+  expect(stored).toMatchObject({ name: 'Neu', data: waits.data });
 });
 
 it('begins a nutrition plan that is approved only on its first day', async () => {

@@ -14,7 +14,7 @@ import {
   nutritionFoodIds,
 } from './nutrition-data';
 import { phaseFields, storedChange } from './plan-fields';
-import type { StepBuilder } from './step-builder';
+import { omit, type StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
@@ -45,10 +45,12 @@ export async function buildNutritionPlan(
   const { data, phase_ref: _, ...fields } = payload;
   requireInput(!target || target.table === TABLE, 'Falsches Ernährungsplanziel.');
   requireInput(target || (fields.name && data), 'Planname und Daten fehlen.');
+  // One that is off may wait for its first day. Only who switches it on says something new.
+  const isOff = target && !target.row.is_active && !fields.is_active;
   const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
   const values: UnknownRecord = {
     ...(!target && newNutritionPlan(builder)),
-    ...fields,
+    ...(isOff ? omit(fields, ['is_active']) : fields),
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   };
