@@ -1,3 +1,4 @@
+import { activeContracts, type ContractFields } from '../contracts/contract-life';
 import { isLiveConsent, type SharingCategory } from '../sdk/health-consent';
 import { isCoachingDomainMetricKey, isKnownNonHealthMetricKey } from './keys';
 
@@ -49,3 +50,7 @@ export function resolveMetricConsent(request: MetricConsentRequest): MetricConse
     ? { verdict: 'shared', entitled: true }
     : { verdict: 'notShared', entitled: isExempt };
 }
+
+/** Height and weight need the client's consent and an active contract. */
+export const showsBody = (granted: boolean, contracts: readonly ContractFields[], today: string) =>
+  granted && activeContracts(contracts, today).length > 0;

@@ -1,15 +1,13 @@
 import type { AiClientContext } from '@shared/ai/records';
-import { activeContracts } from '@shared/contracts/contract-life';
+import { showsBody } from '@shared/metrics/consent';
 import { isLiveConsent } from '@shared/sdk/health-consent';
 import { clientFrame } from '../../activity/client-frame';
 import { healthConsentRows } from '../../activity/consent-rows';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 
-/** As on the screens, height and weight need the client's consent and an active contract. */
+/** As on the screens. */
 export function sharesBody({ clientId, identity }: AiClientContext): boolean {
   const client = clientFrame(mirrorReader, clientId);
-  return (
-    healthConsentRows(client, identity.companyId, 'body').some(isLiveConsent) &&
-    activeContracts(client.contracts, client.today).length > 0
-  );
+  const isGranted = healthConsentRows(client, identity.companyId, 'body').some(isLiveConsent);
+  return showsBody(isGranted, client.contracts, client.today);
 }
