@@ -259,6 +259,90 @@ it('leaves the client the latest plan that the server has taken, whichever it re
   server.judge = () => null;
 }, 120_000);
 
+const moment = fc.record({
+  kind: fc.constantFrom(
+    ...['assign', 'assign', 'go back', 'go back', 'rename', 'delete', 'switch off'],
+    ...['disconnect', 'connect', 'restart', 'hand over'],
+  ),
+  which: fc.nat({ max: 2 }),
+  wait: fc.constantFrom(0, 30, 5000, DAY_MS / 24),
+});
+
+const backAndForth = (
+  [
+    ['assign', 0],
+    ['assign', 5000],
+    ['assign', 0],
+    ['restart', 0],
+    ['go back', 0],
+    ['assign', 0],
+  ] as const
+).map(([kind, wait]) => ({ kind, which: 1, wait }));
+
+it('leaves the client the plan that was chosen last, whichever trainer works, and then writes no more', async () => {
+  server.heldBackMs = 15_000;
+  await fc.assert(
+    fc.asyncProperty(fc.array(moment, { minLength: 1, maxLength: 9 }), async (moments) => {
+      const plan = { client_contract_id: chance.uuid(), is_active: true };
+      const plansOn = ({ store }: Device) =>
+        new MirrorReader(store).rows(TABLE, {
+          where: { client_contract_id: plan.client_contract_id },
+        });
+      const questions = () => devices.flatMap(({ ledger }) => ledger).length;
+      const asked = questions();
+      let [device = expect.unreachable(), colleague = expect.unreachable()] = devices;
+      let chosen: string[] = [];
+      setOnline(true);
+      for (const { kind, which, wait } of moments) {
+        const repo = device.repo(TABLE);
+        const plans = plansOn(device);
+        const running = plans.find(({ is_active }) => is_active);
+        const former = plans.filter((each) => each !== running)[which];
+        if (kind === 'assign') chosen = [String((await repo.create(plan)).id)];
+        else if (kind === 'go back' && former) {
+          await repo.update(former.id, { is_active: true });
+          chosen = [former.id];
+        } else if (kind === 'rename') {
+          for (const each of [running, former])
+            if (each) await repo.update(each.id, { name: chance.uuid() });
+        } else if (kind === 'delete' && running) {
+          await repo.delete(running.id);
+          chosen = [];
+        } else if (kind === 'switch off' && running) {
+          await repo.update(running.id, { is_active: false });
+          chosen = [];
+        } else if (kind === 'disconnect') device.network.online = false;
+        else if (kind === 'connect') device.network.online = true;
+        else if (kind === 'restart') {
+          device.crash();
+          await time.finish(device.start());
+        } else if (kind === 'hand over') {
+          await meet();
+          [device, colleague] = [colleague, device];
+        }
+        await time.pass(wait);
+      }
+      await meet();
+      const written = server.applied.length;
+      await time.sleep(DAY_MS / 4);
+      await meet();
+      expect(server.applied.length).toBe(written);
+      expect(questions()).toBe(asked);
+      const there = server
+        .liveRows(TABLE)
+        .filter((row) => row.client_contract_id === plan.client_contract_id);
+      for (const seen of [there, ...devices.map(plansOn)])
+        expect(seen.filter((row) => row.is_active).map(({ id }) => id)).toEqual(chosen);
+    }),
+    {
+      numRuns: 60,
+      // What has arrived before the program ends is left to chance.
+      examples: Array.from({ length: 15 }, (): [typeof backAndForth] => [backAndForth]),
+    },
+  );
+  server.heldBackMs = 0;
+}, 60_000);
+
 it('leaves the running plan on when one is noted down that is over, and gives that its days', async () => {
   const [device = expect.unreachable()] = devices;
   const client_contract_id = chance.uuid();

@@ -546,15 +546,22 @@ describe('a nutrition plan that takes the place of another', () => {
     );
   });
 
-  it('leaves that one on when a colleague has gone back to it meanwhile', async () => {
+  it.each([
+    ['before this computer hears of it', FAIR],
+    ['before the answer comes that was lost', { ...FAIR, arrives: 0, responseLost: 1 }],
+  ])('leaves that one on when a colleague goes back to it %s', async (_, weather) => {
     test.server.heldBackMs = 15_000;
     const running = await plan({});
     await test.time.pass(60_000);
+    test.device.network.weather = weather;
     await plan({});
+    await test.time.pass(1000);
     const again = { id: running, is_active: true };
     test.server.push([{ id: 'x', table: PLANS, operation: 'update', payload: again }], 'Ben');
-    await test.time.pass(10 * 60_000);
+    await test.time.pass(20_000);
+    test.device.network.weather = FAIR;
     await test.time.finish(test.repo(PLANS).pullFromServer());
+    await test.time.pass(10 * 60_000);
     const isOn = ({ is_active }: { readonly is_active?: unknown }) => is_active;
     expect(test.server.liveRows(PLANS).filter(isOn)).toMatchObject([{ id: running }]);
     expect(test.store.getRows(PLANS).filter(isOn)).toMatchObject([{ id: running }]);

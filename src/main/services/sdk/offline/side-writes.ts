@@ -68,7 +68,9 @@ export class SideWrites {
     for (const id of data?.is_active ? switchedOff : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
       if (!row || !isBased(live) || live.data.is_active !== false) continue;
-      const is_active = live.base.is_active === true && isLater(live.base.updated_at, stamp);
+      // By the server's stamp: an edit on its way, on which this one is based, has one of this computer.
+      const is_active =
+        live.base.is_active === true && isLater(waitingBase(live).updated_at, stamp);
       const base = { ...live.base, is_active: false };
       const theirs = { base: { ...base, updated_at: BEFORE_ANY_VERSION }, theirs: live.base };
       outbox.put({ ...live, base, ...(is_active && theirs) });
