@@ -65,9 +65,10 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     if (!isMirrorWhole) void bringUpToDate();
     // Opened first: with the last window gone the application would quit.
     const opening = createWindow();
-    if (isMirrorWhole) void readFirstScreenAhead();
-    // Needed a little later, but blocks this process for a moment that a window would notice.
-    await Promise.all([opening, loadBrokerClient()]);
+    const reading = isMirrorWhole ? readFirstScreenAhead() : Promise.resolve();
+    // Needed a little later, but blocks this process for a moment that a window would notice. It
+    // comes last, since the browser asks for every step of the opening.
+    await Promise.all([opening, reading.then(loadBrokerClient)]);
     if (!identity.isSame()) {
       await showLoginWindow();
       mainWindowRef()?.destroy();
