@@ -2,6 +2,7 @@
  * The whole application with 5,000 clients and a million measurements, one consent withdrawn.
  * Server, main process and bench are three processes. The first download takes minutes: a folder
  * named in `QUORVANDEL_BENCH_HOME` keeps its result, and later runs start on a copy of that.
+ * `QUORVANDEL_BENCH_SCREENS=recipes,dashboard` opens only these screens.
  */
 import { cpSync, existsSync } from 'node:fs';
 import { setTimeout as pause } from 'node:timers/promises';

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
+import { TABLES, tableNames } from '@shared/sdk/generated/tables';
 import { expect, it } from 'vitest';
 import { onHealthMediaPurge } from '../health/media-guard';
 import { eachTestStore } from '../testing/each-test-store';
+import { COMPLETE_SCOPE_PURGE_PLAN } from './scope-plan';
 import { onScopePurge, ScopePurges } from './scope-purge';
 
 const test = eachTestStore();
@@ -12,6 +14,12 @@ function finish<Result>(steps: Generator<void, Result>): Result {
     if (step.done) return step.value;
   }
 }
+
+it('looks through every table that the catalogue links to a client', () => {
+  const searched = COMPLETE_SCOPE_PURGE_PLAN.map(({ table }) => table);
+  const linked = tableNames.filter((table) => TABLES[table].scope);
+  expect(linked.filter((table) => !searched.includes(table))).toEqual([]);
+});
 
 it('deletes all that is stored of a lost client, and invalidates running analytics', () => {
   test.store.bindOwner('trainer');
