@@ -87,7 +87,7 @@ function withFigures(table: string, fields: readonly MergedField[]): readonly Me
   });
 }
 
-type Version = Exclude<keyof MergedField, 'name'>;
+export type Version = Exclude<keyof MergedField, 'name'>;
 
 export const valuesOf = (fields: readonly MergedField[], version: Version): UnknownRecord =>
   Object.fromEntries(fields.map((field) => [field.name, field[version]]));

@@ -19,16 +19,16 @@ function write({ id, table, operation, targetId, values }: AiChangeStep, guard: 
   return writes.update(targetId, values, guard);
 }
 
-const contractOf = ({ table, id, targetId = id, values }: AiChangeStep) =>
+const isPlanOfContract = ({ table, id, targetId = id, values }: AiChangeStep): boolean =>
   table === 'nutrition_plans' &&
-  { ...mirrorReader.get(table, targetId), ...values }.client_contract_id;
+  Boolean({ ...mirrorReader.get(table, targetId), ...values }.client_contract_id);
 
-/** A plan switches off the others of its contract, and on again if the server refuses it. */
-const isReplaced = (step: AiChangeStep, { steps }: AiProposal) =>
-  step.values.is_active === false &&
-  [step, steps.find(({ values }) => values.is_active === true)].every(
-    (each) => each && contractOf(each),
-  );
+/** A plan that is switched on switches off the others by itself, and on again if the server refuses it. */
+function stepsToWrite({ steps }: AiProposal): readonly AiChangeStep[] {
+  const next = steps.find(({ values }) => values.is_active === true);
+  if (!next || !isPlanOfContract(next)) return steps;
+  return steps.filter((step) => step.values.is_active !== false || !isPlanOfContract(step));
+}
 
 /** Rows are written as a whole, with the outcome, or not at all. A special step is always alone. */
 export async function executeSteps(
@@ -43,7 +43,7 @@ export async function executeSteps(
   const special = proposal.steps.find(({ operation }) => operation === 'special');
   if (special) return settle(await executeSpecial(special, ctx));
   commitTogether(sdkStorage, () => {
-    for (const step of proposal.steps.filter((each) => !isReplaced(each, proposal)))
+    for (const step of stepsToWrite(proposal))
       requireAi(
         write(step, () => localWriteGuard(step, proposal)),
         'version_conflict',

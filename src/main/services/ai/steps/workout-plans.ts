@@ -43,20 +43,23 @@ async function addEntry(
   target?: AiRecord,
 ): Promise<void> {
   const values = await entryValues(payload, builder, target?.row);
-  const isOther = isOtherMovement(values, target?.row);
-  const isSame = target && !isOther && !(await isRescaled(values, target.row, builder));
-  // How to lift says nothing of another exercise, but a pulse holds for every activity.
-  const isAlike = !isOther || Boolean(values.activity_type && target?.row.activity_type);
   const former = finiteOrNull(target?.row.order_index);
-  const own = !isSame && {
-    ...{ ...builder.ofClient, workout_id },
-    order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
-    ...(target && isAlike && pick(target.row, 'exercise_id notes')),
-  };
   const { order_index: place = former } = payload;
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
-  await appendEntry(builder, { ...own, ...values, ...moved }, isSame ? target : undefined);
-  if (target && !isSame) await builder.remove(target);
+  const isOther = isOtherMovement(values, target?.row);
+  if (target && !isOther && !(await isRescaled(values, target.row, builder)))
+    return void (await appendEntry(builder, { ...values, ...moved }, target));
+  // How to lift says nothing of another exercise, but a pulse holds for every activity.
+  const isAlike = !isOther || Boolean(values.activity_type && target?.row.activity_type);
+  await appendEntry(builder, {
+    ...builder.ofClient,
+    workout_id,
+    order_index: former ?? (await nextPosition(builder, ENTRIES, workout_id, 'order_index')),
+    ...(target && isAlike && pick(target.row, 'exercise_id notes')),
+    ...values,
+    ...moved,
+  });
+  if (target) await builder.remove(target);
 }
 
 async function addSession(

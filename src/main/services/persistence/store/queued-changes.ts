@@ -15,7 +15,7 @@ export function queuedChanges(row: unknown): readonly UnknownRecord[] {
 /** The stored row of a queue after each change was replaced or, for null, dropped. */
 export function reviseChanges(
   row: MirrorRow,
-  revise: (change: UnknownRecord) => UnknownRecord | null,
+  revise: (change: UnknownRecord) => object | null,
 ): { readonly row: MirrorRow; readonly dropped: readonly UnknownRecord[] } {
   const changes = queuedChanges(row);
   const revised = changes.map(revise);

@@ -16,7 +16,7 @@ import type { Parking } from './parking';
 import { isConflictEntry, isMissingTemplateEntry, type UnsentEntry } from './queues/unsent-ledger';
 import { besideMirror, knownUntil } from './removal-basis';
 import { trailSave } from './save-trail';
-import { renewedKey, renewsKey } from './server/failures';
+import { isDefinite, renewedKey } from './server/failures';
 import type { AfterCommit, TableCore } from './table-core';
 
 /** Puts changes into a table's outbox, together with what the ledger already holds of their rows. */
@@ -212,5 +212,5 @@ const isNewRow = ({ operation, earlier }: PendingChange): boolean =>
 function revived(change: PendingChange): PendingChange {
   const { lastError, firstFailedAt: _, ...rest } = change;
   const fresh = { ...rest, retryCount: 0, fkWaitCount: 0 };
-  return renewsKey(lastError) ? renewedKey(fresh) : fresh;
+  return isDefinite(lastError) ? renewedKey(fresh) : fresh;
 }

@@ -238,9 +238,8 @@ export class Puller {
       rows.filter((row) => !merged.has(row)),
       written,
     );
-    const added = written.filter((row) => before(row) === undefined);
-    const isAllNew = added.length === written.length;
-    const changed = isAllNew ? added : written.filter((row) => before(row) !== fingerprintRow(row));
+    const added = written.filter((row) => !before(row));
+    const changed = written.filter((row) => !before(row) || before(row) !== fingerprintRow(row));
     for (const row of [...changed, ...merged]) this.keepPast(before(row), row, merged.has(row));
     for (const { part, row } of parts) {
       const next = store.getRawRowById(part, String(row.id));

@@ -22,12 +22,12 @@ import type { BatchVerdicts } from './server/batch-verdicts';
 import {
   isAssignedTwice,
   isConsentMissingError,
+  isDefinite,
   isTerminalError,
   LOST_CONFLICT,
   PARENT_DROPPED,
   ROW_MISSING,
   renewedKey,
-  renewsKey,
   UNCONFIRMED,
   waitsForParent,
 } from './server/failures';
@@ -78,23 +78,22 @@ export class Settlement {
     const live = this.core.outbox.get(change.id);
     const refusal = verdicts.refusalOf(mutationId);
     const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
-    const accepted = !refusal || gone;
     // No stamp comes with "not found", so nothing would stop an older page from restoring the row.
     if (gone) this.reconciler.restartPulls(after);
-    if (!live) return 'outdated';
-    if (isSameRevision(live, change)) {
-      if (accepted) this.accept(live, verdicts, after);
-      else this.refuse(live, refusal, shipment, after);
-    } else if (isSameRevision(live.earlier, change)) {
-      if (accepted) this.acceptEarlier(live, verdicts.stampOf(change.id), after);
+    const isLatest = isSameRevision(live, change);
+    if (!live || !(isLatest || isSameRevision(live.earlier, change))) return 'outdated';
+    if (refusal && !gone) {
+      if (isLatest) this.refuse(live, refusal, shipment, after);
       else this.refuseEarlier(live, refusal, after);
-    } else return 'outdated';
-    if (accepted) {
-      const stamp = verdicts.stampOf(change.id);
-      this.side.releaseSwitchedOff(change, stamp);
-      this.side.switchOnAgain(change, stamp, after);
-    } else if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
-    return accepted ? 'accepted' : 'refused';
+      if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
+      return 'refused';
+    }
+    const stamp = verdicts.stampOf(change.id);
+    if (isLatest) this.accept(live, verdicts, after);
+    else this.acceptEarlier(live, stamp, after);
+    this.side.releaseSwitchedOff(change, stamp);
+    this.side.switchOnAgain(change, stamp, after);
+    return 'accepted';
   }
 
   // --- the revision that is still the latest -------------------------------------
@@ -160,7 +159,7 @@ export class Settlement {
     after: AfterCommit,
   ): void {
     const { outbox, table } = this.core;
-    const live = { ...sent, lastError: verdict, sent: !renewsKey(verdict) };
+    const live = { ...sent, lastError: verdict, sent: !isDefinite(verdict) };
     const edit = verdict.code === LOST_CONFLICT ? (asEditOfTheirs(live) ?? live) : live;
     if (isBased(edit) && isOutdated(verdict)) {
       this.waitForVersion(edit, verdict, after);
@@ -229,7 +228,6 @@ export class Settlement {
   private tryLater(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
     const { deps, outbox } = this.core;
     const waiting = waitsForParent(verdict);
-    const clear = renewsKey(verdict);
     const failed: PendingChange = {
       ...live,
       firstFailedAt: live.firstFailedAt ?? this.core.stampText(),
@@ -237,9 +235,10 @@ export class Settlement {
       fkWaitCount: (live.fkWaitCount ?? 0) + (waiting ? 1 : 0),
     };
     const dropped = waiting ? deps.droppedRows.findParentOf(live.table, this.linkOf(live)) : null;
-    const mayWait = !retryWindowElapsed(failed, deps.serverNow());
-    if (!dropped && (mayWait || (waiting && this.isParentWaiting(live)))) {
-      outbox.put(clear ? renewedKey(failed) : failed);
+    const mayWait =
+      !retryWindowElapsed(failed, deps.serverNow()) || (waiting && this.isParentWaiting(live));
+    if (mayWait && !dropped) {
+      outbox.put(isDefinite(verdict) ? renewedKey(failed) : failed);
     } else if (live.deleteAfterInsert) {
       this.undoInsert(live, true, after);
     } else {
@@ -298,7 +297,7 @@ export class Settlement {
   }
 
   private refuseEarlier(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
-    if (!renewsKey(verdict) && live.retryCount < EARLIER_ATTEMPTS) {
+    if (!isDefinite(verdict) && live.retryCount < EARLIER_ATTEMPTS) {
       this.tryLater({ ...live, lastError: verdict }, verdict, after);
       return;
     }

@@ -3,7 +3,12 @@ import { isSameDocument } from '@shared/sdk/merge-documents';
 import { followingColumns, mergeField, wholeColumns } from '@shared/sdk/merge-rows';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { basisOf, isBased } from './change/document-edits';
-import { isDeletedHere, waitingBase, waitingFields } from './change/pending-change';
+import {
+  isDeletedHere,
+  type PendingChange,
+  waitingBase,
+  waitingFields,
+} from './change/pending-change';
 import { withoutMarks } from './change/row-marks';
 import { reapplyStamp } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
@@ -58,39 +63,11 @@ export class UnsentActions {
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
     const { deps, outbox, store, table } = this.core;
-    const lost = waitingFields(entry.change);
     const live = outbox.get(entry.row_id);
     // An edit on top of a new row that was deleted since would bring it back.
     if (live?.deleteAfterInsert) return;
-    const newer = waitingFields(live);
-    const names = entry.conflict_fields ?? conflictFieldsOf(entry.change);
-    const base = isBased(entry.change) ? entry.change.base : undefined;
-    const whole = wholeColumns(table, lost, row);
-    const replaced = waitingBase(live);
-    const below = { ...row, ...replaced };
-    // A new row waits with all its fields, of which these alone were edited since.
-    const edited = base ? replaced : newer;
-    const reapplied = (name: string): unknown => {
-      if (!base || whole.includes(name)) return lost[name];
-      const again = [lost[name], base[name], below[name]] as const;
-      const applied = mergeField(table, name, again, 'own');
-      // What the user has edited since and is still to be sent stays on top.
-      return mergeField(table, name, [row[name], below[name], applied], 'own');
-    };
-    const fields = Object.fromEntries(
-      names
-        .filter((name) => Object.hasOwn(lost, name))
-        .filter((name) => !Object.hasOwn(edited, name) || (base && !whole.includes(name)))
-        .map((name) => [name, reapplied(name)] as const)
-        .filter(([name, value]) => !isSameDocument(value, newer[name])),
-    );
-    // Somebody has deleted what the user had created or brought back.
-    if (lost.deleted_at === null && row.deleted_at && !isDeletedHere(live)) {
-      fields.deleted_at = null;
-    }
+    const fields = fieldsAgain(entry, row, live);
     if (Object.keys(fields).length === 0) return;
-    if (joinedColumnsOf(table).some((name) => Object.hasOwn(fields, name)))
-      for (const name of followingColumns(table)) fields[name] = null;
     fields.updated_at = reapplyStamp(deps.serverNow(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields };
     this.core.assertIntent(next);
@@ -190,4 +167,36 @@ export class UnsentActions {
     deps.backoff.noteRowSuccess(table);
     this.push();
   }
+}
+
+/** What the user had wanted, on top of the version that had won and beneath what they have edited since. */
+function fieldsAgain(
+  { table, change, conflict_fields: names = conflictFieldsOf(change) }: UnsentEntry,
+  row: MirrorRow,
+  live: PendingChange | undefined,
+): MirrorRow {
+  const [wanted, newer, replaced] = [waitingFields(change), waitingFields(live), waitingBase(live)];
+  const theirs = { ...row, ...replaced };
+  const whole = wholeColumns(table, wanted, row);
+  const reapplied = (name: string): unknown => {
+    if (isBased(change) && !whole.includes(name)) {
+      const again = [wanted[name], change.base[name], theirs[name]] as const;
+      const applied = mergeField(table, name, again, 'own');
+      return mergeField(table, name, [row[name], theirs[name], applied], 'own');
+    }
+    // A new row waits with all its fields, of which these alone were edited since.
+    return Object.hasOwn(isBased(change) ? replaced : newer, name) ? newer[name] : wanted[name];
+  };
+  const fields = Object.fromEntries(
+    names
+      .filter((name) => Object.hasOwn(wanted, name))
+      .map((name) => [name, reapplied(name)] as const)
+      .filter(([name, value]) => !isSameDocument(value, newer[name])),
+  );
+  // Somebody has deleted what the user had created or brought back.
+  if (wanted.deleted_at === null && row.deleted_at && !isDeletedHere(live))
+    fields.deleted_at = null;
+  if (joinedColumnsOf(table).some((name) => Object.hasOwn(fields, name)))
+    for (const name of followingColumns(table)) fields[name] = null;
+  return fields;
 }

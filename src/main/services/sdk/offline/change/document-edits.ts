@@ -5,7 +5,13 @@
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { feedOf } from '@shared/sdk/generated/references';
 import { documentColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables';
-import { mergeField, mergeRows, valuesOf, wholeColumns } from '@shared/sdk/merge-rows';
+import {
+  mergeField,
+  mergeRows,
+  type Version,
+  valuesOf,
+  wholeColumns,
+} from '@shared/sdk/merge-rows';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { isLater } from '../../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';
@@ -111,34 +117,22 @@ export function rebased(change: PendingChange | undefined): Rebased | null {
   const others = { ...base, ...theirs, ...wasOff };
   const { fields, left, lost } = mergeRows(table, edited, known, others, { isOlder });
   const stamp = stampAfter(change.timestamp, theirs.updated_at);
-  const rowOf = (...[given, version, updated_at]: [...Parameters<typeof valuesOf>, unknown]) => ({
-    ...valuesOf(given, version),
-    updated_at,
-  });
-  const next = { ...rest, timestamp: stamp, revision: revisionOf(change) + 1, retryCount: 0 };
+  const next = { ...rest, revision: revisionOf(change) + 1, retryCount: 0 };
+  const editOf = (part: typeof fields, own: Version, latest: Version, timestamp: string) =>
+    part.length === 0
+      ? null
+      : {
+          ...next,
+          timestamp,
+          data: { ...valuesOf(part, own), updated_at: stamp },
+          base: { ...valuesOf(part, latest), updated_at: theirs.updated_at },
+        };
+  const updated_at = left.length > 0 ? stamp : theirs.updated_at;
   return {
-    change:
-      left.length > 0
-        ? {
-            ...next,
-            data: rowOf(left, 'merged', stamp),
-            base: rowOf(left, 'latest', theirs.updated_at),
-          }
-        : null,
-    lost:
-      lost.length > 0
-        ? {
-            ...next,
-            // Never sent again as it is, so it keeps the time at which the user made it.
-            timestamp: change.timestamp,
-            data: rowOf(lost, 'wanted', stamp),
-            base: rowOf(lost, 'merged', theirs.updated_at),
-          }
-        : null,
-    shown: {
-      ...theirs,
-      ...rowOf(fields, 'merged', left.length > 0 ? stamp : theirs.updated_at),
-    },
+    change: editOf(left, 'merged', 'latest', stamp),
+    // Never sent again as it is, so it keeps the time at which the user made it.
+    lost: editOf(lost, 'wanted', 'merged', change.timestamp),
+    shown: { ...theirs, ...valuesOf(fields, 'merged'), updated_at },
   };
 }
 

@@ -48,7 +48,7 @@ const unseenVersion = (change: PendingChange): string | undefined =>
 
 /** The change that both leave behind, or null when the row never has to reach the server. */
 export function foldPendingChange(prev: PendingChange, next: PendingChange): PendingChange | null {
-  if (next.sent || next.earlier) return foldBeneath(prev, next);
+  if (next.sent || next.earlier) return foldUnderSent(prev, next);
   const insert = prev.earlier?.operation === 'insert' ? { ...prev.earlier, sent: true } : prev;
   if (next.operation === 'delete' && insert.operation === 'insert') {
     if (!insert.insertAttempted) return null;
@@ -140,7 +140,7 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
  * Puts an older change under one that may have reached the server. That one must stay as it was
  * sent, so what it doesn't cover goes on top.
  */
-function foldBeneath(older: PendingChange, live: PendingChange): PendingChange | null {
+function foldUnderSent(older: PendingChange, live: PendingChange): PendingChange | null {
   if (isSameRevision(live, older) || isSameRevision(live.earlier, older)) return live;
   if (older.operation === 'insert') {
     // An edit of a row that the server had already shown: this insert has arrived.

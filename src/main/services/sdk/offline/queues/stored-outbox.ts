@@ -1,6 +1,6 @@
 import { type SdkStorageService, sdkStorage } from '../../../persistence/sdk-storage';
 import { PENDING_CHANGES } from '../../../persistence/store/queue-tables';
-import { queuedChanges } from '../../../persistence/store/queued-changes';
+import { queuedChanges, reviseChanges } from '../../../persistence/store/queued-changes';
 import { isPendingChange, type PendingChange } from '../change/pending-change';
 import { queueRowsOf } from './outbox';
 
@@ -37,13 +37,8 @@ export class StoredOutbox {
     at: string,
   ): boolean {
     const rewritten = queueRowsOf(this.store, table).flatMap((row) => {
-      const before = queuedChanges(row);
-      const after = before.flatMap((change) =>
-        isPendingChange(change) ? (revise(change) ?? []) : change,
-      );
-      const isSame = after.length === before.length;
-      if (isSame && after.every((change, index) => change === before[index])) return [];
-      return { ...row, changes: JSON.stringify(after), updated_at: at };
+      const revised = reviseChanges(row, (each) => (isPendingChange(each) ? revise(each) : each));
+      return revised.row === row ? [] : { ...revised.row, updated_at: at };
     });
     if (rewritten.length > 0) this.store.storeRows(PENDING_CHANGES, rewritten);
     return rewritten.length > 0;

@@ -66,17 +66,13 @@ export const isConsentMissingError = (
 ): boolean =>
   error?.code === 'permission_denied' && error.permission_reason === CONSENT_MISSING_REASON;
 
-/** The change may have been applied all the same; `http_5…` is ours, for a failed request. */
-const isUnclear = ({ code }: Verdict): boolean =>
-  code === 'unknown_error' || code === UNCONFIRMED || /^http_5/.test(code);
+/** Whether the server surely hasn't applied the change; `http_5…` is ours, for a failed request. */
+export const isDefinite = (verdict: Verdict | undefined): boolean =>
+  verdict !== undefined &&
+  !['unknown_error', UNCONFIRMED].includes(verdict.code) &&
+  !verdict.code.startsWith('http_5');
 
-/**
- * After a definite rejection the server replays it for the same key forever. Otherwise the key must
- * stay, because the change may have been applied.
- */
-export const renewsKey = (verdict: Verdict | undefined): boolean =>
-  verdict !== undefined && !isUnclear(verdict);
-
+/** After a definite rejection, which the server would replay for the same key forever. */
 export const renewedKey = (change: PendingChange): PendingChange => ({
   ...change,
   idempotencyRenewCount: (change.idempotencyRenewCount ?? 0) + 1,
