@@ -27,6 +27,8 @@ const SDK_ENTITY_VERBS = [
   'bulkDelete',
 ] as const;
 
+const SERVED_VERBS = Object.keys(servedVerbs) as ServedVerb[];
+
 export type SdkEntityVerb = (typeof SDK_ENTITY_VERBS)[number];
 
 export interface SdkEntityChannel {
@@ -41,14 +43,11 @@ const sdkEntityChannels = (): readonly SdkEntityChannel[] =>
 
 /** Serves the rows of one table to the pages, always for the account that is signed in now. */
 export class SdkEntityIpcHandler {
-  private readonly bespokeVerbs: ReadonlySet<SdkEntityVerb>;
-
   constructor(
     private readonly tableName: string,
     private readonly channelName: string,
-    bespokeVerbs: readonly SdkEntityVerb[] = [],
+    private readonly bespokeVerbs: readonly SdkEntityVerb[] = [],
   ) {
-    this.bespokeVerbs = new Set(bespokeVerbs);
     // Loads what earlier sessions left to be sent, before the first request asks for it.
     mainSdkService.getOfflineRepo(tableName);
   }
@@ -60,7 +59,7 @@ export class SdkEntityIpcHandler {
 
   registerHandlers(): void {
     this.removeChannels(SDK_ENTITY_VERBS);
-    for (const verb of this.servedVerbs()) {
+    for (const verb of this.generic(SERVED_VERBS)) {
       measuredIpcHandle(`${this.channelName}:${verb}`, (sender, ...args) =>
         isTrustedSender(sender) ? this.respond(verb, args) : untrustedSender,
       );
@@ -69,21 +68,17 @@ export class SdkEntityIpcHandler {
   }
 
   unregisterHandlers(): void {
-    this.removeChannels(this.servedVerbs());
+    this.removeChannels(SERVED_VERBS);
     logger.debug(`[SdkEntityIpcHandler] Unregistered handlers for: ${this.channelName}`);
   }
 
-  private servedVerbs(): readonly ServedVerb[] {
-    const verbs = Object.keys(servedVerbs) as ServedVerb[];
-    return verbs.filter((verb) => !this.bespokeVerbs.has(verb));
+  private generic<Verb extends SdkEntityVerb>(verbs: readonly Verb[]): readonly Verb[] {
+    return verbs.filter((verb) => !this.bespokeVerbs.includes(verb));
   }
 
   private removeChannels(verbs: readonly SdkEntityVerb[]): void {
-    for (const verb of verbs) {
-      if (!this.bespokeVerbs.has(verb)) {
-        desktop().requests.removeHandler(`${this.channelName}:${verb}`);
-      }
-    }
+    for (const verb of this.generic(verbs))
+      desktop().requests.removeHandler(`${this.channelName}:${verb}`);
   }
 
   /** The result belongs to the account that requested it, and to no other. */

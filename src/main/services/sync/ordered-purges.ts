@@ -12,7 +12,7 @@ import { sdkStorage } from '../persistence/sdk-storage';
 import { type CapturedIdentity, captureIdentity } from '../sdk/identity-guard';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { isDeletedHere, isPendingChange } from '../sdk/offline/change/pending-change';
-import { deadLetterOf, withParts } from '../sdk/offline/dead-letter';
+import { byWhole, deadLetterOf } from '../sdk/offline/dead-letter';
 import { invalidateTablePulls } from '../sdk/offline/pull-generation';
 import { CoalescingRunner } from '../sdk/offline/queues/coalescing-runner';
 import { notifyUnsentChanged } from '../sdk/offline/queues/unsent-ledger';
@@ -28,7 +28,7 @@ onScopePurge((purged, _matches, dropped) => {
   const changes = dropped
     .flatMap(({ table, change }) => (isPendingChange(change) ? { ...change, table } : []))
     .filter((change) => !isDeletedHere(change));
-  for (const [change, parts] of withParts(changes))
+  for (const [change, parts] of byWhole(changes))
     broadcast(
       'onSyncDeadLetter',
       deadLetterOf(sdkStorage, { change, parts, verdict: CLIENT_LOST }),

@@ -169,8 +169,8 @@ export class ChangeQueue {
   showAgain(id: string, after: AfterCommit): void {
     const { outbox, store, table } = this.core;
     const live = outbox.get(id);
-    const row = store.getRawRowById(table, id);
     if (!live) return;
+    const row = store.getRawRowById(table, id);
     // The cursor is already past this row: if this change turns out to have arrived earlier, only a
     // full download shows the row's current state.
     const shown = typeof row?.updated_at === 'string' ? row.updated_at : undefined;

@@ -51,7 +51,7 @@ export interface LostChange {
 }
 
 /** The changes that are told for themselves, each with itself and those made within its new row. */
-export function withParts(
+export function byWhole(
   changes: readonly PendingChange[],
 ): ReadonlyMap<PendingChange, readonly PendingChange[]> {
   const created = new Map(

@@ -33,10 +33,10 @@ export class Merging {
     );
     if (outbox.size + parked.size === 0) return met;
     for (const version of versions) {
-      const id = rowKeyFor(table, version);
-      const entry = id ? parked.get(id) : undefined;
-      const change = id ? (outbox.get(id) ?? entry?.change) : undefined;
-      if (!id || !isBased(change) || isNestedTooDeeply(version)) continue;
+      const id = rowKeyFor(table, version) ?? '';
+      const entry = parked.get(id);
+      const change = outbox.get(id) ?? entry?.change;
+      if (!isBased(change) || isNestedTooDeeply(version)) continue;
       if (version.deleted_at && !isExplicitRestore(change)) continue;
       met.add(version);
       if (store.getRawRowById(table, id) && !isNews(change, version)) continue;

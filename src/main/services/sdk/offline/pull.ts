@@ -247,7 +247,8 @@ export class Puller {
     }
     const news = changed.filter((row) => this.isNews(before(row), row)).map(({ id }) => String(id));
     after.once('pulled', () => this.announce(changed, news, announce));
-    this.keepEditsOnTop(written, after);
+    // A row that was not here yet comes without the edits that wait for it.
+    for (const row of written) this.queue.showAgain(rowKeyFor(table, row) ?? '', after);
     return { newCount: added.length, updatedCount: changed.length - added.length };
   }
 
@@ -301,16 +302,6 @@ export class Puller {
       const entry = live ? null : ledger.get(table, id);
       if (live) outbox.put({ ...live, heldBack: latest(live.heldBack, stamp) });
       if (entry) ledger.put({ ...entry, change: { ...entry.change, heldBack: stamp } });
-    }
-  }
-
-  /** A row that was not here yet comes without the edits that wait for it. */
-  private keepEditsOnTop(written: readonly MirrorRow[], after: AfterCommit): void {
-    const { outbox, table } = this.core;
-    if (outbox.size === 0) return;
-    for (const row of written) {
-      const id = rowKeyFor(table, row);
-      if (id && outbox.get(id)) this.queue.showAgain(id, after);
     }
   }
 

@@ -38,11 +38,7 @@ export class Reconciler {
    * Reverts an abandoned change in the mirror. A delta pull could not do it: the server's row has
    * never changed.
    */
-  reconcileTerminalFailure(
-    change: PendingChange,
-    after: AfterCommit,
-    mayHaveArrived = false,
-  ): void {
+  reconcileTerminalFailure(change: PendingChange, after: AfterCommit): void {
     const { store, table } = this.core;
     // Of a row whose insert may never have arrived, only a new download can tell.
     const isUnknown =
@@ -52,7 +48,8 @@ export class Reconciler {
     if (isUnknown) store.deleteRows(table, [change.id], false);
     else if (change.operation === 'delete') this.undelete(change.id);
     else this.markUnconfirmed(change.id);
-    if (change.operation !== 'insert' || mayHaveArrived) this.requestCanonicalReconcile(after);
+    if (change.operation !== 'insert' || change.insertAttempted)
+      this.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);
   }
 
@@ -70,16 +67,11 @@ export class Reconciler {
   }
 
   /** Reverts a change that will never be there for anybody, and hands its words back. */
-  giveUp(
-    change: PendingChange,
-    verdict: Verdict,
-    after: AfterCommit,
-    mayHaveArrived: boolean | undefined,
-  ): void {
+  giveUp(change: PendingChange, verdict: Verdict, after: AfterCommit): void {
     // Before the row goes, which the server may not have.
     const clientId = this.clientOf(change);
     const parts = this.endPartsOf(change);
-    this.reconcileTerminalFailure(change, after, mayHaveArrived);
+    this.reconcileTerminalFailure(change, after);
     // A row that is gone needs no place in a list, which nobody has typed.
     const computed = ['updated_at', ...computedColumnsOf(this.core.table)];
     const isTyped = Object.keys(change.data ?? {}).some((name) => !computed.includes(name));

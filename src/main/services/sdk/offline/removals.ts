@@ -194,8 +194,8 @@ export class Removals implements RemovalNews {
     const verdict = { code: PARENT_DROPPED, message: '' };
     const ended = outbox.all().filter(deletionOver);
     this.takeBack(ended, (change, after) => {
-      if (isTold) this.reconciler.giveUp(change, verdict, after, change.insertAttempted);
-      else this.reconciler.reconcileTerminalFailure(change, after, change.insertAttempted);
+      if (isTold) this.reconciler.giveUp(change, verdict, after);
+      else this.reconciler.reconcileTerminalFailure(change, after);
       this.core.ledgerChanged(after);
     });
     return ended;
@@ -223,7 +223,7 @@ export class Removals implements RemovalNews {
     const column = wholeOf(table)?.column ?? '';
     const isPart = ({ id }: PendingChange) => store.getRawRowById(table, id)?.[column] === whole;
     this.takeBack(outbox.all().filter(isDeletedHere).filter(isPart), (change, after) =>
-      this.reconciler.reconcileTerminalFailure(change, after, true),
+      this.reconciler.reconcileTerminalFailure({ ...change, insertAttempted: true }, after),
     );
   }
 

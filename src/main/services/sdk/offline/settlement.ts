@@ -203,7 +203,7 @@ export class Settlement {
       this.core.markNeverSent(live.id);
     } else {
       outbox.remove(live.id);
-      this.reconciler.reconcileTerminalFailure(live, after);
+      this.reconciler.reconcileTerminalFailure({ ...live, insertAttempted: false }, after);
     }
   }
 
@@ -213,8 +213,8 @@ export class Settlement {
     attemptedBefore: boolean,
     after: AfterCommit,
   ): void {
-    const isThere = attemptedBefore || isAssignedTwice(verdict);
-    this.reconciler.giveUp(live, verdict, after, isThere);
+    const insertAttempted = attemptedBefore || isAssignedTwice(verdict);
+    this.reconciler.giveUp({ ...live, insertAttempted }, verdict, after);
     if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
     // The row is back, and so are the edits that its deletion had made needless.
     if (live.data) {
@@ -245,7 +245,7 @@ export class Settlement {
       outbox.remove(live.id);
       if (dropped) {
         const reason = { code: PARENT_DROPPED, message: dropped.message };
-        this.reconciler.giveUp(live, reason, after, live.insertAttempted);
+        this.reconciler.giveUp(live, reason, after);
       } else this.parking.parkChange(failed, verdict, after);
     }
   }

@@ -137,7 +137,7 @@ export class UnsentActions {
       } else if (change.operation === 'delete' && change.compensatingInsertDelete) {
         this.discardCompensation(rowId, after);
       } else {
-        this.reconciler.reconcileTerminalFailure(change, after, change.insertAttempted);
+        this.reconciler.reconcileTerminalFailure(change, after);
         const parts = this.reconciler.endPartsOf(change);
         this.reconciler.noteDropped([change, ...parts], 'unsent_discarded');
       }
