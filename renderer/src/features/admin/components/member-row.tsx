@@ -5,6 +5,7 @@ import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge, CutBadge } from '@/components/ui/badge';
+import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { enumLabel } from '@/lib/enum-label';
 import { formatDate } from '@/lib/format';
 import { useAuthStore } from '@/stores/auth-store';
@@ -128,7 +129,7 @@ function ClientBadges({ member: { roles, clientIds } }: { member: Member }) {
 
 function TrainerBadges({ member: { trainerIds, lacksTrainer } }: { member: Member }) {
   const { t } = useTranslation();
-  const nameOf = usePersonNameResolver();
+  const nameOf = useColleagueNameResolver();
   if (lacksTrainer) return <Badge variant="warning">{t('admin.contractsList.noTrainer')}</Badge>;
   return trainerIds.map((id) => <CutBadge key={id} text={nameOf(id)} />);
 }

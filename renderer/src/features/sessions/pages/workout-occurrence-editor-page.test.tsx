@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import * as feedback from '@/lib/feedback';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -52,4 +53,13 @@ it.each([
   const [[sent] = []] = saveWorkoutOccurrence.mock.calls as unknown[][];
   expect(sent).toEqual(expect.objectContaining({ exercisePrescriptions }));
   expect(Reflect.get(Object(sent), 'expectedOverrideId')).toBe(expected);
+});
+
+it('says on the page alone that the day was skipped meanwhile', async () => {
+  const toast = vi.spyOn(feedback, 'showErrorToast').mockReturnValue();
+  const skipped = { success: false, error: 'The day has a different workout exception' };
+  stubBridge({ getWorkoutOccurrenceTarget: async () => skipped });
+  render(<WorkoutOccurrenceEditorPage params={{ date: '2099-01-05' }} />, withCache());
+  await screen.findByText(/This day is skipped/);
+  expect(toast).not.toHaveBeenCalled();
 });

@@ -36,7 +36,8 @@ export function WorkoutOccurrenceEditorPage({
     queryKeys.calendar.occurrence(contractId, workoutId, date),
     () =>
       ipc.workouts.getWorkoutOccurrenceTarget({ workoutId, clientContractId: contractId, date }),
-    { retry: false },
+    // The page shows why, also beside what is typed.
+    { meta: { background: true } },
   );
   if (read.data)
     return (

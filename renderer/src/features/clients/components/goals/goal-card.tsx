@@ -161,7 +161,7 @@ function RaceFacts({ goal }: { goal: Goal }) {
   const seconds = finiteOrNull(goal.race_target_seconds);
   const facts = [
     activityTypeLabel(goal.race_sport, catalogLanguage(i18n.language)),
-    metres && `${formatUpTo(metres / 1000, 3)} km`,
+    metres && `${formatUpTo(metres / 1000, 2)} km`,
     seconds && `${formatRaceTime(seconds)} h`,
   ];
   return <p className="figures text-foreground-muted">{facts.filter(Boolean).join(' · ')}</p>;
