@@ -121,7 +121,6 @@ export function useCatalogCapabilities() {
     },
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: Number.POSITIVE_INFINITY,
-    retry: false,
     meta: { background: true },
   });
   return data ?? undefined;

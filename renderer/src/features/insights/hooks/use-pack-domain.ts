@@ -31,7 +31,6 @@ export function usePackDomain<Payload>(
       }),
     enabled,
     staleTime: FRESH_MS,
-    retry: false,
     // Each view shows its own error, and the sleep page shows none.
     meta: { background: true, isCostly: true },
   });

@@ -43,7 +43,6 @@ export function useLegalDecisions({ userId, companyId, locale }: LegalScope) {
       ),
     {
       staleTime: 0,
-      retry: false,
       refetchInterval: ({ state }) =>
         state.data && isWithdrawing(state.data) ? WITHDRAWAL_POLL_MS : false,
       meta: { background: true },

@@ -17,7 +17,7 @@ export function useClientPhotos(clientId: string) {
   const photos = useIpcQuery(
     queryKeys.clientMedia.list(scope),
     () => ipc.clientMedia.listPhotos(clientId),
-    { enabled: verdict === 'shared', gcTime: 0, retry: false, meta: { background: true } },
+    { enabled: verdict === 'shared', gcTime: 0, meta: { background: true } },
   );
 
   useEffect(() => {

@@ -12,7 +12,7 @@ export function useNightSegments(clientId: string, { keys }: MetricDetailResult,
   const read = useIpcQuery(
     queryKeys.clientActivity.nightStages(clientId, night),
     () => ipc.clientActivity.nightStages({ clientUserId: clientId, night, ...currentViewer() }),
-    { enabled: !isHeld, staleTime: METRIC_STALE_MS, retry: false, meta: { background: true } },
+    { enabled: !isHeld, staleTime: METRIC_STALE_MS, meta: { background: true } },
   );
   const segments = useMemo(() => {
     const entries = isHeld ? keys.flatMap(({ entries }) => entries) : read.data;

@@ -19,7 +19,7 @@ export function useCompanyNotificationDefaults() {
   const { data, error, isFetching, refetch } = useIpcQuery(
     KEY,
     () => ipc.staffNotifications.getCompanyDefaults(),
-    { retry: false, staleTime: 60_000, meta: { background: true } },
+    { staleTime: 60_000, meta: { background: true } },
   );
 
   /** Replaces the whole preset: a key that is left out returns to the system default. */

@@ -32,7 +32,7 @@ export function useStaffNotificationPrefs(enabled: boolean) {
   const { data, error, isFetching, refetch } = useIpcQuery(
     KEY,
     () => ipc.staffNotifications.getPrefs(),
-    { enabled, retry: false, staleTime: 60_000, meta: { background: true } },
+    { enabled, staleTime: 60_000, meta: { background: true } },
   );
 
   function show(prefKey: string, on: boolean): void {

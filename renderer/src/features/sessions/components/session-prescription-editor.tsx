@@ -59,7 +59,6 @@ function TargetEditor({ ids, onClose }: TargetEditorProps) {
   const read = useIpcQuery(
     queryKeys.clientActivity.nextTarget(ids.sessionId, ids.sessionExerciseId),
     () => ipc.workouts.getSessionPrescriptionTarget(ids.sessionId, ids.sessionExerciseId),
-    { retry: false },
   );
   useOpenerFocus();
   if (read.data)

@@ -29,7 +29,6 @@ export function PresencePrivacySetting() {
     queryKey: queryKeys.ownSettings.presencePrivacy(userId),
     queryFn: readPrivacy,
     enabled: Boolean(userId),
-    retry: false,
     meta: { background: true },
   });
   const save = useMutation({

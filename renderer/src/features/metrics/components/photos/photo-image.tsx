@@ -24,7 +24,7 @@ export function PhotoImage({ photo, size, scope }: PhotoImageProps) {
   const image = useIpcQuery(
     queryKeys.clientMedia.image(scope, photo.media_id, size),
     () => ipc.clientMedia.loadPhoto(photo.media_id, size),
-    { gcTime: 0, staleTime: Number.POSITIVE_INFINITY, retry: false, meta: { background: true } },
+    { gcTime: 0, staleTime: Number.POSITIVE_INFINITY, meta: { background: true } },
   );
   const retry = () => {
     setBroken(false);
