@@ -1,6 +1,6 @@
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
-import { isDayKey } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { tableColumns } from '@shared/sdk/generated/tables';
 import { aiValuesEqual } from '../digests';
 
@@ -24,7 +24,7 @@ export function matchesServerField(
 
   switch (tableColumns.get(table)?.find(({ name }) => name === field)?.kind) {
     case 'day':
-      return isDayKey(expected) && isText(actual) && actual.startsWith(expected);
+      return dateOnly(expected) === dateOnly(actual);
     case 'instant':
       return Date.parse(String(expected)) === Date.parse(String(actual));
     case 'decimal':

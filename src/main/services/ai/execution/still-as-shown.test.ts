@@ -30,7 +30,10 @@ async function plannedRows() {
   const training = await app.given('workout_plans', { ...own, name: 'Kraft', published_at });
   const ofTraining = { user_id, workout_plan_id: training.id };
   const day = await app.given('workouts', { ...ofTraining, name: 'A', rrule: 'FREQ=DAILY' });
-  const entry = { user_id, workout_id: day.id, exercise_id: squat.id, order_index: 0 };
+  const entry = {
+    ...{ user_id, workout_id: day.id, exercise_id: squat.id, order_index: 0 },
+    display_name: 'Kniebeuge',
+  };
   const doses = await app.given('supplement_plans', { ...own, status: 'active' });
   const zinc = { name: `Zink ${doses.id}`, amount: 1, unit: 'mg', rrule_string: 'FREQ=DAILY' };
   return {
@@ -78,8 +81,12 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
   [
     'unpublishing',
     ['plan_lifecycle', { action: 'unpublish' }, { target: 'workout_plans' }],
-    [['workout_plans', { ...later, name: 'Neu' }]],
-    [['workout_plans', { published_at: null }]],
+    [
+      ['workout_plans', { ...later, name: 'Neu' }],
+      // Somebody else did the same.
+      ['workout_plans', { published_at: null }],
+    ],
+    [['workout_plans', { published_at: '2026-02-01T00:00:00Z' }]],
   ],
   [
     "a session's days",
@@ -103,6 +110,8 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
     [
       // As an exercise that is put before it does.
       ['workout_exercises', { order_index: 1, notes: 'Tief' }],
+      // As another approved change of it does.
+      ['workout_exercises', { display_name: null }],
       ['workouts', { name: 'Neu', rrule: 'FREQ=WEEKLY' }],
       ['workout_plans', later],
     ],

@@ -16,7 +16,7 @@ import { endedRecords } from '../steps/ended-records';
 import { refuseNeverDue, validatePlanDates } from '../steps/plan-fields';
 import { omit, StepBuilder } from '../steps/step-builder';
 import { refuseDoubledDoses } from '../steps/supplement-plans';
-import { matchesRow } from './server-fields';
+import { matchesRow, matchesServerField } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 
@@ -28,13 +28,14 @@ const MOVING = 'updated_at sync_version status completed_at current_value order_
 
 function isAsShown(step: AiChangeStep, row: UnknownRecord, isAlone: boolean): boolean {
   const { table, operation, before = {}, values, expectedVersion } = step;
-  if (rowVersion(row) === expectedVersion) return true;
-  // Another exercise that came before it may have moved it on to there already.
-  const isThere = row.order_index === values.order_index;
+  // Another approval may have written the same already, or moved an exercise on to there.
   if (operation === 'update')
-    return matchesRow(table, omit(before, isThere ? ['order_index'] : []), row);
+    return Object.keys(values).every((name) =>
+      [before, values].some((shown) => matchesServerField(table, name, shown[name], row[name])),
+    );
   // What takes the place of another has to come where that one was.
-  return isAlone && matchesRow(table, omit(sanitizeAiData(row), MOVING), before);
+  const isSame = isAlone && matchesRow(table, omit(sanitizeAiData(row), MOVING), before);
+  return isSame || rowVersion(row) === expectedVersion;
 }
 
 /** Everything that the preview showed must still be so on the server. */

@@ -1,10 +1,12 @@
 import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { requireAi } from '@shared/ai/ai-error';
+import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { groupBy } from '@shared/core/group-by';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { mean, sum } from '@shared/core/numbers';
 import { isoMonday } from '@shared/days/civil-day';
 import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
+import type { HealthPanelModel } from '@shared/metrics/health-panel';
 import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
 import { isWholeDay } from '@shared/metrics/whole-days';
 import { clientFrame } from '../../activity/client-frame';
@@ -21,9 +23,17 @@ const BUCKET_START = {
   month: (day: string) => `${day.slice(0, 7)}-01`,
 };
 
+/** Phones that send readings end it. A window then asks again by itself. */
+const healthPanel = (clientId: string): Promise<HealthPanelModel> =>
+  healthPanelService.read({ clientId }).catch((error) => {
+    if (error instanceof AnalyticsReadSupersededError && error.reason === 'cache')
+      return healthPanel(clientId);
+    throw error;
+  });
+
 /** The company's metrics and those of a client's entries, with what devices measure as one a day. */
 export async function metricsOf(clientId: string, rows: readonly UnknownRecord[]) {
-  const { series, incomplete } = await healthPanelService.read({ clientId });
+  const { series, incomplete } = await healthPanel(clientId);
   const measured = series.flatMap(({ metricKey: metric_key, unit, daily }) =>
     daily.map(({ day }) => ({ metric_key, unit, measured_at: day })),
   );

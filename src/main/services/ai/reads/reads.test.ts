@@ -414,6 +414,14 @@ it('counts a workout in the week for which it was planned, and a period when it 
     });
 });
 
+it('lists metrics although phones send readings meanwhile', async () => {
+  const { metricDailyMirrorService: mirror } = await import('../../metrics/daily-mirror-service');
+  const arrive = async () => mirror.invalidateReads();
+  const ensure = vi.spyOn(mirror, 'ensureRecent');
+  for (let count = 0; count < 3; count++) ensure.mockImplementationOnce(arrive);
+  expect(await ai.tool('qv_list_metrics')).toMatchObject({ truncated: false });
+});
+
 it("names the company's own metrics, also before they are measured", async () => {
   const metric_key = `metric_${crypto.randomUUID()}`;
   const metric = await app.given('progress_metrics', {
