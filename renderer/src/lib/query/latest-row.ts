@@ -1,3 +1,4 @@
+import type { UnknownRecord } from '@shared/core/guards';
 import { type EntityName, tableOfEntity } from '@shared/sdk/entity-channels';
 import type { EntityRows } from '@shared/sdk/table-row';
 import { ipc } from '@/lib/ipc';
@@ -26,8 +27,8 @@ export async function readLatestRow<E extends EntityName>(
 export async function writeEdit<E extends EntityName, Fields extends object>(
   entity: E,
   id: string,
-  [own, base]: readonly [own: Fields, base: Fields],
-  columnsOf: (row: EntityRows[E]) => Fields,
+  [own, base]: readonly [own: Fields, base: Fields | UnknownRecord],
+  columnsOf: (row: EntityRows[E]) => Fields | UnknownRecord,
   update: (
     id: string,
     updates: Partial<NoInfer<Fields>>,

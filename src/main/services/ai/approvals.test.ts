@@ -229,6 +229,16 @@ it.each([
   expect([...outcomes]).toEqual(['awaiting_approval', stopped, 'sync_pending']);
 });
 
+it('leaves the client the former nutrition plan if the server refuses the new one', async () => {
+  const former = (await ai.apply('nutrition_plan', PLANS.nutrition_plan('Läuft'))).at(-1);
+  const { id, approve } = await ai.propose('nutrition_plan', PLANS.nutrition_plan('Neu'));
+  app.server.mutations.next('nutrition_plans', { code: 'validation_error', message: 'Too long' });
+  await approve();
+  expect(await ai.settled(id)).toMatchObject({ status: 'failed', error: 'sync_rejected' });
+  const plans = await app.mirrored('nutrition_plans');
+  expect(plans.find((plan) => plan.id === former?.id)).toMatchObject({ is_active: true });
+});
+
 it('never repeats a run that the end of the process interrupted', async () => {
   const { id, approve } = await proposeNote();
   vi.spyOn(ai.service.deps, 'execute').mockReturnValue(new Promise(() => {}));

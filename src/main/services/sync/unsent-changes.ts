@@ -6,7 +6,6 @@ import { requiresHealthPolicy } from '@shared/health/health-tables';
 import { joinName } from '@shared/people/display-name';
 import { parentLinksFor } from '@shared/sdk/generated/references';
 import { computedColumnsOf, datedBy } from '@shared/sdk/generated/tables';
-import { isDocument, mergeField } from '@shared/sdk/merge-rows';
 import { type MirrorRow, sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { waitingFields } from '../sdk/offline/change/pending-change';
@@ -16,6 +15,7 @@ import {
   type UnsentEntry,
   unsentLedger,
 } from '../sdk/offline/queues/unsent-ledger';
+import { fieldsAgain } from '../sdk/offline/unsent-actions';
 
 const readRow = (table: string, id: string) => sdkStorage.getRawRowById(table, id);
 
@@ -48,21 +48,18 @@ function identityOf({ table, row_id, change }: UnsentEntry) {
 }
 
 /** What the user's own version would change of the row as it is now, not as it was when it won. */
-function differencesOf({ table, row_id, operation, change, conflict_fields = [] }: UnsentEntry) {
+function differencesOf(entry: UnsentEntry) {
+  const { table, row_id, operation, conflict_fields = [] } = entry;
   if (operation === 'delete') return [];
   const latest = { ...sdkStorage.getRowById(table, row_id) };
-  const mine = waitingFields(change);
-  const again = (field: string): unknown =>
-    isDocument(table, field)
-      ? mergeField(table, field, [mine[field], change.base?.[field], latest[field]], 'own')
-      : mine[field];
+  const again = fieldsAgain(entry, latest);
   const isNobodys = (field: string) =>
     computedColumnsOf(table).includes(field) ||
     // Whoever chooses between two states gets the moment of that one with it.
     conflict_fields.includes(datedBy(table, field) ?? '');
   return conflict_fields
     .filter((field) => !isNobodys(field))
-    .flatMap((field) => documentDifferences(again(field), latest[field], [{ field }]));
+    .flatMap((field) => documentDifferences(again[field], latest[field], [{ field }]));
 }
 
 /** Without what an edit carries along although both versions have it, such as the unit of an amount. */

@@ -1,12 +1,10 @@
 import { asRecord } from '@shared/core/guards';
-import { tableOfEntity } from '@shared/sdk/entity-channels';
 import { useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAction } from '@/hooks/use-action';
 import { showSuccessToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
-import { mergeEdit } from '@/lib/merge-edit';
-import { readLatestRow } from '@/lib/query/latest-row';
+import { writeEdit } from '@/lib/query/latest-row';
 import { draftScope, KBDraftNavigationContext, requestKBContext } from '../lib/kb-draft-navigation';
 import { showKBFailure } from '../lib/kb-failure-toast';
 import { nextSortOrder, persistKBReorder } from '../lib/kb-order';
@@ -68,14 +66,12 @@ export function useKBList<Row extends KBRow, Fields extends object>(
     const actor = kbActorKey();
     await assertParent(level, parentId);
     if (kbActorKey() !== actor) return;
-    // The list may have lost it, as when a colleague files a course elsewhere.
-    const latest = row && (await readLatestRow(ENTITIES[level], row.id));
-    const table = tableOfEntity(ENTITIES[level]);
-    const edit = row && mergeEdit(table, fields, asRecord(row), asRecord(latest ?? row));
-    if (!row) await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
-    else if (edit) await writes.update(row.id, edit.updates, edit.lost);
+    const versions = [fields, asRecord(row)] as const;
+    let isWhole = true;
+    if (row) isWhole = await writeEdit(ENTITIES[level], row.id, versions, asRecord, writes.update);
+    else await writes.create({ ...fields, sort_order: nextSortOrder(rows) });
     if (!isCurrent()) return;
-    if (!edit?.lost) showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
+    if (isWhole) showSuccessToast(t(`kb.toast.${TOASTS[level]}${row ? 'Updated' : 'Created'}`));
     setForm(undefined);
   }
 

@@ -170,10 +170,10 @@ export class UnsentActions {
 }
 
 /** What the user had wanted, on top of the version that had won and beneath what they have edited since. */
-function fieldsAgain(
+export function fieldsAgain(
   { table, change, conflict_fields: names = conflictFieldsOf(change) }: UnsentEntry,
   row: MirrorRow,
-  live: PendingChange | undefined,
+  live?: PendingChange,
 ): MirrorRow {
   const [wanted, newer, replaced] = [waitingFields(change), waitingFields(live), waitingBase(live)];
   const theirs = { ...row, ...replaced };
