@@ -1,5 +1,6 @@
 import { testId } from '@main/testing/test-id';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
+import type { TableName } from '@shared/sdk/generated/tables';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import { HealthErasureState } from '../health/erasure-state';
@@ -261,14 +262,23 @@ describe('a large table', () => {
     },
   );
 
-  it("finds a client's rows in an index alone, since each row would have to be decrypted", async () => {
-    const find = vi.spyOn(test.store, 'rawSelect');
-    await reader.collect('tasks', { where: { client_id: ANNA } });
-    const [[sql, values = []] = ['']] = find.mock.calls;
-    find.mockRestore();
-    const plan = test.store.selectRecords(`EXPLAIN QUERY PLAN ${sql}`, values);
-    expect(JSON.stringify(plan)).toContain('USING COVERING INDEX');
-  });
+  it.each<[TableName, object]>([
+    ['tasks', { client_id: ANNA }],
+    ['workout_session_exercises', { workout_session_id: ANNA }],
+    ['workout_session_sets', { workout_session_exercise_id: ANNA }],
+  ])(
+    'finds the rows of one parent in an index alone, whatever was deleted (%s)',
+    async (...given) => {
+      const [table, where] = given;
+      const find = vi.spyOn(test.store, 'rawSelect');
+      await reader.collect(table, { where });
+      const [[sql, values = []] = ['']] = find.mock.calls;
+      find.mockRestore();
+      const plan = test.store.selectRecords(`EXPLAIN QUERY PLAN ${sql}`, values);
+      // Each row would have to be decrypted, and each instant of a deletion be looked up.
+      expect(JSON.stringify(plan)).toMatch(/USING COVERING INDEX \w+ \(<expr>=\?\)/);
+    },
+  );
 
   it("reads no other client's rows for alternatives", async () => {
     const read = vi.spyOn(test.store, 'getRowsSql');

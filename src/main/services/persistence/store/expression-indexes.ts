@@ -20,12 +20,10 @@ const expressionIndexName = (table: string, fields: Fields): string =>
   `idx_${table}_je_${fields.join('_')}`;
 
 /**
- * Indexes that begin with a column: live children of one parent are adjacent, and who withdrew which
- * consent is read from the index alone, since the rows themselves would have to be decrypted.
+ * Indexes that begin with a column: who withdrew which consent is read from the index alone, since the
+ * rows themselves would have to be decrypted.
  */
 const EXPRESSION_INDEX_COLUMN_PREFIXES: Readonly<Record<string, 'deleted_at'>> = {
-  idx_workout_session_exercises_je_workout_session_id: 'deleted_at',
-  idx_workout_session_sets_je_workout_session_exercise_id: 'deleted_at',
   idx_health_data_consent_je_revoked_at_updated_at_user_id_category: 'deleted_at',
 };
 
@@ -94,13 +92,10 @@ function expressionIndex(table: TableName, fields: Fields): MirrorIndex {
   // Purges look up deleted rows by their links too; lists only ever show live ones.
   const isByLink = linkColumnsOf(table).some((link) => link === fields[0]);
   const predicate = EXPRESSION_INDEX_PREDICATES[name] ?? (isByLink ? '' : 'deleted_at IS NULL');
-  // "Not deleted" alone selects nearly every row, and the planner would use it to find a client's.
-  const ofPrefixed = prefix && `${ASSUMED_ROWS} ${ASSUMED_ROWS} ${ROWS_PER_KEY}`;
-  const statistics = isByLink ? ofPrefixed : assumedStatistics(fields);
   return {
     name,
     sql: `CREATE INDEX "${name}" ON "${table}" (${columns})${predicate && ` WHERE ${predicate}`}`,
-    ...(statistics && { statistics }),
+    ...(!isByLink && { statistics: assumedStatistics(fields) }),
   };
 }
 

@@ -3,7 +3,7 @@ import type { Release } from '@shared/core/release';
 import type { Mutation } from '../mutations';
 import type { BatchResponse } from '../send-batch';
 import { mutationIdFor } from './change/change-identity';
-import { BEFORE_ANY_VERSION, rebased, stampToSend } from './change/document-edits';
+import { rebased, stampToSend } from './change/document-edits';
 import { asIfNeverSent } from './change/fold-change';
 import { isRemoval, isSwitchedOn, type PendingChange, revisionOf } from './change/pending-change';
 import { filterPayloadToColumns } from './change/row-defaults';
@@ -38,7 +38,10 @@ const SPOILT_BY_ONE: ReadonlySet<number | null> = new Set([400, 413, 422]);
 const OPERATION = { insert: 'create', update: 'update', delete: 'delete' } as const;
 
 function mutationOf({ change, mutationId }: Shipment): Mutation {
-  const { id, table, operation, data = {} } = change;
+  const { id, table, operation, switchedOff, timestamp } = change;
+  // What was made and deleted since arrives deleted: nobody sees it, nor are others switched off.
+  const deleted = { deleted_at: timestamp, ...(switchedOff && { is_active: false }) };
+  const data = { ...change.data, ...(change.deleteAfterInsert && deleted) };
   const fields = { ...filterPayloadToColumns(table, data), updated_at: stampToSend(change) };
   const payload = operation === 'delete' ? { id } : { ...fields, id };
   return { id: mutationId, table, operation: OPERATION[operation], payload };
@@ -47,14 +50,6 @@ function mutationOf({ change, mutationId }: Shipment): Mutation {
 /** The revision that has to be sent next. A delete wins whatever came before it. */
 const nextRevision = (change: PendingChange): PendingChange =>
   change.operation !== 'delete' && change.earlier ? change.earlier : change;
-
-/** What was made and deleted since arrives deleted: nobody sees it, nor are others switched off. */
-function asDeleted(change: PendingChange): PendingChange {
-  if (!change.deleteAfterInsert || change.data?.deleted_at) return change;
-  const deleted = { deleted_at: change.timestamp, updated_at: BEFORE_ANY_VERSION };
-  const off = change.switchedOff && { is_active: false };
-  return { ...renewedKey(change), data: { ...change.data, ...deleted, ...off }, sent: false };
-}
 
 const epochsText = ({ healthConsentEpochs = {} }: PendingChange): string =>
   JSON.stringify(Object.entries(healthConsentEpochs).sort());
@@ -237,7 +232,7 @@ export class Pusher {
     const { outbox, table } = this.core;
     this.bringInStep(rowIds);
     // Read again: edits may have come in while an earlier part of the batch was under way.
-    const before = rowIds.flatMap((id) => outbox.get(id) ?? []).map(asDeleted);
+    const before = rowIds.flatMap((id) => outbox.get(id) ?? []);
     if (before.length === 0) return;
     const shipments = this.markSent(before);
     const response = await this.request(before, shipments);
@@ -289,7 +284,8 @@ export class Pusher {
     return changes.map((live) => {
       const change = nextRevision(live);
       const attemptedBefore = change.insertAttempted === true;
-      return { change, mutationId: mutationIdFor(change), attemptedBefore };
+      const key = change.deleteAfterInsert ? renewedKey(change) : change;
+      return { change, mutationId: mutationIdFor(key), attemptedBefore };
     });
   }
 

@@ -423,6 +423,24 @@ it.each(['lost', 'responseLost'] as const)(
   },
 );
 
+it("keeps a colleague's edit of a new template that is deleted and brought back", async () => {
+  const table = 'workout_templates';
+  test.server.heldBackMs = 15_000;
+  const repo = test.repo(table);
+  test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  const id = String((await repo.create({ name: 'Strength' })).id);
+  await test.time.pass(5000);
+  othersWrite(table, id, { name: 'Strength for beginners' });
+  await test.time.pass(5000);
+  test.device.network.weather = FAIR;
+  await repo.delete(id);
+  await test.time.pass(8000);
+  await repo.update(id, { deleted_at: null });
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ name: 'Strength for beginners' }]);
+  expect(await repo.getAll()).toMatchObject([{ name: 'Strength for beginners' }]);
+});
+
 it.each([
   ['trainer', 'client_trainer_assignments', { assigned_at: '2026-03-02' }],
   ['nutrition plan', PLANS, { is_active: true }],

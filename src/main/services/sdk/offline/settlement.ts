@@ -78,11 +78,14 @@ export class Settlement {
     const live = this.core.outbox.get(change.id);
     const refusal = verdicts.refusalOf(mutationId);
     const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
+    const isUndone = live?.deleteAfterInsert || change.deleteAfterInsert;
+    // The server has the new row already, and only its deletion is left to be sent.
+    const isThere = isUndone && refusal?.code === LOST_CONFLICT;
     // No stamp comes with "not found", so nothing would stop an older page from restoring the row.
     if (gone) this.reconciler.restartPulls(after);
     const isLatest = isSameRevision(live, change);
     if (!live || !(isLatest || isSameRevision(live.earlier, change))) return 'outdated';
-    if (refusal && !gone) {
+    if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);
       else this.refuseEarlier(live, refusal, after);
       if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
@@ -91,8 +94,10 @@ export class Settlement {
     const stamp = verdicts.stampOf(change.id);
     if (isLatest) this.accept(live, verdicts, after);
     else this.acceptEarlier(live, stamp, after);
-    this.side.releaseSwitchedOff(change, stamp);
-    this.side.switchOnAgain(change, stamp, after);
+    if (!change.deleteAfterInsert) {
+      this.side.releaseSwitchedOff(change, stamp);
+      this.side.switchOnAgain(change, stamp, after);
+    }
     return 'accepted';
   }
 
@@ -107,7 +112,8 @@ export class Settlement {
       return;
     }
     outbox.remove(live.id);
-    if (live.operation === 'insert') this.side.deleteReplaced(live.data ?? {});
+    if (live.operation === 'insert' && !live.deleteAfterInsert)
+      this.side.deleteReplaced(live.data ?? {});
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
@@ -170,7 +176,7 @@ export class Settlement {
       return;
     }
     if (live.deleteAfterInsert) {
-      this.undoInsert(live, attemptedBefore || verdict.code === LOST_CONFLICT, after);
+      this.undoInsert(live, attemptedBefore, after);
       return;
     }
     outbox.remove(live.id);

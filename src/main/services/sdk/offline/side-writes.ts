@@ -32,7 +32,7 @@ export class SideWrites {
   /** Deletes what the server's consent to a new row replaces. */
   deleteReplaced(row: MirrorRow): void {
     const { account, table } = this.core;
-    const others = (!row.deleted_at && this.rules.replaced?.(row, momentOf(this.core))) || [];
+    const others = this.rules.replaced?.(row, momentOf(this.core)) ?? [];
     for (const { id } of others) account.getOfflineRepo(table).writes.delete(id);
   }
 

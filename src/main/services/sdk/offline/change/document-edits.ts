@@ -42,7 +42,7 @@ const isAnybodys = ({ id, operation, renewsRow }: PendingChange): boolean =>
 
 /** The stamp with which a change is sent: the server refuses one that is older than its row. */
 export function stampToSend(change: PendingChange): unknown {
-  if (isAnybodys(change)) return BEFORE_ANY_VERSION;
+  if (change.deleteAfterInsert || isAnybodys(change)) return BEFORE_ANY_VERSION;
   return isBased(change) ? change.base.updated_at : change.data?.updated_at;
 }
 
