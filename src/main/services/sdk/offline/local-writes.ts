@@ -211,9 +211,10 @@ export class LocalWrites {
     return row?.deleted_at && mayRestore(row, this.author()) ? row : null;
   }
 
-  private stamp(id: string, row: MirrorRow, now = this.core.deps.serverNow()): string {
-    const { store, table } = this.core;
-    return stampAfter(programMutationTimestamp(store, table, id, row, now), row.updated_at);
+  private stamp(id: string, row: MirrorRow): string {
+    const { deps, store, table } = this.core;
+    const made = programMutationTimestamp(store, table, id, row, deps.serverNow());
+    return stampAfter(made, row.updated_at);
   }
 
   private author(): RowAuthor {

@@ -41,11 +41,11 @@ export class Removals implements RemovalNews {
     this.core.ensureLoaded();
     return (
       this.core.outbox.all().some(isRemoval) ||
-      (this.whole()?.repo.removals.isAnyWaiting() ?? false)
+      (this.wholeTable()?.repo.removals.isAnyWaiting() ?? false)
     );
   }
 
-  private whole() {
+  private wholeTable() {
     const whole = wholeOf(this.core.table);
     return whole && { ...whole, repo: this.core.account.getOfflineRepo(whole.table) };
   }
@@ -58,8 +58,8 @@ export class Removals implements RemovalNews {
   /** Whether it was made before the given instant, and nothing else has to go first. */
   maySend(change: PendingChange, settled: number | null): boolean {
     if (settled === null || waitOf(change, settled) > 0) return false;
-    const whole = this.wholeOf(change);
-    return !whole || !this.whole()?.repo.removals.isDeletionWaiting(String(whole.id));
+    const whole = this.wholeRowOf(change);
+    return !whole || !this.wholeTable()?.repo.removals.isDeletionWaiting(String(whole.id));
   }
 
   /** How long it takes until the youngest may be sent. */
@@ -69,9 +69,9 @@ export class Removals implements RemovalNews {
     return Math.max(0, ...removals.map((change) => waitOf(change, settled)));
   }
 
-  private wholeOf({ id }: PendingChange): MirrorRow | null {
+  private wholeRowOf({ id }: PendingChange): MirrorRow | null {
     const { store, table } = this.core;
-    const whole = this.whole();
+    const whole = this.wholeTable();
     const wholeId = whole && textOrNull(store.getRawRowById(table, id)?.[whole.column]);
     return wholeId ? store.getRawRowById(whole.table, wholeId) : null;
   }
@@ -81,13 +81,13 @@ export class Removals implements RemovalNews {
    * be sent: all that others had stored by then is known. Null when nothing is certain.
    */
   async settle(isAwaited: boolean): Promise<number | null> {
-    const whole = this.whole()?.repo;
+    const whole = this.wholeTable()?.repo;
     // What was deleted with a whole goes after it, or stays with it.
     if (whole?.removals.isAnyWaiting()) await whole.pushPendingChanges(isAwaited);
     const known = await this.fetchNewest();
     if (known === null || this.core.isDisposed()) return null;
     const overtaken = this.core.outbox.all().filter((change) => change.overtaken);
-    const asked = overtaken.filter((each) => isRemoval(each) && !this.wholeOf(each)?.deleted_at);
+    const asked = overtaken.filter((each) => isRemoval(each) && !this.wholeRowOf(each)?.deleted_at);
     this.takeBack(asked, (change, after) => {
       const verdict = { code: LOST_CONFLICT, message: '', server_updated_at: change.overtaken };
       this.parking.parkConflict(withoutEdits(change), verdict, after);
@@ -137,7 +137,7 @@ export class Removals implements RemovalNews {
   }
 
   noteStored(change: PendingChange, stamp: unknown): void {
-    const whole = this.whole();
+    const whole = this.wholeTable();
     if (!whole) return;
     const stored = { change: { ...change, insertAttempted: true }, stamp };
     this.stored = [...this.stored, stored].slice(-REMEMBERED);
@@ -210,7 +210,7 @@ export class Removals implements RemovalNews {
       const overtaken = textOrNull(updated_at) ?? live.timestamp;
       this.core.commit(() => outbox.put({ ...live, overtaken }));
     }
-    const whole = this.whole();
+    const whole = this.wholeTable();
     const row = { ...store.getRawRowById(table, id), ...version };
     const wholeId = whole && textOrNull(row[whole.column]);
     if (wholeId) whole.repo.removals.note(wholeId, { updated_at });
