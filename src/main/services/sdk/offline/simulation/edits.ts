@@ -151,8 +151,11 @@ export class EditBook {
     return (
       this.server.goneAlready.has(rowId) ||
       this.server.applied.some(
-        ({ sequence, mutation }) =>
-          sequence >= since && mutation.operation === 'delete' && mutation.payload.id === rowId,
+        ({ sequence, mutation: { operation, payload } }) =>
+          // A row may also arrive as a deleted one.
+          sequence >= since &&
+          payload.id === rowId &&
+          (operation === 'delete' || payload.deleted_at),
       )
     );
   }
