@@ -78,9 +78,8 @@ export class Settlement {
     const live = this.core.outbox.get(change.id);
     const refusal = verdicts.refusalOf(mutationId);
     const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
-    const isUndone = live?.deleteAfterInsert || change.deleteAfterInsert;
     // The server has the new row already, and only its deletion is left to be sent.
-    const isThere = isUndone && refusal?.code === LOST_CONFLICT;
+    const isThere = live?.deleteAfterInsert && refusal?.code === LOST_CONFLICT;
     // No stamp comes with "not found", so nothing would stop an older page from restoring the row.
     if (gone) this.reconciler.restartPulls(after);
     const isLatest = isSameRevision(live, change);

@@ -36,9 +36,12 @@ const without = <K extends keyof PendingChange>(
 
 const settled = (change: PendingChange): PendingChange => without(change, 'sent', 'earlier');
 
-/** A deletion is sent immediately, so an edit without a response may still be beneath it. */
+/**
+ * A deletion is sent immediately, so an edit without a response may still be beneath it. Of a row that
+ * comes back, the first request is repeated as it was.
+ */
 const inDoubt = (change: PendingChange): PendingChange | undefined =>
-  change.sent ? without(change, 'sent') : change.earlier;
+  change.sent ? without(change, 'sent', 'deleteAfterInsert') : change.earlier;
 
 /** The stamp of a version that others have stored, and that the edited row doesn't show yet. */
 const unseenVersion = (change: PendingChange): string | undefined =>
