@@ -442,6 +442,37 @@ it("keeps a colleague's edit of a new template that is deleted and brought back"
 });
 
 it.each([
+  ['once', []],
+  ['again after an edit', [{ deleted_at: null }, { name: 'Power' }]],
+])(
+  "keeps a colleague's edit of a template that first arrived deleted and comes back %s",
+  async (...given) => {
+    const [, edits] = given;
+    const table = 'workout_templates';
+    test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
+    const { id } = await test.repo(table).create({ name: 'Strength', description: 'Heavy' });
+    await test.time.pass(5000);
+    await test.repo(table).delete(String(id));
+    test.device.network.weather = FAIR;
+    test.server.onWrite = () => test.device.crash();
+    await test.time.pass(120_000);
+    test.server.onWrite = () => undefined;
+    othersWrite(table, String(id), { description: 'For beginners', deleted_at: null });
+    await test.device.start();
+    const repo = test.repo(table);
+    for (const edit of edits) await repo.update(String(id), edit);
+    if (edits.length > 0) await repo.delete(String(id));
+    await repo.update(String(id), { deleted_at: null });
+    await test.time.pass(120_000);
+    await test.time.finish(repo.sync());
+    const kept = { name: edits.length > 0 ? 'Power' : 'Strength', description: 'For beginners' };
+    expect(test.server.liveRows(table)).toMatchObject([kept]);
+    expect(await repo.getAll()).toMatchObject([kept]);
+    expect(test.device.ledger).toEqual([]);
+  },
+);
+
+it.each([
   ['trainer', 'client_trainer_assignments', { assigned_at: '2026-03-02' }],
   ['nutrition plan', PLANS, { is_active: true }],
 ])('leaves a client their %s while one is deleted whose request was lost', async (...given) => {

@@ -81,8 +81,8 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
 function baseOf({ base, data, withdrawn, ...change }: PendingChange): MirrorRow | undefined {
   const isInsert = change.operation === 'insert' && change.sent;
   if (!isInsert && !change.compensatingInsertDelete) return base;
-  const names = Object.keys(withdrawn ?? {}).filter((name) => name !== 'updated_at');
-  return Object.fromEntries(names.map((name) => [name, data?.[name] ?? null]));
+  const { updated_at: _, deleted_at: __, ...edited } = withdrawn ?? {};
+  return Object.fromEntries(Object.keys(edited).map((name) => [name, data?.[name] ?? null]));
 }
 
 /** The version below both edits: the older one's, except for fields that only the newer touches. */
