@@ -259,6 +259,28 @@ it('leaves the client the latest plan that the server has taken, whichever it re
   server.judge = () => null;
 }, 120_000);
 
+it('sends a plan once it is settled whether the server has the one that it replaces', async () => {
+  const [device = expect.unreachable()] = devices;
+  const [plan, first, last] = [
+    { client_contract_id: chance.uuid(), is_active: true },
+    chance.uuid(),
+    chance.uuid(),
+  ];
+  let failures = 2;
+  server.judge = ({ payload }) =>
+    payload.id === first && failures-- > 0 ? { code: 'unknown_error' } : null;
+  setOnline(true);
+  await device.repo(TABLE).create({ ...plan, id: first });
+  await time.pass(0);
+  await device.repo(TABLE).create({ ...plan, id: last });
+  await time.pass(60_000);
+  server.judge = () => null;
+  const switchedOn = server.applied.flatMap(({ mutation: { payload } }) =>
+    payload.is_active && [first, last].includes(String(payload.id)) ? [payload.id] : [],
+  );
+  expect(switchedOn).toEqual([first, last]);
+});
+
 const moment = fc.record({
   kind: fc.constantFrom(
     ...['assign', 'assign', 'go back', 'go back', 'rename', 'delete', 'switch off'],

@@ -198,17 +198,24 @@ export class Pusher {
     held: ReturnType<typeof createPendingProgramGuard>,
     settled: number | null,
   ): string[] {
-    const { account, outbox, table } = this.core;
+    const { account, outbox, store, table } = this.core;
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
     // Another account's work must never be sent in this one's name.
     const waiting = outbox.all().filter(({ healthActorId = userId }) => healthActorId === userId);
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
+    const contractOf = ({ id }: PendingChange) =>
+      store.getRawRowById(table, id)?.client_contract_id;
+    // What is off by now may still be taken as it was before, and would switch off what came after it.
+    const unsettled = waiting
+      .filter((live) => isSwitchedOn(nextRevision(live)) && !isSwitchedOn(live))
+      .map(contractOf);
     const last = [...this.faulting.keys()];
     for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
       // It is switched off only once the server has what takes its place.
       if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
+      if (!live.earlier && isSwitchedOn(live) && unsettled.includes(contractOf(live))) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.

@@ -94,10 +94,7 @@ export class Settlement {
     const stamp = verdicts.stampOf(change.id);
     if (isLatest) this.accept(live, verdicts, after);
     else this.acceptEarlier(live, stamp, after);
-    if (!change.deleteAfterInsert) {
-      this.side.releaseSwitchedOff(change, stamp);
-      this.side.switchOnAgain(change, stamp, after);
-    }
+    if (!change.deleteAfterInsert) this.side.releaseSwitchedOff(change, stamp);
     return 'accepted';
   }
 

@@ -79,32 +79,6 @@ export class SideWrites {
     }
   }
 
-  /**
-   * An earlier state of a row that is off by now may reach the server last, which then switches off what is
-   * on here: that is asked for once more.
-   */
-  switchOnAgain(
-    { id, data, operation, timestamp }: PendingChange,
-    stamp: string | undefined,
-    after: AfterCommit,
-  ): void {
-    const { outbox, store, table } = this.core;
-    const row = store.getRawRowById(table, id);
-    if (operation === 'delete' || !data?.is_active || !row) return;
-    if (store.getRowById(table, id)?.is_active) return;
-    const edit = { before: row, change: { is_active: true } };
-    for (const other of this.rules.others?.(id, edit, momentOf(this.core)) ?? []) {
-      const [live, on] = [outbox.get(other.id), store.getRawRowById(table, other.id)];
-      if (!on?.is_active || (live && isSwitchedOn(live))) continue;
-      // A repeated request may be answered with what the server had stored before that one.
-      if (!isLater(stamp, waitingBase(live).updated_at ?? on.updated_at)) continue;
-      const updated_at = stampAfter(timestamp, on.updated_at);
-      const change = { ...this.core.change(other.id, 'update', updated_at), switchedOff: [] };
-      const again = { is_active: true, updated_at };
-      this.queue.queueChange({ ...change, ...basisOf(on, again), data: again }, after);
-    }
-  }
-
   /** What was switched off for another row is on again if the server refuses that one. */
   restoreSwitchedOff(change: PendingChange, after: AfterCommit): void {
     const { ledger, store, table } = this.core;
