@@ -270,6 +270,9 @@ it('sends a plan once it is settled whether the server has the one that it repla
   server.judge = ({ payload }) =>
     payload.id === first && failures-- > 0 ? { code: 'unknown_error' } : null;
   setOnline(true);
+  // Whatever is taken ends the pause that earlier failures have built up.
+  await device.repo(TABLE).create(plan);
+  await time.pass(5000);
   await device.repo(TABLE).create({ ...plan, id: first });
   await time.pass(0);
   await device.repo(TABLE).create({ ...plan, id: last });
