@@ -484,8 +484,11 @@ it.each([
   const own = { user_id, ...(table !== 'external_workouts' && { client_contract_id }) };
   await app.given('kb_courses', deleted);
   const ids: unknown[] = [];
-  for (const { shown: _, ...columns } of stored as readonly UnknownRecord[])
+  for (const { shown: _, ...columns } of stored as readonly UnknownRecord[]) {
+    // Of changes within one millisecond, none is the later one.
+    app.server.clock.offsetMs += 1;
     ids.push((await app.given(table, { ...own, assigned_to: user_id, ...columns })).id);
+  }
   const read = new Set((await ai.read(domain)).map(({ fields }) => fields.id));
   expect(ids.map((id) => read.has(id))).toEqual(stored.map((row) => 'shown' in row));
 });
