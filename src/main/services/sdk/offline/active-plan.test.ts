@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { openTestStore } from '../../persistence/testing/open-test-store';
 import { startWaitingPlans } from '../../sync/start-waiting-plans';
+import { SyncHttpError } from '../sync-http-error';
 import { Chance } from './simulation/chance';
 import { Device } from './simulation/device';
 import { ModelServer } from './simulation/model-server';
@@ -259,30 +260,33 @@ it('leaves the client the latest plan that the server has taken, whichever it re
   server.judge = () => null;
 }, 120_000);
 
-it('sends a plan once it is settled whether the server has the one that it replaces', async () => {
-  const [device = expect.unreachable()] = devices;
-  const [plan, first, last] = [
-    { client_contract_id: chance.uuid(), is_active: true },
-    chance.uuid(),
-    chance.uuid(),
-  ];
-  let failures = 2;
-  server.judge = ({ payload }) =>
-    payload.id === first && failures-- > 0 ? { code: 'unknown_error' } : null;
-  setOnline(true);
-  // Whatever is taken ends the pause that earlier failures have built up.
-  await device.repo(TABLE).create(plan);
-  await time.pass(5000);
-  await device.repo(TABLE).create({ ...plan, id: first });
-  await time.pass(0);
-  await device.repo(TABLE).create({ ...plan, id: last });
-  await time.pass(60_000);
-  server.judge = () => null;
-  const switchedOn = server.applied.flatMap(({ mutation: { payload } }) =>
-    payload.is_active && [first, last].includes(String(payload.id)) ? [payload.id] : [],
-  );
-  expect(switchedOn).toEqual([first, last]);
-});
+it.each([
+  ['refuses', { code: 'unknown_error' }],
+  ['fails on', new SyncHttpError('Fault', 500)],
+])(
+  'sends a plan at once while the server %s the one that it replaces, and leaves it on',
+  async (...given) => {
+    const [, trouble] = given;
+    const [device = expect.unreachable()] = devices;
+    const [first, last] = [chance.uuid(), chance.uuid()];
+    const plan = { client_contract_id: chance.uuid(), is_active: true };
+    const isOn = (id: string) => server.rows(TABLE).get(id)?.is_active;
+    server.judge = ({ payload }) => {
+      if (payload.id !== first) return null;
+      if (trouble instanceof Error) throw trouble;
+      return trouble;
+    };
+    setOnline(true);
+    await device.repo(TABLE).create({ ...plan, id: first });
+    await time.pass(600_000);
+    await device.repo(TABLE).create({ ...plan, id: last });
+    await time.pass(10_000);
+    expect(isOn(last)).toBe(true);
+    server.judge = () => null;
+    await time.pass(600_000);
+    expect([first, last].map(isOn)).toEqual([false, true]);
+  },
+);
 
 const moment = fc.record({
   kind: fc.constantFrom(

@@ -605,14 +605,17 @@ it.each([
   ['online', 'has filled in since the last pull'],
   ['offline', 'has filled in since the last pull'],
   ['online', 'had filled in'],
+  ['two steps', 'has filled in since the last pull'],
 ])('asks whoever fills in %s what a colleague %s', async (connection, when) => {
   const [table, id] = ['custom_field_values', '8a1c2f3e-0b4d-5e6f-a7b8-c9d0e1f2a3b4'];
   const theirs = { id, value: 'Allergic to nuts', company_id: COMPANY };
   test.server.push([{ id: 'theirs', table, operation: 'create', payload: theirs }], 'Phone');
   const repo = test.repo(table);
   if (when === 'had filled in') await test.time.finish(repo.sync());
-  test.device.network.online = connection === 'online';
-  await repo.create({ id, value: 'Vegetarian' });
+  test.device.network.online = connection !== 'offline';
+  await repo.create({ id, value: connection === 'two steps' ? 'Veg' : 'Vegetarian' });
+  await test.time.pass(0);
+  if (connection === 'two steps') await repo.update(id, { value: 'Vegetarian' });
   await test.time.pass(60_000);
   test.device.network.online = true;
   await test.time.pass(300_000);

@@ -198,30 +198,24 @@ export class Pusher {
     held: ReturnType<typeof createPendingProgramGuard>,
     settled: number | null,
   ): string[] {
-    const { account, outbox, store, table } = this.core;
+    const { account, outbox, table } = this.core;
     const userId = account.getUserId();
     const batch: string[] = [];
     let epochs: string | null = null;
     // Another account's work must never be sent in this one's name.
     const waiting = outbox.all().filter(({ healthActorId = userId }) => healthActorId === userId);
     const switchedOff = waiting.filter(isSwitchedOn).flatMap((change) => change.switchedOff ?? []);
-    const contractOf = ({ id }: PendingChange) =>
-      store.getRawRowById(table, id)?.client_contract_id;
-    // What is off by now may still be taken as it was before, and would switch off what came after it.
-    const unsettled = waiting
-      .filter((live) => isSwitchedOn(nextRevision(live)) && !isSwitchedOn(live))
-      .map(contractOf);
     const last = [...this.faulting.keys()];
     for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
+      const change = nextRevision(live);
       // It is switched off only once the server has what takes its place.
-      if (switchedOff.includes(live.id) && nextRevision(live).data?.is_active === false) continue;
-      if (!live.earlier && isSwitchedOn(live) && unsettled.includes(contractOf(live))) continue;
+      const isOff = change === live && live.data?.is_active === false;
+      if (isOff && switchedOff.includes(live.id)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
       if (settled === null && isFaulting && waiting.some(isRemoval)) continue;
       if (isRemoval(live) && !this.removals.maySend(live, settled)) continue;
-      const change = nextRevision(live);
       const key = `${change.id} ${revisionOf(change)} ${change.timestamp}`;
       if (tried.has(key)) continue;
       // The server creates the rows of an adopted program itself and doesn't have them yet.
@@ -291,7 +285,8 @@ export class Pusher {
     return changes.map((live) => {
       const change = nextRevision(live);
       const attemptedBefore = change.insertAttempted === true;
-      const key = change.deleteAfterInsert ? renewedKey(change) : change;
+      const isUndone = change.deleteAfterInsert || change.data?.is_active === false;
+      const key = isUndone ? renewedKey(change) : change;
       return { change, mutationId: mutationIdFor(key), attemptedBefore };
     });
   }

@@ -78,13 +78,13 @@ export class Settlement {
     const live = this.core.outbox.get(change.id);
     const refusal = verdicts.refusalOf(mutationId);
     const gone = change.operation === 'delete' && refusal?.code === ROW_MISSING;
-    // The server has the new row already, and only its deletion or its return is left to be sent.
-    const isMoved = live?.deleteAfterInsert || waitingBase(live).deleted_at;
-    const isThere = isMoved && change.operation === 'insert' && refusal?.code === LOST_CONFLICT;
     // No stamp comes with "not found", so nothing would stop an older page from restoring the row.
     if (gone) this.reconciler.restartPulls(after);
     const isLatest = isSameRevision(live, change);
     if (!live || !(isLatest || isSameRevision(live.earlier, change))) return 'outdated';
+    // The server has the new row already, and only what was done to it since is left to be sent.
+    const isTaken = change.operation === 'insert' && refusal?.code === LOST_CONFLICT;
+    const isThere = isTaken && (live.deleteAfterInsert || !(isLatest || asEditOfTheirs(change)));
     if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);
       else this.refuseEarlier(live, refusal, after);
