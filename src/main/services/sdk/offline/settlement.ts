@@ -87,7 +87,7 @@ export class Settlement {
     const isThere = isTaken && (live.deleteAfterInsert || !(isLatest || asEditOfTheirs(change)));
     if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);
-      else this.refuseEarlier(live, refusal, after);
+      else this.refuseEarlier(live, refusal);
       if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
       return 'refused';
     }
@@ -299,13 +299,11 @@ export class Settlement {
     this.core.rowChanged(after, live.id);
   }
 
-  private refuseEarlier(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
-    if (!isDefinite(verdict) && live.retryCount < EARLIER_ATTEMPTS) {
-      this.tryLater({ ...live, lastError: verdict }, verdict, after);
-      return;
-    }
-    const rest = withoutEarlier(live);
-    if (rest) this.core.outbox.put(rest);
+  private refuseEarlier(live: PendingChange, verdict: Verdict): void {
+    const { firstFailedAt = this.core.stampText(), retryCount } = live;
+    const isSentAgain = !isDefinite(verdict) && retryCount < EARLIER_ATTEMPTS;
+    const rest = isSentAgain ? { ...live, retryCount: retryCount + 1 } : withoutEarlier(live);
+    if (rest) this.core.outbox.put({ ...rest, firstFailedAt });
     else this.core.outbox.remove(live.id);
   }
 }

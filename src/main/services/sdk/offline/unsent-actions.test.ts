@@ -1,3 +1,4 @@
+import { DAY_MS } from '@shared/days/civil-day';
 import { pastRowId } from '@shared/days/past-rows';
 import { expect, it } from 'vitest';
 import { FAIR } from './simulation/network';
@@ -205,6 +206,21 @@ it('discards a parked new row with its parts, and reports those that come later'
   await test.time.pass(5000);
   expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'Faster' }]);
   expect(test.device.ledger).toEqual([]);
+});
+
+it('takes a discarded new row off the screen that was edited on its way, before a free day', async () => {
+  const repo = test.repo('client_notes');
+  test.server.judge = () => ({ code: 'unknown_error' });
+  const { id } = await repo.create({ content: 'Hip' });
+  await test.time.pass(0);
+  await repo.update(String(id), { content: 'Hip and knee' });
+  await test.time.pass(5000);
+  await test.time.sleep(1.5 * DAY_MS);
+  await test.time.pass(60_000);
+  expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'insert' }]);
+  await repo.discardUnsent(String(id));
+  await test.time.pass(60_000);
+  expect(await repo.getAll()).toEqual([]);
 });
 
 it('saves a template that the server no longer has as a new one', async () => {
