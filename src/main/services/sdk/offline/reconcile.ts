@@ -39,15 +39,20 @@ export class Reconciler {
    * never changed.
    */
   reconcileTerminalFailure(change: PendingChange, after: AfterCommit): void {
-    const { store, table } = this.core;
+    const { outbox, store, table } = this.core;
     // Of a row whose insert may never have arrived, only a new download can tell.
     const isUnknown =
       (change.operation === 'insert' && !change.renewsRow) ||
       change.compensatingInsertDelete === true ||
       (change.operation === 'update' && change.lastError?.code === ROW_MISSING);
     if (isUnknown) store.deleteRows(table, [change.id], false);
-    else if (change.operation === 'delete') this.undelete(change.id);
-    else this.markUnconfirmed(change.id);
+    else if (change.operation === 'delete') {
+      this.undelete(change.id);
+      // The row is back, and so are the edits that its deletion had made needless.
+      const { data, earlier } = change;
+      if (data) outbox.put({ ...change, operation: 'update', timestamp: String(data.updated_at) });
+      else if (earlier) outbox.put({ ...earlier, sent: true });
+    } else this.markUnconfirmed(change.id);
     if (change.operation !== 'insert' || change.insertAttempted)
       this.requestCanonicalReconcile(after);
     this.core.rowChanged(after, change.id);

@@ -198,6 +198,24 @@ it.each([
   },
 );
 
+it('brings an exercise back as it was edited before its workout was deleted', async () => {
+  const id = await wholeWithParts(...WHOLES[1]);
+  const exercises = test.repo('workout_exercises');
+  const exerciseId = String(test.server.liveRows('workout_exercises')[0]?.id);
+  test.device.network.online = false;
+  await exercises.update(exerciseId, { notes: 'Slowly', order_index: 5 });
+  await test.time.pass(5000);
+  othersWrite('workout_exercises', exerciseId, { order_index: 7 });
+  othersWrite('workouts', id, { name: 'Legs' });
+  await test.time.pass(5000);
+  await test.repo('workouts').delete(id);
+  await reconnect('workouts');
+  await test.time.pass(60_000);
+  const edited = { id: exerciseId, notes: 'Slowly', order_index: 7 };
+  expect(test.server.rows('workout_exercises').get(exerciseId)).toMatchObject(edited);
+  expect(await exercises.getById(exerciseId)).toMatchObject(edited);
+});
+
 it.each(WHOLES)('deletes a row of %s and its %s (%s), or nothing', async (...given) => {
   const [whole, part] = given;
   const id = await wholeWithParts(...given);

@@ -9,7 +9,6 @@ import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './change/fo
 import {
   isDeletedHere,
   type PendingChange,
-  revisionOf,
   type Verdict,
   waitingBase,
 } from './change/pending-change';
@@ -182,7 +181,8 @@ export class Settlement {
     } else if (mustBeKept(live, verdict)) {
       this.parking.parkChange(live, verdict, after);
     } else {
-      this.drop(live, verdict, attemptedBefore, after);
+      const insertAttempted = attemptedBefore || isAssignedTwice(verdict);
+      this.reconciler.giveUp({ ...live, insertAttempted }, verdict, after);
     }
   }
 
@@ -207,24 +207,6 @@ export class Settlement {
     } else {
       outbox.remove(live.id);
       this.reconciler.reconcileTerminalFailure({ ...live, insertAttempted: false }, after);
-    }
-  }
-
-  private drop(
-    live: PendingChange,
-    verdict: Verdict,
-    attemptedBefore: boolean,
-    after: AfterCommit,
-  ): void {
-    const insertAttempted = attemptedBefore || isAssignedTwice(verdict);
-    this.reconciler.giveUp({ ...live, insertAttempted }, verdict, after);
-    if (live.operation !== 'delete' || live.compensatingInsertDelete) return;
-    // The row is back, and so are the edits that its deletion had made needless.
-    if (live.data) {
-      const revision = revisionOf(live) + 1;
-      this.core.outbox.put({ ...live, operation: 'update', revision });
-    } else if (live.earlier) {
-      this.core.outbox.put({ ...live.earlier, sent: true });
     }
   }
 

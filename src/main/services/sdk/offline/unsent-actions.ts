@@ -137,7 +137,9 @@ export class UnsentActions {
       } else if (change.operation === 'delete' && change.compensatingInsertDelete) {
         this.discardCompensation(rowId, after);
       } else {
-        this.reconciler.reconcileTerminalFailure(change, after);
+        // Along with the edits that a deletion had made needless.
+        const discarded = { ...change, data: undefined, earlier: undefined };
+        this.reconciler.reconcileTerminalFailure(discarded, after);
         const parts = this.reconciler.endPartsOf(change);
         this.reconciler.noteDropped([change, ...parts], 'unsent_discarded');
       }
