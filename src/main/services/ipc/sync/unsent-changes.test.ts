@@ -83,6 +83,22 @@ it("shows a note that lost a conflict by its own text and its client's name", as
   await app.ask('sync:unsent:discard', `client_notes::${id}`);
 });
 
+it('writes what it has shown, though the same words were typed anew and still wait', async () => {
+  const notes = await repo('client_notes');
+  const user_id = app.server.account('client').userId;
+  const id = String((await notes.create({ user_id, content: 'Knie' })).id);
+  await notes.update(id, {}, undefined, { lost: { content: 'Hüfte' } });
+  const online = app.server.faults.always('POST /api/v1/sync/batch', { before: 'cut' });
+  await notes.update(id, { content: 'Schulter' });
+  const differences = [{ path: [{ field: 'content' }], own: 'Hüfte', latest: 'Schulter' }];
+  expect(await listed(1)).toMatchObject({ data: [{ differences }] });
+  await app.ask('sync:unsent:resend', `client_notes::${id}`);
+  online();
+  await vi.waitFor(() =>
+    expect(app.server.database.get('client_notes', id)).toMatchObject({ content: 'Hüfte' }),
+  );
+});
+
 it('tells whose profile a colleague has changed as well', async () => {
   const { userId, name } = app.server.account('client');
   await (await repo('profiles')).update(userId, {}, undefined, { lost: { phone: '0170 1' } });

@@ -578,7 +578,7 @@ it('asks nobody which total of an exercise counts', async () => {
 it.each([
   ['the start, which stays', { start_value: 92 }, { start_value: 92, target_value: 75 }],
   ['the target itself', { target_value: 70 }, { start_value: 90, target_value: 70 }],
-  ['the unit', { unit: 'cm', target_value: 78 }, { start_value: 90, target_value: 78, unit: 'cm' }],
+  ['the unit', { unit: 'cm', target_value: 78 }, { start_value: 90, target_value: 75, unit: 'kg' }],
 ])('puts a target back on top while an edit is unsent of %s', async (_, edit, expected) => {
   const repo = test.repo('client_goals');
   const goal = { title: 'Lighter', start_value: 90, target_value: 80, unit: 'kg' };

@@ -1,14 +1,8 @@
 import { joinedColumnsOf } from '@shared/sdk/generated/tables';
-import { isSameDocument } from '@shared/sdk/merge-documents';
 import { followingColumns, mergeField, wholeColumns } from '@shared/sdk/merge-rows';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { basisOf, isBased } from './change/document-edits';
-import {
-  isDeletedHere,
-  type PendingChange,
-  waitingBase,
-  waitingFields,
-} from './change/pending-change';
+import { isDeletedHere, waitingFields } from './change/pending-change';
 import { withoutMarks } from './change/row-marks';
 import { reapplyStamp } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
@@ -63,10 +57,9 @@ export class UnsentActions {
 
   private updateAgain(entry: UnsentEntry, row: MirrorRow, after: AfterCommit): void {
     const { deps, outbox, store, table } = this.core;
-    const live = outbox.get(entry.row_id);
-    // An edit on top of a new row that was deleted since would bring it back.
-    if (live?.deleteAfterInsert) return;
-    const fields = fieldsAgain(entry, row, live);
+    // An edit on top of a row that its user has deleted since would bring it back.
+    if (isDeletedHere(outbox.get(entry.row_id))) return;
+    const fields = fieldsAgain(entry, row);
     if (Object.keys(fields).length === 0) return;
     fields.updated_at = reapplyStamp(deps.serverNow(), entry.server_updated_at, row.updated_at);
     const next = { ...row, ...fields };
@@ -171,33 +164,21 @@ export class UnsentActions {
   }
 }
 
-/** What the user had wanted, on top of the version that had won and beneath what they have edited since. */
+/** What the user had wanted, on top of the row as it is now. */
 export function fieldsAgain(
   { table, change, conflict_fields: names = conflictFieldsOf(change) }: UnsentEntry,
   row: MirrorRow,
-  live?: PendingChange,
 ): MirrorRow {
-  const [wanted, newer, replaced] = [waitingFields(change), waitingFields(live), waitingBase(live)];
-  const theirs = { ...row, ...replaced };
+  const wanted = waitingFields(change);
   const whole = wholeColumns(table, wanted, row);
-  const reapplied = (name: string): unknown => {
-    if (isBased(change) && !whole.includes(name)) {
-      const again = [wanted[name], change.base[name], theirs[name]] as const;
-      const applied = mergeField(table, name, again, 'own');
-      return mergeField(table, name, [row[name], theirs[name], applied], 'own');
-    }
-    // A new row waits with all its fields, of which these alone were edited since.
-    return Object.hasOwn(isBased(change) ? replaced : newer, name) ? newer[name] : wanted[name];
-  };
-  const fields = Object.fromEntries(
-    names
-      .filter((name) => Object.hasOwn(wanted, name))
-      .map((name) => [name, reapplied(name)] as const)
-      .filter(([name, value]) => !isSameDocument(value, newer[name])),
-  );
+  const reapplied = (name: string): unknown =>
+    isBased(change) && !whole.includes(name)
+      ? mergeField(table, name, [wanted[name], change.base[name], row[name]], 'own')
+      : wanted[name];
+  const edited = names.filter((name) => Object.hasOwn(wanted, name));
+  const fields = Object.fromEntries(edited.map((name) => [name, reapplied(name)]));
   // Somebody has deleted what the user had created or brought back.
-  if (wanted.deleted_at === null && row.deleted_at && !isDeletedHere(live))
-    fields.deleted_at = null;
+  if (wanted.deleted_at === null && row.deleted_at) fields.deleted_at = null;
   if (joinedColumnsOf(table).some((name) => Object.hasOwn(fields, name)))
     for (const name of followingColumns(table)) fields[name] = null;
   return fields;
