@@ -880,13 +880,18 @@ it('dates, names and publishes a plan by changes that waited side by side', asyn
     expect(await approve()).toMatchObject({ error: null });
 });
 
-it('lets a nutrition plan wait for its first day though its switch is repeated', async () => {
+it('lets a nutrition plan wait for its first day though its switch is repeated, unless it is called off', async () => {
   const waits = { is_active: false, data: withWaiting({ calories: 2000 }, true) };
   const id = await given('nutrition_plans', { ...waits, start_date: '2037-01-01' });
-  const change = { name: 'Neu', is_active: false };
-  await ai.apply('nutrition_plan', change, await refOf('nutrition_plans', id));
-  const stored = app.server.database.live('nutrition_plans', id);
-  expect(stored).toMatchObject({ name: 'Neu', data: waits.data });
+  const stored = () => app.server.database.live('nutrition_plans', id);
+  const read = (await ai.read('nutrition_plans')).find(({ fields }) => fields.id === id);
+  const repeated = { name: 'Neu', is_active: read?.fields.is_active };
+  await ai.apply('nutrition_plan', repeated, read?.record_ref);
+  expect(stored()).toMatchObject({ name: 'Neu', ...waits });
+  const ref = await refOf('nutrition_plans', id);
+  const [step] = await ai.apply('nutrition_plan', { is_active: false }, ref);
+  expect(step).toMatchObject({ before: { is_active: true }, values: { is_active: false } });
+  expect(stored()?.data).toEqual({ calories: 2000 });
 });
 
 it('begins a nutrition plan that is approved only on its first day', async () => {

@@ -14,7 +14,7 @@ import {
   nutritionFoodIds,
 } from './nutrition-data';
 import { phaseFields, storedChange } from './plan-fields';
-import { omit, type StepBuilder } from './step-builder';
+import type { StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
@@ -45,12 +45,10 @@ export async function buildNutritionPlan(
   const { data, phase_ref: _, ...fields } = payload;
   requireInput(!target || target.table === TABLE, 'Falsches Ernährungsplanziel.');
   requireInput(target || (fields.name && data), 'Planname und Daten fehlen.');
-  // One that is off may wait for its first day. Only who switches it on says something new.
-  const isOff = target && !target.row.is_active && !fields.is_active;
   const old = target ? jsonRecord(target.row.data) : emptyPlan(data ?? {});
   const values: UnknownRecord = {
     ...(!target && newNutritionPlan(builder)),
-    ...(isOff ? omit(fields, ['is_active']) : fields),
+    ...fields,
     ...(data && { data: await mergePlanData(old, data, builder) }),
     ...(await phaseFields(payload, builder)),
   };
@@ -58,7 +56,10 @@ export async function buildNutritionPlan(
   const stored = await storedChange(builder, TABLE, values);
   const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;
   if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
-  builder.add(TABLE, { ...values, is_active }, target);
+  // Who calls off one that waits for its first day has to read that it was on.
+  const wasOn = target?.row.is_active || (!is_active && isWaiting({ ...target?.row }));
+  const shown = target && { table: TABLE, row: { ...target.row, is_active: wasOn } };
+  builder.add(TABLE, { ...values, is_active }, shown);
 }
 
 async function nutritionCatalog(data: UnknownRecord, ctx: AiClientContext) {

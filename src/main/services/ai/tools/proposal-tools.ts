@@ -200,7 +200,7 @@ export const PROPOSAL_TOOLS = {
   qv_prepare_workout_entry: prepareTool(
     'workout_entry',
     'Trainingseintrag vorbereiten',
-    'Hängt einen Eintrag an die Einheit in workout_ref an oder ändert den in target_ref.',
+    'Hängt einen Eintrag an die Einheit in workout_ref an oder ändert den in target_ref. Mehreres in einer Einheit fasst die Aktion workout_session zusammen; was wegfällt, schlage erst danach vor.',
   ),
   qv_prepare_progression_rule: prepareTool(
     'progression_rule',
