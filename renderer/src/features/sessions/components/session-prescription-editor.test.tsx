@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
+import * as feedback from '@/lib/feedback';
 import { useLookupStore } from '@/stores/lookup-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -48,4 +49,14 @@ it('stores a load as it was typed, although the units are changed in another win
   expect(updateSessionPrescription.mock.lastCall).toMatchObject([
     { prescription: { sets: [{ reps: 10, weight_kg: 80 }] } },
   ]);
+});
+
+it('says in its place alone why there is no next target', async () => {
+  const toast = vi.spyOn(feedback, 'showErrorToast').mockReturnValue();
+  const unlinked = { success: false, error: 'No editable linked plan exercise' };
+  stubBridge({ getSessionPrescriptionTarget: async () => unlinked });
+  render(<SessionPrescriptionEditor sessionId="s" sessionExerciseId="e" />, withCache());
+  fireEvent.click(screen.getByRole('button', { name: 'Next target' }));
+  await screen.findByText(/not part of a plan that you can edit/);
+  expect(toast).not.toHaveBeenCalled();
 });

@@ -59,6 +59,7 @@ function TargetEditor({ ids, onClose }: TargetEditorProps) {
   const read = useIpcQuery(
     queryKeys.clientActivity.nextTarget(ids.sessionId, ids.sessionExerciseId),
     () => ipc.workouts.getSessionPrescriptionTarget(ids.sessionId, ids.sessionExerciseId),
+    { meta: { background: true } },
   );
   useOpenerFocus();
   if (read.data)
