@@ -314,6 +314,16 @@ it('expires open proposals, and forgets settled ones after 30 days', async () =>
   expect(find(operations, waiting)?.error).toBe('implementation_changed');
 });
 
+it('applies two changes of one record one after the other although the server is slow', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const { id } = await app.given('workout_plans', { user_id, client_contract_id });
+  const plan = await ai.ref('workout_plans', 'workout_plans', id);
+  const named = await ai.propose('workout_plan', { name: 'Kraft' }, plan);
+  const noted = await ai.propose('workout_plan', { notes: 'Langsam' }, plan);
+  onTestFinished(app.server.faults.always('POST /api/v1/sync/batch', { before: 300 }));
+  for (const { approve } of [named, noted]) expect(await approve()).toMatchObject({ error: null });
+});
+
 it("doesn't overwrite the trainer's own unsent edits", async () => {
   const { mainSdkService } = await app.modules();
   const { id: client_contract_id } = app.contract;

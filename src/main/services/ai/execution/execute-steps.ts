@@ -4,6 +4,7 @@ import { heavyTurn } from '../../heavy-turn';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { commitTogether } from '../../sdk/offline/table-core';
 import type { Authorize, Settle } from '../ai-deps';
 import type { AiReadSession } from '../reads/read-session';
@@ -37,6 +38,10 @@ export async function executeSteps(
   settle: Settle,
   reads: AiReadSession,
 ): Promise<void> {
+  // What the trainer has just approved or typed may still be on its way to the server.
+  for (const { table, targetId = '' } of proposal.steps)
+    if (storedOutbox.isPending(table, targetId))
+      await mainSdkService.getOfflineRepo(table).flushPendingChanges();
   await assertUnchanged(proposal, reads);
   await heavyTurn();
   const ctx = authorize();
