@@ -64,6 +64,18 @@ it('lists own clients first, then by name, with the trainers of current contract
   ]);
 });
 
+it('shows the badge of the group that a client joined last', async () => {
+  const groups = [82, 81, 80].map(testId);
+  const [first, last, plain] = groups;
+  given('client_groups', { id: first, abbreviation: 'A' }, { id: last, abbreviation: 'B' });
+  given('client_groups', { id: plain });
+  given(
+    'client_group_memberships',
+    ...groups.map((group_id) => ({ client_id: testId(1), group_id })),
+  );
+  expect((await service.getRoster()).items[0]?.groupAbbreviation).toBe('B');
+});
+
 it('keeps a client with the trainers of a contract until the one that renewed it begins', async () => {
   const [id, renewed_at] = [testId(60), '2026-06-10T09:00:00.000Z'];
   const of = { client_id: testId(2), start_date: '2026-01-01' };

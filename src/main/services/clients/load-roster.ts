@@ -2,13 +2,14 @@ import type { ClientRosterItem, ClientRosterTrainer } from '@shared/clients/rost
 import { isClosed } from '@shared/contracts/contract-changes';
 import { contractStates, isActive } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { textOrNull } from '@shared/core/guards';
 import {
   isCurrent,
+  type OverviewAssignmentRow,
   type OverviewContractRow,
   presentContracts,
 } from '@shared/people/admin-overview';
-import { joinName } from '@shared/people/display-name';
+import { displayNameOf } from '@shared/people/display-name';
 import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 import type { Steps } from '../persistence/reader/read-memo';
@@ -52,10 +53,7 @@ const inRosterOrder = (a: ClientRosterItem, b: ClientRosterItem): number =>
   compare(a.lastName, b.lastName) ||
   compare(a.firstName, b.firstName);
 
-const text = (value: unknown): string => textOrNull(value) ?? '';
-
-const PROFILE_COLUMNS = [
-  'id',
+const PROFILE_FIELDS = [
   'first_name',
   'last_name',
   'email',
@@ -65,12 +63,7 @@ const PROFILE_COLUMNS = [
   'is_coach',
 ] as const;
 
-const CONTRACT_COLUMNS = ['id', 'client_id', 'status', 'start_date'] as const;
-
-function displayName(profile: UnknownRecord | undefined): string {
-  if (!profile) return 'Trainer';
-  return joinName(profile.first_name, profile.last_name) || text(profile.email);
-}
+const CONTRACT_FIELDS = ['client_id', 'status', 'start_date'] as const;
 
 export function* loadRoster(
   reader: MirrorReader,
@@ -79,24 +72,25 @@ export function* loadRoster(
   today: string,
 ): Steps<Roster> {
   const where = { company_id: companyId };
-  const roles = reader
-    .columns('user_company_roles', ['user_id', 'role'], { where })
-    .map(({ user_id, role }) => ({ user_id: text(user_id), role: text(role) }));
+  const roles = reader.fields('user_company_roles', ['user_id', 'role'], { where });
   const contracts = yield* reader.inParts('client_contracts', (part) =>
-    reader.columns('client_contracts', CONTRACT_COLUMNS, { where, part }),
+    reader.fields('client_contracts', CONTRACT_FIELDS, { where, part }),
   );
   const members = new Set([
     ...roles.map(({ user_id }) => user_id),
-    ...contracts.map(({ client_id }) => text(client_id)),
+    ...contracts.map(({ client_id }) => client_id),
   ]);
   // Nearly everybody in the mirror is a member; looking each one up would take twice as long.
   const people = yield* reader.inParts('profiles', (part) =>
-    reader.columns('profiles', PROFILE_COLUMNS, { part }),
+    reader.fields('profiles', PROFILE_FIELDS, { part }),
   );
   const profiles = new Map(
-    people.map((profile) => [text(profile.id), profile] as const).filter(([id]) => members.has(id)),
+    people.filter(({ id }) => members.has(id)).map((profile) => [profile.id, profile]),
   );
-  const nameOf = (id: string) => displayName(profiles.get(id));
+  const nameOf = (id: string) => {
+    const profile = profiles.get(id);
+    return profile ? (displayNameOf(profile) ?? '') : 'Trainer';
+  };
   yield;
 
   const present = datedContracts(reader, contracts, today);
@@ -104,7 +98,7 @@ export function* loadRoster(
   const assignments = currentAssignments(
     present,
     yield* reader.inParts('client_trainer_assignments', (part) =>
-      reader.columns('client_trainer_assignments', ['client_contract_id', 'trainer_id'], { part }),
+      reader.fields('client_trainer_assignments', ['client_contract_id', 'trainer_id'], { part }),
     ),
   );
   const trainersOf = new Map<string, ClientRosterTrainer[]>();
@@ -116,7 +110,7 @@ export function* loadRoster(
   yield;
 
   const team = teamMemberUserIds(roles);
-  const badges = groupBadges(reader, companyId);
+  const badges = yield* groupBadges(reader, companyId);
   yield;
   const items = [...profiles]
     .filter(([id, { is_coach }]) => !is_coach && !team.has(id))
@@ -124,9 +118,9 @@ export function* loadRoster(
       const trainers = trainersOf.get(clientId) ?? [];
       return {
         id: clientId,
-        firstName: text(profile.first_name),
-        lastName: text(profile.last_name),
-        email: text(profile.email),
+        firstName: profile.first_name ?? '',
+        lastName: profile.last_name ?? '',
+        email: profile.email ?? '',
         avatarUrl: textOrNull(profile.avatar_url),
         phone: textOrNull(profile.phone),
         fitnessLevel: textOrNull(profile.fitness_level),
@@ -157,53 +151,48 @@ export function* loadRoster(
 /** Dates only matter for whoever has several contracts: reading them for everybody takes long. */
 function datedContracts(
   reader: MirrorReader,
-  contracts: readonly UnknownRecord[],
+  contracts: readonly OverviewContractRow[],
   today: string,
 ): OverviewContractRow[] {
-  const listed = contracts.map((row) => ({
-    id: text(row.id),
-    client_id: text(row.client_id),
-    status: text(row.status),
-    start_date: text(row.start_date),
-  }));
-  const dated = [...groupBy(listed, ({ client_id }) => client_id).values()]
+  const dated = [...groupBy(contracts, ({ client_id }) => client_id).values()]
     .filter(
       (own) =>
-        own.filter((row) => !isClosed(row)).length > 1 || own.some((row) => row.start_date > today),
+        own.filter((row) => !isClosed(row)).length > 1 ||
+        own.some((row) => (row.start_date ?? '') > today),
     )
     .flatMap((own) => own.map(({ id }) => id));
   const rows = reader.byIds('client_contracts', dated);
   const states = contractStates([...rows.values()], today);
-  return presentContracts(listed.map((row) => ({ ...row, state: states.get(row.id) }))).filter(
+  return presentContracts(contracts.map((row) => ({ ...row, state: states.get(row.id) }))).filter(
     isCurrent,
   );
 }
 
 function currentAssignments(
   contracts: readonly OverviewContractRow[],
-  assignments: readonly UnknownRecord[],
+  assignments: readonly OverviewAssignmentRow[],
 ): (Assignment & { readonly isActive: boolean })[] {
   const current = new Map(contracts.map((contract) => [contract.id, contract]));
-  return assignments.flatMap(({ client_contract_id, trainer_id }) => {
-    const contract = current.get(text(client_contract_id));
-    const trainerId = text(trainer_id);
+  return assignments.flatMap(({ client_contract_id, trainer_id: trainerId }) => {
+    const contract = current.get(client_contract_id ?? '');
     if (!contract?.client_id || !trainerId) return [];
     return [{ clientId: contract.client_id, trainerId, isActive: isActive(contract) }];
   });
 }
 
 /** By client. Of several memberships in groups that have an abbreviation, the last one counts. */
-function groupBadges(reader: MirrorReader, company_id: string): Map<string, GroupBadge> {
-  const groups = reader.rows('client_groups', { where: { company_id } });
+function* groupBadges(reader: MirrorReader, company_id: string): Steps<Map<unknown, GroupBadge>> {
+  const where = { company_id };
+  const groups = reader.rows('client_groups', { where });
   const groupsById = new Map(groups.map((group) => [group.id, group]));
-  const badges = new Map<string, GroupBadge>();
-  const memberships = reader.columns('client_group_memberships', ['client_id', 'group_id'], {
-    where: { company_id },
-  });
+  const badges = new Map<unknown, GroupBadge>();
+  const memberships = yield* reader.inParts('client_group_memberships', (part) =>
+    reader.fields('client_group_memberships', ['client_id', 'group_id'], { where, part }),
+  );
   for (const { client_id, group_id } of memberships) {
-    const group = groupsById.get(text(group_id));
+    const group = groupsById.get(group_id ?? '');
     if (!group?.abbreviation) continue;
-    badges.set(text(client_id), {
+    badges.set(client_id, {
       groupAbbreviation: group.abbreviation,
       ...(group.color && { groupColor: group.color }),
     });

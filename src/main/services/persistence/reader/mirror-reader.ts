@@ -83,7 +83,7 @@ export class MirrorReader {
 
   /**
    * The id and the named fields of every match, as stored and in no particular order. For thousands
-   * of rows of which little is needed: it takes about half the time of `rows`.
+   * of rows of which little is needed: several fields come faster than from `columns`.
    */
   fields<T extends TableName, C extends ColumnOf<T>>(
     table: T,
