@@ -27,10 +27,9 @@ function decisiveAnswers(question: Question, comparison: string): unknown[] | un
 
 /** What the condition expects although nobody can answer so, such as to a question that was removed. */
 export function missingAnswers(schema: FormSchema, condition: MaybeCondition): string[] {
-  const questions = new Map(questionsOf(schema).map((question) => [question.name, question]));
   return comparisonsIn(condition ?? '').filter((comparison) => {
     const [name = ''] = keysInCondition(comparison);
-    const question = questions.get(name);
+    const question = questionsOf(schema).findLast((each) => each.name === name);
     const holds = parseCondition(comparison);
     if (!question || !holds) return !question;
     return decisiveAnswers(question, comparison)?.every((answer) => !holds({ [name]: answer }));
