@@ -212,6 +212,37 @@ it('asks only about a plan that the server fails on, and sends its parts after i
   expect(test.device.ledger).toEqual([]);
 });
 
+it('asks nobody about a new row that the server has already, and no longer remembers who sent', async () => {
+  const table = 'client_notes';
+  test.device.network.online = false;
+  const payload = await test.repo(table).create({ content: 'Knee' });
+  await test.time.pass(60_000);
+  test.server.push([{ id: 'forgotten', table, operation: 'create', payload }], 'Anna');
+  test.device.network.online = true;
+  await push(table);
+  await test.time.pass(60_000);
+  expect(test.device.ledger).toEqual([]);
+  expect(test.queued(table)).toEqual([]);
+  expect(await test.repo(table).getAll()).toEqual(test.server.liveRows(table));
+});
+
+it('leaves a client the former plan if the new one is refused before a sign-in has fetched any', async () => {
+  const table = 'nutrition_plans';
+  const plan = { client_contract_id: 'contract', is_active: true };
+  const id = await synced(table, plan);
+  test.device.network.online = false;
+  await test.repo(table).create(plan);
+  const kept = test.queued(table);
+  test.device.forceSignOut();
+  test.server.judge = ({ payload }) => (payload.id === id ? null : { code: 'permission_denied' });
+  test.device.network.online = true;
+  await test.device.signIn();
+  test.repo(table).adoptKeptChanges(kept);
+  await push(table);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(table)).toMatchObject([{ id, is_active: true }]);
+});
+
 it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });

@@ -4,7 +4,7 @@ import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isSameRevision } from './change/change-identity';
-import { asEditOfTheirs, type BasedChange, isBased, rebased } from './change/document-edits';
+import { asEditOfTheirs, isAnybodys, isBased, rebased } from './change/document-edits';
 import { afterEarlier, compensatingDeleteFor, withoutEarlier } from './change/fold-change';
 import {
   isDeletedHere,
@@ -83,7 +83,7 @@ export class Settlement {
     if (!live || !(isLatest || isSameRevision(live.earlier, change))) return 'outdated';
     // The server has the new row already, and only what was done to it since is left to be sent.
     const isTaken = change.operation === 'insert' && refusal?.code === LOST_CONFLICT;
-    const isThere = isTaken && (live.deleteAfterInsert || !(isLatest || asEditOfTheirs(change)));
+    const isThere = isTaken && (live.deleteAfterInsert || !(isLatest || isAnybodys(change)));
     if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);
       else this.refuseEarlier(live, refusal);
@@ -187,7 +187,7 @@ export class Settlement {
   }
 
   /** The edit is merged with the version that it doesn't know yet, and then sent again. */
-  private waitForVersion(live: BasedChange, verdict: Verdict, after: AfterCommit): void {
+  private waitForVersion(live: PendingChange, verdict: Verdict, after: AfterCommit): void {
     const known = { ...live, sent: false };
     const stamp = verdict.server_updated_at;
     // It may have been refused before days without a connection, which are no days of failing.

@@ -81,12 +81,13 @@ export class SideWrites {
 
   /** What was switched off for another row is on again if the server refuses that one. */
   restoreSwitchedOff(change: PendingChange, after: AfterCommit): void {
-    const { ledger, store, table } = this.core;
-    if (!isSwitchedOn(change)) return;
-    // What is parked as new is nobody's plan yet.
+    const { ledger, outbox, store, table } = this.core;
+    // What is parked as new is nobody's plan yet. After a forced sign-out, only the edit may be here.
     const isThere = (id: string) =>
-      store.getRowById(table, id) && ledger.get(table, id)?.operation !== 'insert';
-    const id = change.switchedOff?.find(isThere);
+      (store.getRowById(table, id) ||
+        (!store.getRawRowById(table, id) && isBased(outbox.get(id)))) &&
+      ledger.get(table, id)?.operation !== 'insert';
+    const id = isSwitchedOn(change) && change.switchedOff?.find(isThere);
     const former = id && { id, is_active: true };
     if (former && !store.getRowById(table, former.id)?.is_active)
       this.storeOther(former, change.timestamp, after);
@@ -96,14 +97,14 @@ export class SideWrites {
     const { store, table } = this.core;
     // As stored: what consent withholds from the rules must not be lost with it.
     const stored = store.getRawRowById(table, id);
-    if (!stored) return;
-    const updated_at = stampAfter(timestamp, stored.updated_at);
+    const updated_at = stampAfter(timestamp, stored?.updated_at);
     const data = { ...fields, updated_at };
-    const row = { ...stored, ...data };
-    this.keepPast(stored, row);
-    store.storeRows(table, [row]);
+    if (stored) {
+      this.keepPast(stored, { ...stored, ...data });
+      store.storeRows(table, [{ ...stored, ...data }]);
+    }
     const change = this.core.change(id, 'update', updated_at);
-    this.queue.queueChange({ ...change, ...basisOf(stored, fields), data }, after);
+    this.queue.queueChange({ ...change, ...basisOf(stored ?? {}, fields), data }, after);
     this.core.rowChanged(after, id);
   }
 

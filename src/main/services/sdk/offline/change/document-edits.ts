@@ -37,7 +37,7 @@ export const isBased = (change: PendingChange | undefined): change is BasedChang
  * Whoever else fills in the same thing makes the same row: its id is derived from what it is about. One
  * that takes the place of a deleted row is new all the same.
  */
-const isAnybodys = ({ id, operation, renewsRow }: PendingChange): boolean =>
+export const isAnybodys = ({ id, operation, renewsRow }: PendingChange): boolean =>
   operation === 'insert' && id.charAt(14) === '5' && renewsRow !== false;
 
 /** The stamp with which a change is sent: the server refuses one that is older than its row. */
@@ -46,14 +46,13 @@ export function stampToSend(change: PendingChange): unknown {
   return isBased(change) ? change.base.updated_at : change.data?.updated_at;
 }
 
-/** A new row that somebody else had made already, as an edit of what was empty. */
+/** A new row that the server has already, perhaps from somebody else, as an edit of what was empty. */
 export function asEditOfTheirs(change: PendingChange): BasedChange | null {
   const { insertAttempted: _, renewsRow: __, ...insert } = change;
-  if (!insert.data || !isAnybodys(change) || change.deleteAfterInsert) return null;
+  if (!insert.data || insert.operation !== 'insert') return null;
   // The row stays its first author's.
   const { created_at: ___, created_by: ____, ...data } = insert.data;
-  const { timestamp: deleted_at } = insert;
-  const empty = { updated_at: BEFORE_ANY_VERSION, deleted_at };
+  const empty = { updated_at: BEFORE_ANY_VERSION, deleted_at: insert.timestamp };
   return { ...insert, operation: 'update', data, ...basisOf(empty, data) };
 }
 
