@@ -283,10 +283,12 @@ export class Pusher {
       });
     }
     return changes.map((live) => {
-      const change = nextRevision(live);
+      const next = nextRevision(live);
+      // A plan that was replaced since arrives off, and replaces none.
+      const isOff = next !== live && next.switchedOff && live.data?.is_active === false;
+      const change = isOff ? { ...next, data: { ...next.data, is_active: false } } : next;
       const attemptedBefore = change.insertAttempted === true;
-      const isUndone = change.deleteAfterInsert || change.data?.is_active === false;
-      const key = isUndone ? renewedKey(change) : change;
+      const key = isOff || change.deleteAfterInsert ? renewedKey(change) : change;
       return { change, mutationId: mutationIdFor(key), attemptedBefore };
     });
   }

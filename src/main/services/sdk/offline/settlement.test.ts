@@ -243,6 +243,24 @@ it('leaves a client the former plan if the new one is refused before a sign-in h
   expect(test.server.liveRows(table)).toMatchObject([{ id, is_active: true }]);
 });
 
+it('asks nobody about their own edit of a plan that was replaced before its answer came', async () => {
+  const table = 'nutrition_plans';
+  const plan = { client_contract_id: 'contract', is_active: true };
+  const id = await synced(table, { ...plan, name: 'Summer' });
+  await synced(table, plan);
+  test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  await test.repo(table).update(id, { name: 'Autumn', is_active: true });
+  await test.time.pass(1000);
+  test.device.network.online = false;
+  test.device.network.weather = FAIR;
+  await test.repo(table).update(id, { name: 'Winter' });
+  await test.repo(table).create(plan);
+  test.device.network.online = true;
+  await test.time.pass(60_000);
+  expect(test.device.ledger).toEqual([]);
+  expect(test.server.rows(table).get(id)).toMatchObject({ name: 'Winter', is_active: false });
+});
+
 it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });

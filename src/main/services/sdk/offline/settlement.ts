@@ -282,9 +282,12 @@ export class Settlement {
   }
 
   private refuseEarlier(live: PendingChange, verdict: Verdict): void {
-    const { firstFailedAt = this.core.stampText(), retryCount } = live;
-    const isSentAgain = !isDefinite(verdict) && retryCount < EARLIER_ATTEMPTS;
-    const rest = isSentAgain ? { ...live, retryCount: retryCount + 1 } : withoutEarlier(live);
+    const { earlier, firstFailedAt = this.core.stampText(), retryCount } = live;
+    const isTried = !isDefinite(verdict) && retryCount < EARLIER_ATTEMPTS;
+    // What is newer there may be this very change: repeated as it was, it is answered, and not stored again.
+    const isOwn = earlier?.switchedOff && verdict.code === LOST_CONFLICT;
+    const again = { ...live, ...(isOwn && { earlier: { ...earlier, switchedOff: undefined } }) };
+    const rest = isOwn || isTried ? { ...again, retryCount: retryCount + 1 } : withoutEarlier(live);
     if (rest) this.core.outbox.put({ ...rest, firstFailedAt });
     else this.core.outbox.remove(live.id);
   }

@@ -38,15 +38,10 @@ const settled = (change: PendingChange): PendingChange => without(change, 'sent'
 
 /**
  * A deletion is sent immediately, so an edit without a response may still be beneath it. Of a row that
- * comes back, the first request is repeated as it was; a plan replaced since arrives off, and replaces none.
+ * comes back, the first request is repeated as it was.
  */
-function inDoubt(prev: PendingChange, next: PendingChange): PendingChange | undefined {
-  const earlier = prev.sent ? without(prev, 'sent', 'deleteAfterInsert') : prev.earlier;
-  const isOn = earlier?.switchedOff && earlier.data?.is_active;
-  if (!isOn || next.data?.is_active !== false) return earlier;
-  const base = { ...earlier.base, is_active: true };
-  return { ...earlier, base, data: { ...earlier.data, is_active: false } };
-}
+const inDoubt = (change: PendingChange): PendingChange | undefined =>
+  change.sent ? without(change, 'sent', 'deleteAfterInsert') : change.earlier;
 
 /** The stamp of a version that others have stored, and that the edited row doesn't show yet. */
 const unseenVersion = (change: PendingChange): string | undefined =>
@@ -63,7 +58,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
     const withdrawn = insert === prev ? prev.withdrawn : prev.data;
     return { ...insert, deleteAfterInsert: true, ...(withdrawn && { withdrawn }) };
   }
-  const earlier = inDoubt(prev, next);
+  const earlier = inDoubt(prev);
   const heldBack = latest(prev.heldBack, next.heldBack);
   const theirs = next.operation === 'update' && (next.theirs ?? prev.theirs);
   const { knownUntil, overtaken = unseenVersion(prev) } = next.knownUntil ? next : prev;
