@@ -3,6 +3,7 @@ import { isRecord } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import type { Protocol } from 'devtools-protocol';
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping';
+import { followDelivery } from '../../deliveries';
 import { Emitter } from '../../emitter';
 
 type Commands = ProtocolMapping.Commands;
@@ -105,7 +106,11 @@ export class DevToolsConnection {
       const end = message.lastIndexOf('"');
       this.commands.write(message.slice(0, end));
       this.commands.write(body);
-      this.commands.write(`${message.slice(end)}\0`);
+      followDelivery(
+        new Promise((delivered) => {
+          this.commands.write(`${message.slice(end)}\0`, () => delivered());
+        }),
+      );
     });
   }
 
