@@ -3,7 +3,6 @@ import { isRecord } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import type { Protocol } from 'devtools-protocol';
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping';
-import { followDelivery } from '../../deliveries';
 import { Emitter } from '../../emitter';
 
 type Commands = ProtocolMapping.Commands;
@@ -106,11 +105,7 @@ export class DevToolsConnection {
       const end = message.lastIndexOf('"');
       this.commands.write(message.slice(0, end));
       this.commands.write(body);
-      followDelivery(
-        new Promise((delivered) => {
-          this.commands.write(`${message.slice(end)}\0`, () => delivered());
-        }),
-      );
+      this.commands.write(`${message.slice(end)}\0`);
     });
   }
 
