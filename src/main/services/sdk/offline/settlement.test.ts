@@ -212,18 +212,20 @@ it('asks only about a plan that the server fails on, and sends its parts after i
   expect(test.device.ledger).toEqual([]);
 });
 
-it('asks nobody about a new row that the server has already, and no longer remembers who sent', async () => {
-  const table = 'client_notes';
+it('never brings back silently what a colleague has removed from a new plan', async () => {
+  const table = 'nutrition_plans';
+  const data = { meals: [{ id: 'oats' }, { id: 'nuts' }] };
   test.device.network.online = false;
-  const payload = await test.repo(table).create({ content: 'Knee' });
+  const payload = await test.repo(table).create({ client_contract_id: 'contract', data });
   await test.time.pass(60_000);
   test.server.push([{ id: 'forgotten', table, operation: 'create', payload }], 'Anna');
+  const less = { id: payload.id, data: { meals: [{ id: 'oats' }] } };
+  test.server.push([{ id: 'removed', table, operation: 'update', payload: less }], 'Ben');
   test.device.network.online = true;
   await push(table);
   await test.time.pass(60_000);
-  expect(test.device.ledger).toEqual([]);
-  expect(test.queued(table)).toEqual([]);
-  expect(await test.repo(table).getAll()).toEqual(test.server.liveRows(table));
+  expect(test.server.liveRows(table)).toMatchObject([less]);
+  expect(test.device.ledger).toMatchObject([{ row_id: payload.id, kind: 'conflict' }]);
 });
 
 it('leaves a client the former plan if the new one is refused before a sign-in has fetched any', async () => {

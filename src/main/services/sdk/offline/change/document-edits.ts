@@ -46,10 +46,10 @@ export function stampToSend(change: PendingChange): unknown {
   return isBased(change) ? change.base.updated_at : change.data?.updated_at;
 }
 
-/** A new row that the server has already, perhaps from somebody else, as an edit of what was empty. */
+/** A new row that somebody else had made already, as an edit of what was empty. */
 export function asEditOfTheirs(change: PendingChange): BasedChange | null {
   const { insertAttempted: _, renewsRow: __, ...insert } = change;
-  if (!insert.data || insert.operation !== 'insert') return null;
+  if (!insert.data || !isAnybodys(change)) return null;
   // The row stays its first author's.
   const { created_at: ___, created_by: ____, ...data } = insert.data;
   const empty = { updated_at: BEFORE_ANY_VERSION, deleted_at: insert.timestamp };
