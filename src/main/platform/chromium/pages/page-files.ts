@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import type { SchemeResponse } from '../../desktop';
 import { APP_PAGES } from '../../page-address';
@@ -62,21 +62,12 @@ function pageFile(address: string): string | null {
   return plain && folders.has(steps[0]) ? path : null;
 }
 
-/**
- * Serves the packaged pages; nothing outside their folders can be reached. A file is read at once:
- * while the application starts, an asynchronous read waits for other work several times over.
- */
-export function pageFileResponse(root: string, address: string): SchemeResponse {
+/** Serves the packaged pages; nothing outside their folders can be reached. */
+export async function pageFileResponse(root: string, address: string): Promise<SchemeResponse> {
   const file = pageFile(address);
-  try {
-    if (file) {
-      const body = readFileSync(join(root, 'out', ...file.split('/')));
-      return fileResponse(body, extname(file), policies[file]);
-    }
-  } catch {
-    // There is no such file.
-  }
-  return { status: 404, headers: {}, body: null };
+  const body = file && (await readFile(join(root, 'out', ...file.split('/'))).catch(() => null));
+  if (!file || !body) return { status: 404, headers: {}, body: null };
+  return fileResponse(body, extname(file), policies[file]);
 }
 
 /** A page that the desktop makes itself. */

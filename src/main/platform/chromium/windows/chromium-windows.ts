@@ -73,7 +73,6 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
       window?.page.reportCrash(status, errorCode);
     });
     await Promise.all([
-      this.#readDisplays(),
       session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }),
       session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true }),
       session.send('Browser.grantPermissions', {
@@ -84,6 +83,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
+    await this.#readDisplays();
     this.#created += 1;
     const window = new ChromiumWindow(this.#created, options, this);
     this.#live = [...this.#live, window];
@@ -135,9 +135,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   async open(isolated: boolean): Promise<OpenedTarget> {
-    const opening = this.#browser.opener.open(isolated);
-    const [target] = await Promise.all([opening, this.#readDisplays()]);
-    return target;
+    await this.#readDisplays();
+    return this.#browser.opener.open(isolated);
   }
 
   ownPage(window: ChromiumWindow): OwnPage {
