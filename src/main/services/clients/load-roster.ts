@@ -181,18 +181,18 @@ function currentAssignments(
 }
 
 /** By client. Of several memberships in groups that have an abbreviation, the last one counts. */
-function* groupBadges(reader: MirrorReader, company_id: string): Steps<Map<unknown, GroupBadge>> {
+function* groupBadges(reader: MirrorReader, company_id: string): Steps<Map<string, GroupBadge>> {
   const where = { company_id };
   const groups = reader.rows('client_groups', { where });
   const groupsById = new Map(groups.map((group) => [group.id, group]));
-  const badges = new Map<unknown, GroupBadge>();
+  const badges = new Map<string, GroupBadge>();
   const memberships = yield* reader.inParts('client_group_memberships', (part) =>
     reader.fields('client_group_memberships', ['client_id', 'group_id'], { where, part }),
   );
   for (const { client_id, group_id } of memberships) {
     const group = groupsById.get(group_id ?? '');
     if (!group?.abbreviation) continue;
-    badges.set(client_id, {
+    badges.set(client_id ?? '', {
       groupAbbreviation: group.abbreviation,
       ...(group.color && { groupColor: group.color }),
     });

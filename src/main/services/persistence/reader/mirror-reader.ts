@@ -82,8 +82,8 @@ export class MirrorReader {
   }
 
   /**
-   * The id and the named fields of every match, as stored and in no particular order. For thousands
-   * of rows of which little is needed: several fields come faster than from `columns`.
+   * The id and the named fields of every match, as stored, for thousands of rows of which little is
+   * needed: several fields come faster than from `columns`, but in insertion order only `inParts`.
    */
   fields<T extends TableName, C extends ColumnOf<T>>(
     table: T,

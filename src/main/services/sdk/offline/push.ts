@@ -209,8 +209,8 @@ export class Pusher {
     for (const live of waiting.toSorted((a, b) => last.indexOf(a.id) - last.indexOf(b.id))) {
       const change = nextRevision(live);
       // It is switched off only once the server has what takes its place.
-      const isOff = change === live && live.data?.is_active === false;
-      if (isOff && switchedOff.includes(live.id)) continue;
+      const switchesOff = change === live && live.data?.is_active === false;
+      if (switchesOff && switchedOff.includes(live.id)) continue;
       const isFaulting = this.faulting.has(live.id);
       if (isFaulting && batch.length > 0) break;
       // What the server fails on comes after the removals, too.
@@ -285,10 +285,10 @@ export class Pusher {
     return changes.map((live) => {
       const next = nextRevision(live);
       // A plan that was replaced since arrives off, and replaces none.
-      const isOff = next !== live && next.switchedOff && live.data?.is_active === false;
-      const change = isOff ? { ...next, data: { ...next.data, is_active: false } } : next;
+      const isReplaced = next !== live && next.switchedOff && live.data?.is_active === false;
+      const change = isReplaced ? { ...next, data: { ...next.data, is_active: false } } : next;
       const attemptedBefore = change.insertAttempted === true;
-      const key = isOff || change.deleteAfterInsert ? renewedKey(change) : change;
+      const key = isReplaced || change.deleteAfterInsert ? renewedKey(change) : change;
       return { change, mutationId: mutationIdFor(key), attemptedBefore };
     });
   }

@@ -284,7 +284,8 @@ export class Settlement {
   private refuseEarlier(live: PendingChange, verdict: Verdict): void {
     const { earlier, firstFailedAt = this.core.stampText(), retryCount } = live;
     const isTried = !isDefinite(verdict) && retryCount < EARLIER_ATTEMPTS;
-    // What is newer there may be this very change: repeated as it was, it is answered, and not stored again.
+    // What is newer there may be this very change. Without `switchedOff` it is repeated as it was: the
+    // server recognises it, and answers without storing it again.
     const isOwn = earlier?.switchedOff && verdict.code === LOST_CONFLICT;
     const again = { ...live, ...(isOwn && { earlier: { ...earlier, switchedOff: undefined } }) };
     const rest = isOwn || isTried ? { ...again, retryCount: retryCount + 1 } : withoutEarlier(live);

@@ -82,11 +82,13 @@ export class SideWrites {
   /** What was switched off for another row is on again if the server refuses that one. */
   restoreSwitchedOff(change: PendingChange, after: AfterCommit): void {
     const { ledger, outbox, store, table } = this.core;
-    // What is parked as new is nobody's plan yet. After a forced sign-out, only the edit may be here.
-    const isThere = (id: string) =>
-      (store.getRowById(table, id) ||
-        (!store.getRawRowById(table, id) && isBased(outbox.get(id)))) &&
-      ledger.get(table, id)?.operation !== 'insert';
+    const isThere = (id: string) => {
+      // After a forced sign-out, the edit that switched it off may be here before its row.
+      const isKnown = store.getRawRowById(table, id) !== null;
+      const isLive = isKnown ? store.getRowById(table, id) !== null : isBased(outbox.get(id));
+      // What is parked as new is nobody's plan yet.
+      return isLive && ledger.get(table, id)?.operation !== 'insert';
+    };
     const id = isSwitchedOn(change) && change.switchedOff?.find(isThere);
     const former = id && { id, is_active: true };
     if (former && !store.getRowById(table, former.id)?.is_active)
