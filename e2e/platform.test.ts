@@ -419,6 +419,29 @@ describe('windows', () => {
     window.destroy();
   });
 
+  it('open before their page is known, and again when the user closes them meanwhile', async () => {
+    const targets = await user.browser.newBrowserCDPSession();
+    const open = async () => {
+      const { targetInfos } = await targets.send('Target.getTargets');
+      return targetInfos.filter(({ type }) => type === 'page').map(({ targetId }) => targetId);
+    };
+    await eventually(open, []);
+    desktop.windows.expectOne();
+    desktop.windows.expectOne();
+    await eventually(async () => (await open()).length, 1);
+    const [closed = ''] = await open();
+    await targets.send('Target.closeTarget', { targetId: closed });
+    await eventually(open, []);
+    (await openPage()).destroy();
+    await eventually(open, []);
+    desktop.windows.expectOne();
+    await eventually(async () => (await open()).length, 1);
+    const expected = await open();
+    const window = await openPage();
+    expect(await open()).toEqual(expected);
+    window.destroy();
+  });
+
   it('report a crashed page, which can be loaded again', async () => {
     const window = await openPage();
     const reasons: string[] = [];

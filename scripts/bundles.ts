@@ -132,6 +132,8 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
 function program(entries: Record<string, string>, out: string): InlineConfig {
   return {
     ...base,
+    // The exception: it has a hundred files, and reading each would delay the start.
+    ssr: { noExternal: ['zod'] },
     build: {
       ssr: true,
       outDir: at(out),

@@ -2,20 +2,14 @@ import { failureText } from '@shared/core/failure-text';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { logger } from '../logger';
-import { resolvePortfolioClientIds } from '../services/analytics/portfolio/portfolio-clients';
-import { portfolioService } from '../services/analytics/portfolio/portfolio-service';
 import { preparePortfolio } from '../services/analytics/portfolio/prepare-portfolio';
 import { getOfflineMessageQueue } from '../services/chat/outbox/current-queue';
 import { scheduleChatBadgeUpdate } from '../services/chat/unread-badge';
 import { clientRosterService } from '../services/clients/client-roster-service';
 import { readPersonalLegalStatus } from '../services/legal/personal-legal-status';
 import { readDirectory } from '../services/people/directory';
-import { mirrorReader } from '../services/persistence/reader/mirror-reader';
 import { sdkStorage } from '../services/persistence/sdk-storage';
-import {
-  getMqttRealtimeService,
-  loadBrokerClient,
-} from '../services/realtime/mqtt-realtime-service';
+import { getMqttRealtimeService } from '../services/realtime/mqtt-realtime-service';
 import { registerRealtimeSyncHints } from '../services/realtime/realtime-sync-hints';
 import { sdkAuthService } from '../services/sdk/auth/sdk-auth-service';
 import { captureIdentity } from '../services/sdk/identity-guard';
@@ -60,23 +54,22 @@ export async function completePostLogin(): Promise<IpcResponse<void>> {
     logger.info('[Login] SDK re-initialized with auth token and roles:', roles);
     // Opening it sends what the last run left in it.
     getOfflineMessageQueue();
-    scheduleChatBadgeUpdate();
     const isMirrorWhole = sdkSyncService.isMirrorWhole();
     if (!isMirrorWhole) void bringUpToDate();
     // Opened first: with the last window gone the application would quit.
     const opening = createWindow();
     const reading = isMirrorWhole ? readFirstScreenAhead() : Promise.resolve();
-    // Needed a little later, but blocks this process for a moment that a window would notice. It
-    // comes last, since the browser asks for every step of the opening.
-    await Promise.all([opening, reading.then(loadBrokerClient)]);
+    // The first request to the server blocks this process for a moment that a window would notice.
+    // It comes last, since the browser asks for every step of the opening.
+    await Promise.all([opening, reading.then(followConsentsOfOtherDevices)]);
     if (!identity.isSame()) {
       await showLoginWindow();
       mainWindowRef()?.destroy();
       return { success: false, error: ACCOUNT_CHANGED };
     }
     loginWindowRef()?.destroy();
-    followConsentsOfOtherDevices();
     afterwards(isMirrorWhole ? FIRST_SCREEN_MS : REALTIME_DELAY_MS, () => {
+      scheduleChatBadgeUpdate();
       if (isMirrorWhole) void bringUpToDate();
       void startRealtime();
     });
@@ -105,7 +98,6 @@ async function readFirstScreenAhead(): Promise<void> {
   try {
     await readDirectory();
     await clientRosterService.getRoster();
-    resolvePortfolioClientIds(mirrorReader, portfolioService.viewer());
   } catch (error) {
     logger.info('[Login] Reading ahead for the window ended early:', String(error));
   }

@@ -1,9 +1,12 @@
+import { memo } from 'react';
 import { lazy } from '@/components/lazy';
 import type { Contribution } from '@/features/contribution';
+import { ClientListPage } from './pages/client-list-page';
 
 export const contribution: Contribution = {
   pages: {
-    'client-list': lazy(() => import('./pages/client-list-page'), 'ClientListPage'),
+    // With the first scripts: windows often start on it, and would wait for all that screens share.
+    'client-list': memo(ClientListPage),
     'client-detail': lazy(() => import('./pages/client-detail-page'), 'ClientDetailPage'),
     'staff-substitutions': lazy(
       () => import('./pages/staff-substitutions-page'),

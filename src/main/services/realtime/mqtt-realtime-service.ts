@@ -174,7 +174,7 @@ export class MqttRealtimeService {
     );
     // The package is large, and its client loads the transports at the first connection.
     await heavyTurn();
-    const { connect } = await loadBrokerClient();
+    const { connect } = await import('mqtt');
     await heavyTurn();
     if (generation !== this.connectionGeneration || !this.session) return;
     if (credentials) this.open(connect, credentials, this.session);
@@ -282,8 +282,6 @@ function clientIdFor(userId: string): string {
   const place = sha256(desktop().app.userData).slice(0, 12);
   return `desktop-${userId}-${place}`;
 }
-
-export const loadBrokerClient = () => import('mqtt');
 
 let service: MqttRealtimeService | null = null;
 

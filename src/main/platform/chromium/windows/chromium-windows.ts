@@ -59,6 +59,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   /** Questions and the like. */
   readonly #aside = new Set<ChromiumWindow>();
   readonly #requestTurns = new WorkTurns();
+  /** Open already, but without a page. */
+  #blank: Promise<OpenedTarget> | null = null;
   #focused: ChromiumWindow | null = null;
   #created = 0;
 
@@ -66,13 +68,12 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   async start(browser: BrowserProcess, bridgeScript: string): Promise<void> {
     const session = browser.connection.browser;
-    const opener = await WindowOpener.start(browser, this.surroundings.allowsDeveloperKeys);
-    this.#running = { session, bridgeScript, opener };
     session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       const window = this.#live.find((live) => live.targetId === targetId);
       window?.page.reportCrash(status, errorCode);
     });
-    await Promise.all([
+    const [opener] = await Promise.all([
+      WindowOpener.start(browser, this.surroundings.allowsDeveloperKeys),
       session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }),
       session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true }),
       session.send('Browser.grantPermissions', {
@@ -80,6 +81,18 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
         permissions: [...pageRights],
       }),
     ]);
+    this.#running = { session, bridgeScript, opener };
+  }
+
+  expectOne(): void {
+    if (this.#blank) return;
+    const blank = this.#browser.opener.open(false);
+    this.#blank = blank;
+    const forget = () => {
+      if (this.#blank === blank) this.#blank = null;
+    };
+    // The user may close it before its page is known.
+    blank.then(({ closed }) => closed).then(forget, forget);
   }
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
@@ -136,7 +149,10 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   async open(isolated: boolean): Promise<OpenedTarget> {
     await this.#readDisplays();
-    return this.#browser.opener.open(isolated);
+    const blank = this.#blank;
+    if (isolated || !blank) return this.#browser.opener.open(isolated);
+    this.#blank = null;
+    return blank;
   }
 
   ownPage(window: ChromiumWindow): OwnPage {

@@ -36,7 +36,15 @@ export class WindowOpener {
     allowsDeveloperTools: boolean,
   ): Promise<WindowOpener> {
     const session = browser.connection.browser;
-    const { defaultBrowserContextId } = await session.send('Target.getBrowserContexts');
+    const [{ defaultBrowserContextId }] = await Promise.all([
+      session.send('Target.getBrowserContexts'),
+      session.send('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        filter: [{ type: 'page' }],
+      }),
+    ]);
     const opener = new WindowOpener(browser, defaultBrowserContextId, allowsDeveloperTools);
     session.on('Target.attachedToTarget', (attached) => opener.#receive(attached));
     session.on('Target.detachedFromTarget', ({ sessionId }) => {
@@ -47,12 +55,6 @@ export class WindowOpener {
       for (const close of opener.#closed.values()) close();
       const ended = new Error('The browser has ended');
       for (const { reject } of opener.#expected.values()) reject(ended);
-    });
-    await session.send('Target.setAutoAttach', {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-      filter: [{ type: 'page' }],
     });
     return opener;
   }

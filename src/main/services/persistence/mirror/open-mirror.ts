@@ -3,6 +3,7 @@ import { openAdoptedDatabase } from '../secrets/adopted-database';
 import { integrityCheck } from '../secrets/database-key';
 import type { StoreDatabase } from '../store/connection';
 import { SDK_DB_FILE_NAME } from '../store/layout';
+import { deriveFileKey } from './derive-file-key';
 import { getOrCreateEncryptionKey } from './encryption-key';
 import type { MirrorDatabase } from './mirror-database';
 import { assertDatabaseKey, openConnection } from './open-connection';
@@ -24,10 +25,11 @@ export async function openMirrorDatabase(userDataPath: string): Promise<MirrorDa
   assertDatabaseKey(key);
   const dbPath = join(userDataPath, SDK_DB_FILE_NAME);
   await removeSuccessor(dbPath);
+  const fileKey = await deriveFileKey(dbPath, key);
   const db = await openAdoptedDatabase({
     userDataDir: userDataPath,
     dbFileName: SDK_DB_FILE_NAME,
-    open: () => openConnection(dbPath, key),
+    open: () => openConnection(dbPath, fileKey),
     verify: integrityCheck,
     close: closeQuietly,
   });
