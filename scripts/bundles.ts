@@ -72,7 +72,9 @@ const sharedCodeAhead: Plugin = {
   name: 'shared-code-ahead',
   transformIndexHtml: (_html, { bundle = {} }) =>
     Object.values(bundle)
-      .filter(({ name }) => name === 'common' || name?.startsWith('texts-'))
+      .filter(
+        ({ name }) => name === 'client-list' || name === 'common' || name?.startsWith('texts-'),
+      )
       .map(({ fileName }) => ({
         tag: 'link',
         attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
@@ -115,6 +117,8 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
               // Two files, which are compiled at the same time.
               { name: 'start-packages', tags: ['$initial'], test: /node_modules/, priority: 2 },
               { name: 'start', tags: ['$initial'], priority: 1 },
+              // Windows often start on the list of clients, which needs little of what follows.
+              { name: 'client-list', test: /client-list-page/, priority: 1 },
               { name: 'common', minShareCount: 3 },
             ],
           },

@@ -1,12 +1,9 @@
-import { memo } from 'react';
 import { lazy } from '@/components/lazy';
 import type { Contribution } from '@/features/contribution';
-import { ClientListPage } from './pages/client-list-page';
 
 export const contribution: Contribution = {
   pages: {
-    // With the first scripts: windows often start on it, and would wait for all that screens share.
-    'client-list': memo(ClientListPage),
+    'client-list': lazy(() => import('./pages/client-list-page'), 'ClientListPage'),
     'client-detail': lazy(() => import('./pages/client-detail-page'), 'ClientDetailPage'),
     'staff-substitutions': lazy(
       () => import('./pages/staff-substitutions-page'),
