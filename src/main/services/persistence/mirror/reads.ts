@@ -42,12 +42,10 @@ const phased = <T>(table: string, phase: string, count: number | undefined, work
 
 /** Reads the `data` column of a SELECT; as the first column it comes without a wrapping object. */
 function dataReader(db: StoreDatabase, sql: string): (values: readonly SqlValue[]) => string[] {
-  const statement = db.prepare<SqlValue[], { data: string }>(sql);
-  if (statement.columns()[0]?.name !== 'data') {
-    return (values) => statement.all(...values).map(({ data }) => data);
-  }
-  const texts = db.prepare<SqlValue[], string>(sql).pluck();
-  return (values) => texts.all(...values);
+  const statement = db.prepare<SqlValue[], string | { data: string }>(sql);
+  statement.pluck(statement.columns()[0]?.name === 'data');
+  return (values) =>
+    statement.all(...values).map((row) => (typeof row === 'string' ? row : row.data));
 }
 
 /**

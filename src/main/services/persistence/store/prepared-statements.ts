@@ -8,7 +8,8 @@ export class PreparedStatements<Statement> {
 
   constructor(
     private readonly prepare: (sql: string) => Statement,
-    private readonly limit = 64,
+    // A client's workspace alone runs more than a hundred different queries.
+    private readonly limit = 500,
   ) {}
 
   get(sql: string): Statement {
