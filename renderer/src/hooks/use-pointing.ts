@@ -4,24 +4,20 @@ import { type PointerEvent, useEffect, useState } from 'react';
 const REST_MS = 40;
 
 interface Anticipation {
-  /** The second argument tells whether the pointer is still on the target. */
-  readonly prepare: (target: string, isWanted: () => boolean) => unknown;
+  readonly prepare: (target: string) => unknown;
   /** When the pointer leaves the whole element. */
   readonly forget: () => void;
 }
 
 class Pointing {
-  #target: string | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly anticipation: Anticipation) {}
 
   restOn(target: string | undefined, delay: number): void {
     clearTimeout(this.#timer);
-    this.#target = target;
     if (target === undefined) return;
-    const isWanted = () => this.#target === target;
-    this.#timer = setTimeout(() => this.anticipation.prepare(target, isWanted), delay);
+    this.#timer = setTimeout(() => this.anticipation.prepare(target), delay);
   }
 
   leave = (): void => {

@@ -10,7 +10,7 @@ declare module '@tanstack/react-query' {
     queryMeta: {
       /** Nobody waits for this query: its failure is reported, not shown. */
       background?: boolean;
-      /** The server computes each response anew: it isn't asked before somebody opens the page. */
+      /** Too much work for a page that is only drawn ahead, which leaves it out. */
       isCostly?: boolean;
       /** The screen itself shows that the client has not shared the data. */
       handledHealthConsentForbidden?: boolean;

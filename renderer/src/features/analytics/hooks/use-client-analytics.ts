@@ -39,6 +39,8 @@ export const clientHighlightsQuery = (clientId: string, identity: string, compan
   queryFn: ipcQueryFn(() =>
     guardedBy(identity, () => ipc.analytics.getClientHighlights(clientId, companyId)),
   ),
+  // The cockpit comes first: `prepareWorkspace` asks after it.
+  meta: { isCostly: true },
   ...whenKnown(clientId, companyId),
 });
 

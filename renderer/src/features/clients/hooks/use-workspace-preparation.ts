@@ -36,15 +36,16 @@ export function useRehearsedPreparation(): void {
 }
 
 /**
- * Whether the cockpit can be drawn in one go. Growing with each response would take far longer. It
- * is true from the first render on for a client who was pointed at long enough.
+ * Whether the cockpit can be drawn in one go. Growing with each response would take far longer. What
+ * surrounds it is drawn meanwhile.
  */
 export function useWorkspacePreparation(clientId: string): boolean {
   const cache = useQueryClient();
-  const [isReady, setReady] = useState(() => isWorkspacePrepared(cache, clientId));
-  const isAhead = useContext(DrawnAhead) !== null;
-  // While rendering: the main process works while the page is being drawn.
-  const [preparation] = useState(() => prepareWorkspace(cache, clientId, { tiles: !isAhead }));
-  useEffect(() => void preparation.finally(() => setReady(true)), [preparation]);
+  const tiles = useContext(DrawnAhead) !== 'rehearsal';
+  // While rendering: the effects of a page that is drawn ahead would wait until it is shown.
+  const [isReady, setReady] = useState(() => {
+    void prepareWorkspace(cache, clientId, { tiles }).finally(() => setReady(true));
+    return isWorkspacePrepared(cache, clientId);
+  });
   return isReady;
 }

@@ -1,4 +1,5 @@
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, render, renderHook, waitFor } from '@testing-library/react';
+import { Activity } from 'react';
 import { expect, it, vi } from 'vitest';
 // Loaded with the test: on demand it may take longer than an assertion waits.
 import '@/features/cockpit/components/client-cockpit';
@@ -16,6 +17,11 @@ import { useWorkspacePreparation } from './use-workspace-preparation';
 
 signedIn();
 
+function Preparation({ note }: { note: (isReady: boolean) => unknown }) {
+  note(useWorkspacePreparation('kim'));
+  return null;
+}
+
 it('leaves nothing to request for what the cockpit shows first', async () => {
   const request = vi.fn(async () => ({ success: true, data: { items: [], total: 0, rows: [] } }));
   stubBridge({
@@ -32,9 +38,15 @@ it('leaves nothing to request for what the cockpit shows first', async () => {
   });
   vi.stubGlobal('api', { entity: () => ({ get: request, getPageAdvanced: request }) });
   const { wrapper } = withCache();
-  const preparation = renderHook(() => useWorkspacePreparation('kim'), { wrapper });
-  expect(preparation.result.current).toBe(false);
-  await waitFor(() => expect(preparation.result.current).toBe(true));
+  const ahead: boolean[] = [];
+  render(
+    <Activity mode="hidden">
+      <Preparation note={(isReady) => ahead.push(isReady)} />
+    </Activity>,
+    { wrapper },
+  );
+  await waitFor(() => expect(ahead.at(-1)).toBe(true));
+  expect(ahead[0]).toBe(false);
 
   const requests = request.mock.calls.length;
   const first = renderHook(
