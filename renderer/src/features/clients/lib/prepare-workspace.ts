@@ -37,8 +37,6 @@ export async function prepareWorkspace(
 ): Promise<void> {
   const companyId = useAuthStore.getState().companyId ?? '';
   const scope = currentActorScope();
-  // First, since what was never opened here comes from the server.
-  if (tiles) prepareTiles(cache, clientId);
   const contracts = loadAhead(cache, clientContractsQuery(clientId, companyId));
   const notice = noticeQueries(clientId).map((query) => loadAhead<unknown>(cache, query));
   await contracts;
@@ -46,6 +44,7 @@ export async function prepareWorkspace(
   if (currentActorScope() !== scope) return;
   const contract = loadedWorkspaceContract(cache, clientId, companyId);
   const cockpit = contract && prepareCockpit(cache, clientId, contract.id);
+  if (tiles) prepareTiles(cache, clientId);
   void loadAhead(cache, entityDetailQuery('profiles', clientId));
   void loadAhead(cache, chatClientsQuery(clientId));
   void loadAhead(cache, featureFlagsQuery);
