@@ -58,6 +58,7 @@ export class BrowserDialogs implements Dialogs {
   }
 
   alert(message: string, detail: string): Promise<void> {
+    this.windows.expectNone();
     return showAlert(message, detail);
   }
 

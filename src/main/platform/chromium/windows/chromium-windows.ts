@@ -61,6 +61,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   readonly #requestTurns = new WorkTurns();
   /** Open already, but without a page. */
   #blank: Promise<OpenedTarget> | null = null;
+  #expectsNone = false;
   #focused: ChromiumWindow | null = null;
   #created = 0;
 
@@ -85,14 +86,28 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   expectOne(): void {
-    if (this.#blank) return;
+    if (this.#blank || this.#expectsNone) return;
     const blank = this.#browser.opener.open(false);
     this.#blank = blank;
     const forget = () => {
       if (this.#blank === blank) this.#blank = null;
     };
-    // The user may close it before its page is known.
-    blank.then(({ closed }) => closed).then(forget, forget);
+    blank
+      .then(({ closed }) => closed)
+      .then(() => {
+        // Nobody has seen another window.
+        if (this.#blank === blank) this.#awaitSuccessor();
+      })
+      .then(forget, forget);
+  }
+
+  /** For a message of the system's own, which a blank window could cover. */
+  expectNone(): void {
+    this.#expectsNone = true;
+    this.#blank?.then(
+      ({ targetId }) => this.browser.attempt('Target.closeTarget', { targetId }),
+      () => undefined,
+    );
   }
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
@@ -212,7 +227,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   #awaitSuccessor(): void {
     const timer = setTimeout(() => {
-      if (this.#live.length > 0) return;
+      if (this.#live.length > 0 || this.#blank) return;
       if (this.#aside.size > 0) this.#awaitSuccessor();
       else this.#events.emit('last-closed', undefined);
     }, SUCCESSOR_MS);

@@ -36,15 +36,7 @@ export class WindowOpener {
     allowsDeveloperTools: boolean,
   ): Promise<WindowOpener> {
     const session = browser.connection.browser;
-    const [{ defaultBrowserContextId }] = await Promise.all([
-      session.send('Target.getBrowserContexts'),
-      session.send('Target.setAutoAttach', {
-        autoAttach: true,
-        waitForDebuggerOnStart: true,
-        flatten: true,
-        filter: [{ type: 'page' }],
-      }),
-    ]);
+    const { defaultBrowserContextId } = await session.send('Target.getBrowserContexts');
     const opener = new WindowOpener(browser, defaultBrowserContextId, allowsDeveloperTools);
     session.on('Target.attachedToTarget', (attached) => opener.#receive(attached));
     session.on('Target.detachedFromTarget', ({ sessionId }) => {
@@ -55,6 +47,14 @@ export class WindowOpener {
       for (const close of opener.#closed.values()) close();
       const ended = new Error('The browser has ended');
       for (const { reject } of opener.#expected.values()) reject(ended);
+    });
+    // Never answered: a window that waits for its page would show that nothing can be reached.
+    await session.send('Fetch.enable', { patterns: [{ urlPattern: launchAddress('*') }] });
+    await session.send('Target.setAutoAttach', {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: 'page' }],
     });
     return opener;
   }
