@@ -3,14 +3,11 @@ import { mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
 import { findBrowser } from '../src/main/platform/chromium/find-browser';
-import { ChromiumWindows } from '../src/main/platform/chromium/windows/chromium-windows';
-import { WindowOpener } from '../src/main/platform/chromium/windows/window-opener';
 import type {
   Desktop,
   DesktopWindow,
@@ -422,32 +419,6 @@ describe('windows', () => {
     window.destroy();
   });
 
-  it('open blank before their page is known, and again when the user closes them meanwhile', async () => {
-    const targets = await user.browser.newBrowserCDPSession();
-    const open = async () => {
-      const { targetInfos } = await targets.send('Target.getTargets');
-      return targetInfos.filter(({ type }) => type === 'page');
-    };
-    await eventually(open, []);
-    desktop.windows.expectOne();
-    desktop.windows.expectOne();
-    await eventually(async () => (await open()).length, 1);
-    const [closed] = await open();
-    await targets.send('Target.closeTarget', { targetId: String(closed?.targetId) });
-    await eventually(open, []);
-    (await openPage()).destroy();
-    await eventually(open, []);
-    desktop.windows.expectOne();
-    await eventually(async () => (await open()).length, 1);
-    // Enough for the browser to say that nothing can be reached.
-    await wait(500);
-    const [expected] = await open();
-    expect(expected?.title).toBe('');
-    const window = await openPage();
-    expect(await open()).toMatchObject([{ targetId: expected?.targetId }]);
-    window.destroy();
-  });
-
   it('report a crashed page, which can be loaded again', async () => {
     const window = await openPage();
     const reasons: string[] = [];
@@ -511,22 +482,6 @@ it('starts despite what a crash has left, also when the machine has got another 
   await rm(folder, { recursive: true, force: true });
 });
 
-it('closes a window that a killed application had still requested, also one that came first', async () => {
-  const folder = join(await mkdtemp(join(tmpdir(), 'browser-')), 'browser');
-  const program = String(findBrowser());
-  const browser = await BrowserProcess.start({ program, folder, automation: false });
-  const pages = async () => {
-    const { targetInfos } = await browser.connection.browser.send('Target.getTargets');
-    return targetInfos.filter(({ type }) => type === 'page').length;
-  };
-  await browser.requestWindow('of-another', false);
-  await eventually(pages, 1);
-  await WindowOpener.start(browser, false);
-  await eventually(pages, 0);
-  await browser.end();
-  await rm(dirname(folder), { recursive: true });
-});
-
 it('ends with the last of its processes, since they write to its folder until then', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'browser-'));
   const program = join(folder, 'program');
@@ -549,28 +504,6 @@ it('keeps what pages store over a restart', async () => {
   desktop = fixture.desktop;
   const after = await openPage();
   expect(await after.page.evaluate(`localStorage.getItem('layout')`)).toBe('two panes');
-});
-
-it.each([
-  [
-    'the user closes',
-    (windows: ChromiumWindows, targetId: string) =>
-      windows.browser.send('Target.closeTarget', { targetId }),
-  ],
-  ['a message of the system replaces', () => desktop.dialogs.alert('Test', 'It cannot start')],
-])('ends with a blank window that %s', async (_, replace) => {
-  await fixture.restart();
-  desktop = fixture.desktop;
-  const { windows } = desktop;
-  if (!(windows instanceof ChromiumWindows)) throw new Error('These are no real windows');
-  const left = new Promise<void>((resolve) => windows.onLastClosed(resolve));
-  windows.expectOne();
-  const page = await vi.waitUntil(async () => {
-    const { targetInfos } = await windows.browser.send('Target.getTargets');
-    return targetInfos.find(({ type }) => type === 'page');
-  });
-  void replace(windows, page.targetId);
-  await left;
 });
 
 it('can quit while a window is opening, and start again', async () => {

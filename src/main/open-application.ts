@@ -65,16 +65,8 @@ export async function openApplication(
   desktop.app.onQuit(followNetwork(desktop));
   installHealthProtection();
 
-  const openMirror = () => {
-    // Beside it, so that nobody waits for both one after the other.
-    desktop.app.ready().then(
-      () => desktop.windows.expectOne(),
-      () => undefined,
-    );
-    return mainSdkService.initialize({});
-  };
   // Open before anybody has signed in: the entity channels read through the store.
-  if (!(await ensureDatabaseKeyAccessible(openMirror))) return;
+  if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
 
   desktop.app.onQuit(offerNewMirrorWhenDamaged());
   syncHooks.reconcileTable = (table) => sdkSyncService.requestCanonicalResync(table);

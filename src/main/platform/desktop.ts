@@ -151,8 +151,6 @@ export interface Display {
 }
 
 export interface DesktopWindows {
-  /** The next window is wanted soon. It may open at once, blank until its page is known. */
-  expectOne(): void;
   create(options: WindowOptions): Promise<DesktopWindow>;
   /** In order of creation, live ones only. */
   all(): readonly DesktopWindow[];

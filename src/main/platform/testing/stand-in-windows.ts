@@ -236,8 +236,6 @@ export class StandInWindows implements DesktopWindows {
   #created = 0;
   readonly #events = new Emitter<{ focus: DesktopWindow | null }>();
 
-  expectOne(): void {}
-
   async create(options: WindowOptions): Promise<StandInWindow> {
     return this.add(options);
   }

@@ -58,7 +58,6 @@ export class BrowserDialogs implements Dialogs {
   }
 
   alert(message: string, detail: string): Promise<void> {
-    this.windows.expectNone();
     return showAlert(message, detail);
   }
 

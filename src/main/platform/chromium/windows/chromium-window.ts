@@ -40,7 +40,8 @@ const STATE_CHANGE_STEPS = 10;
 const STATE_CHANGE_STEP_MS = 50;
 
 /**
- * One application window of the browser, with the system's own frame. It opens with its first page.
+ * One application window of the browser, with the system's own frame. It opens together with its
+ * first page, so it never appears empty.
  */
 export class ChromiumWindow implements DesktopWindow {
   readonly page: ChromiumPage;

@@ -59,9 +59,6 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   /** Questions and the like. */
   readonly #aside = new Set<ChromiumWindow>();
   readonly #requestTurns = new WorkTurns();
-  /** Open already, but without a page. */
-  #blank: Promise<OpenedTarget> | null = null;
-  #expectsNone = false;
   #focused: ChromiumWindow | null = null;
   #created = 0;
 
@@ -69,12 +66,13 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   async start(browser: BrowserProcess, bridgeScript: string): Promise<void> {
     const session = browser.connection.browser;
+    const opener = await WindowOpener.start(browser, this.surroundings.allowsDeveloperKeys);
+    this.#running = { session, bridgeScript, opener };
     session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       const window = this.#live.find((live) => live.targetId === targetId);
       window?.page.reportCrash(status, errorCode);
     });
-    const [opener] = await Promise.all([
-      WindowOpener.start(browser, this.surroundings.allowsDeveloperKeys),
+    await Promise.all([
       session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }),
       session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true }),
       session.send('Browser.grantPermissions', {
@@ -82,32 +80,6 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
         permissions: [...pageRights],
       }),
     ]);
-    this.#running = { session, bridgeScript, opener };
-  }
-
-  expectOne(): void {
-    if (this.#blank || this.#expectsNone) return;
-    const blank = this.#browser.opener.open(false);
-    this.#blank = blank;
-    const forget = () => {
-      if (this.#blank === blank) this.#blank = null;
-    };
-    blank
-      .then(({ closed }) => closed)
-      .then(() => {
-        // Nobody has seen another window.
-        if (this.#blank === blank) this.#awaitSuccessor();
-      })
-      .then(forget, forget);
-  }
-
-  /** For a message of the system's own, which a blank window could cover. */
-  expectNone(): void {
-    this.#expectsNone = true;
-    this.#blank?.then(
-      ({ targetId }) => this.browser.attempt('Target.closeTarget', { targetId }),
-      () => undefined,
-    );
   }
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
@@ -164,10 +136,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   async open(isolated: boolean): Promise<OpenedTarget> {
     await this.#readDisplays();
-    const blank = this.#blank;
-    if (isolated || !blank) return this.#browser.opener.open(isolated);
-    this.#blank = null;
-    return blank;
+    return this.#browser.opener.open(isolated);
   }
 
   ownPage(window: ChromiumWindow): OwnPage {
@@ -227,7 +196,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
 
   #awaitSuccessor(): void {
     const timer = setTimeout(() => {
-      if (this.#live.length > 0 || this.#blank) return;
+      if (this.#live.length > 0) return;
       if (this.#aside.size > 0) this.#awaitSuccessor();
       else this.#events.emit('last-closed', undefined);
     }, SUCCESSOR_MS);

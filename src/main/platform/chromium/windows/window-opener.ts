@@ -48,8 +48,6 @@ export class WindowOpener {
       const ended = new Error('The browser has ended');
       for (const { reject } of opener.#expected.values()) reject(ended);
     });
-    // Never answered: a window that waits for its page would show that nothing can be reached.
-    await session.send('Fetch.enable', { patterns: [{ urlPattern: launchAddress('*') }] });
     await session.send('Target.setAutoAttach', {
       autoAttach: true,
       waitForDebuggerOnStart: true,
