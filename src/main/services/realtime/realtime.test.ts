@@ -27,6 +27,14 @@ const connected = (times: number) =>
   vi.waitFor(() => expect(main.page.received('realtime:connected')).toHaveLength(times), 5_000);
 const hint = (body: unknown) => app.server.broker.publish(trainer, 'sync-hints', body);
 
+const DOSES = 'supplement_completions';
+const isTaken = (dose: string) => sdkStorage.getRawRowById(DOSES, dose) !== null;
+function takeDose(): string {
+  const [contract] = sdkStorage.getRows('client_contracts');
+  const { client_id: user_id, company_id } = contract ?? expect.unreachable();
+  return String(app.server.database.write(DOSES, { user_id, company_id }).id);
+}
+
 describe('a hint', () => {
   it('that arrives during its table’s pull leads to one more, however many arrive', async () => {
     const pull = 'GET /api/v1/sync/habits';
@@ -83,28 +91,24 @@ describe('a hint', () => {
     const { database, faults, journal } = app.server;
     const { mainSdkService } = await import('../sdk/main-sdk-service');
     const pull = 'GET /api/v2/staff/sync/supplement-completions';
-    const [client] = sdkStorage.getRows('client_contracts');
-    const dose = { id: randomUUID(), user_id: client?.client_id, company_id: client?.company_id };
-    database.write('supplement_completions', dose);
+    const dose = takeDose();
     let release = () => {};
     const after = new Promise<void>((resolve) => {
       release = resolve;
     });
     faults.next(pull, { after });
-    const pulled = mainSdkService.getOfflineRepo('supplement_completions').pullFromServer();
+    const pulled = mainSdkService.getOfflineRepo(DOSES).pullFromServer();
     await journal.arrived(pull);
     // The server has read its page before it answers another request.
     await mainSdkService.getOfflineRepo('habits').pullFromServer();
-    database.remove('supplement_completions', dose.id);
-    hint({ t: 'supplement_completions', op: 'deleted', did: dose.id });
+    database.remove(DOSES, dose);
+    hint({ t: DOSES, op: 'deleted', did: dose });
     await vi.waitFor(() =>
-      expect(JSON.stringify(main.page.received('sync:changes:supplement_completions'))).toContain(
-        dose.id,
-      ),
+      expect(JSON.stringify(main.page.received(`sync:changes:${DOSES}`))).toContain(dose),
     );
     release();
     await pulled;
-    expect(sdkStorage.getRawRowById('supplement_completions', dose.id)).toBeNull();
+    expect(isTaken(dose)).toBe(false);
   });
 
   it('that is malformed is dropped, and the next one handled', async () => {
@@ -140,39 +144,42 @@ it('an order to forget health data removes only the given categories of that cli
 });
 
 describe('a lost link', () => {
+  /** No pull tells that a dose was undone, only the message that the broker keeps meanwhile. */
+  async function doseToUndo(): Promise<string> {
+    const dose = takeDose();
+    await vi.waitFor(() => expect(isTaken(dose)).toBe(true), 5_000);
+    return dose;
+  }
+
   it('reconnects with a fresh token, and receives what was published meanwhile', async () => {
+    const dose = await doseToUndo();
     const before = main.page.received('realtime:connected').length;
     app.server.broker.refusals = 1;
     app.server.broker.cutLinks();
     await vi.waitFor(() =>
       expect(realtime.getConnectionState()).toMatchObject({ status: 'reconnecting', attempt: 1 }),
     );
-    const note = { id: randomUUID(), user_id: trainer, content: 'Während der Pause' };
-    app.server.database.write('client_notes', note);
+    app.server.database.remove(DOSES, dose);
     await vi.waitFor(
       () => expect(realtime.getConnectionState()).toMatchObject({ attempt: 2 }),
       5_000,
     );
     await realtime.reconnect();
     await connected(before + 1);
-    await vi.waitFor(async () =>
-      expect(await app.ask('clientNotes:get', note.id)).toMatchObject({ data: { id: note.id } }),
-    );
+    await vi.waitFor(() => expect(isTaken(dose)).toBe(false));
   });
 
   it.each([
     ['the machine wakes up', () => app.desktop.power.emit('resume')],
     ['the machine joins another network', () => app.desktop.changeNetwork()],
   ])('that still looks alive is replaced when %s', async (_, event) => {
+    const dose = await doseToUndo();
     const before = main.page.received('realtime:connected').length;
     app.server.broker.muteLinks();
-    const note = { id: randomUUID(), user_id: trainer, content: 'Währenddessen' };
-    app.server.database.write('client_notes', note);
+    app.server.database.remove(DOSES, dose);
     event();
     await connected(before + 1);
-    await vi.waitFor(async () =>
-      expect(await app.ask('clientNotes:get', note.id)).toMatchObject({ data: { id: note.id } }),
-    );
+    await vi.waitFor(() => expect(isTaken(dose)).toBe(false));
   });
 
   it('without a network costs no attempt', async () => {
