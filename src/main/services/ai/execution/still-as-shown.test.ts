@@ -185,8 +185,12 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
   ],
   [
     'a goal',
-    ['goals', { ...goal, deadline: '2032-01-01' }, { target: 'client_goals' }],
-    [['client_goals', { current_value: 87 }]],
+    ['goals', { ...goal, target_value: 78, deadline: '2031-01-01' }, { target: 'client_goals' }],
+    [
+      ['client_goals', { current_value: 87 }],
+      // The assistant only repeated it.
+      ['client_goals', { deadline: '2032-01-01' }],
+    ],
     [['client_goals', { target_value: 75 }]],
   ],
   [

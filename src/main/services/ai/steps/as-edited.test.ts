@@ -494,8 +494,9 @@ it.each([
           ...{ id: 'row', name: 'A', plan_id: 'plan', workout_plan_id: 'plan' },
           ...columns,
         };
-        expect(await changed(action, table, row, { name: 'A', ...rhythm })).toEqual({
-          ...row,
+        const after = await changed(action, table, row, { name: 'B', ...rhythm });
+        expect(after).toEqual({
+          ...{ ...row, name: 'B' },
           ...rhythm,
           ...(column in rhythm && 'specific_dates' in row && { specific_dates: dates }),
         });
@@ -536,7 +537,7 @@ it('changes of an entry what is named, and takes no figure over to another exerc
   await fc.assert(
     fc.asyncProperty(entries, twoSets(1), said, sets, async (columns, before, named, patch) => {
       const row: UnknownRecord = {
-        ...{ id: 'entry', workout_id: 'workout', order_index: 0 },
+        ...{ id: 'entry', workout_id: 'workout', order_index: 0, equipment_variant_id: null },
         ...columns,
         prescription: { sets: before },
       };
