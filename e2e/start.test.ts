@@ -67,6 +67,8 @@ it.runIf(process.platform === 'linux')(
       started.kill();
       await ended;
       expect(started.exitCode, 'has waited for the application').toBe(0);
+      const log = join(home, 'quorvandel-desktop/quorvandel.db-wal');
+      expect(existsSync(log), 'the next start has no log to read through').toBe(false);
       const isServed = () => fetch(`http://127.0.0.1:${port}`).then(Boolean, () => false);
       await expect.poll(isServed).toBe(false);
     } finally {

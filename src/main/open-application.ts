@@ -68,6 +68,8 @@ export async function openApplication(
   // Open before anybody has signed in: the entity channels read through the store.
   if (!(await ensureDatabaseKeyAccessible(() => mainSdkService.initialize({})))) return;
 
+  // Only an open mirror leaves a log, which the next start would have to read through.
+  process.once('exit', () => sdkStorage.close());
   desktop.app.onQuit(offerNewMirrorWhenDamaged());
   syncHooks.reconcileTable = (table) => sdkSyncService.requestCanonicalResync(table);
   syncHooks.afterPull = (table) => sdkSyncService.purges.followPull(table);
