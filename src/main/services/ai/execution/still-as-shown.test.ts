@@ -185,13 +185,13 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
   ],
   [
     'a goal',
-    ['goals', { ...goal, target_value: 78, deadline: '2031-01-01' }, { target: 'client_goals' }],
+    ['goals', { ...goal, deadline: '2032-01-01' }, { target: 'client_goals' }],
+    [['client_goals', { current_value: 87 }]],
     [
-      ['client_goals', { current_value: 87 }],
-      // The assistant only repeated it.
-      ['client_goals', { deadline: '2032-01-01' }],
+      ['client_goals', { target_value: 75 }],
+      // The assistant only repeated it, but meant its figures in it.
+      ['client_goals', { unit: 'lb' }],
     ],
-    [['client_goals', { target_value: 75 }]],
   ],
   [
     'a task',

@@ -463,9 +463,8 @@ it.each<[AiAction, 'tasks' | 'phases', UnknownRecord, UnknownRecord]>([
   ],
 ])('an edit by %s keeps what it leaves out', async (action, table, payload, kept) => {
   const [created] = await ai.apply(action, { ...payload, ...kept });
-  const change = 'title' in payload ? { title: 'Treffen' } : { ...payload, name: 'Aufbau' };
-  await ai.apply(action, change, await ai.ref(table, table, created?.id));
-  expect(onServer(table, created?.id)).toMatchObject({ ...kept, ...change });
+  await ai.apply(action, payload, await ai.ref(table, table, created?.id));
+  expect(onServer(table, created?.id)).toMatchObject(kept);
 });
 
 it('sets no task due before it begins', async () => {

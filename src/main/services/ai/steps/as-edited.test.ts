@@ -494,9 +494,8 @@ it.each([
           ...{ id: 'row', name: 'A', plan_id: 'plan', workout_plan_id: 'plan' },
           ...columns,
         };
-        const after = await changed(action, table, row, { name: 'B', ...rhythm });
-        expect(after).toEqual({
-          ...{ ...row, name: 'B' },
+        expect(await changed(action, table, row, { name: 'A', ...rhythm })).toEqual({
+          ...row,
           ...rhythm,
           ...(column in rhythm && 'specific_dates' in row && { specific_dates: dates }),
         });
@@ -537,7 +536,7 @@ it('changes of an entry what is named, and takes no figure over to another exerc
   await fc.assert(
     fc.asyncProperty(entries, twoSets(1), said, sets, async (columns, before, named, patch) => {
       const row: UnknownRecord = {
-        ...{ id: 'entry', workout_id: 'workout', order_index: 0, equipment_variant_id: null },
+        ...{ id: 'entry', workout_id: 'workout', order_index: 0 },
         ...columns,
         prescription: { sets: before },
       };

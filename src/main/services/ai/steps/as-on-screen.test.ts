@@ -74,9 +74,17 @@ it.each<[AiAction, TableName, UnknownRecord, UnknownRecord, UnknownRecord]>([
   [
     'supplement_item',
     'supplement_plan_items',
-    { ...capsules, brand: 'Alt' },
+    capsules,
     { ...capsules, unit: 'Kapseln', brand: '' },
     { ...capsules, brand: null },
+  ],
+  [
+    'supplement_plan',
+    'supplement_plans',
+    { status: 'completed', start_date: '2026-01-01', end_date: '2026-06-01' },
+    // Without the end that it repeats, the plan would run for good.
+    { status: 'active', end_date: '2026-06-01' },
+    { status: 'active', end_date: '2026-06-01' },
   ],
   [
     'workout_session',
@@ -811,23 +819,6 @@ it('applies one after another what was proposed side by side for one plan', asyn
   for (const { approve } of waiting) expect(await approve()).toMatchObject({ error: null });
 });
 
-it('asks for no agreement to what an assistant only repeats', async () => {
-  const workout_id = await given('workouts', { name: 'Tag A' });
-  const exercise_id = await exercise('Kniebeuge');
-  const entry = { workout_id, exercise_id, kind: 'exercise', ...sets({ reps: 5 }) };
-  const target = await refOf('workout_exercises', await given('workout_exercises', entry));
-  const change = { kind: 'exercise', ...sets({ reps: 5 }), notes: 'Tief' };
-  const { steps } = await ai.propose('workout_entry', change, target);
-  expect(steps).toMatchObject([{ before: { notes: null } }]);
-  expect(steps[0]?.values).toEqual({ notes: 'Tief' });
-
-  const day = { feature: 'workout', override_date: '2031-11-11', mode: 'skip', note: 'Urlaub' };
-  await given('day_overrides', day);
-  const note = { date: '2031-11-11', scope: 'day', action: 'note', note: 'Krank' };
-  const [exception] = (await ai.propose('schedule_change', note)).steps;
-  expect(exception?.before).toEqual({ note: 'Urlaub' });
-});
-
 it('puts exercises between others whose changes waited side by side, but into no other order', async () => {
   const workout_id = await given('workouts', { name: 'Tag A' });
   const { clientId: user_id } = app.contract;
@@ -1005,8 +996,8 @@ it('hides no plan that its client made, and lets an ended plan run without its e
   // Without a start, it is in force since then.
   const published_at = '2026-01-05T09:00:00.000Z';
   const shown = await refOf('workout_plans', await given('workout_plans', { published_at }));
-  const again = ai.propose('plan_lifecycle', { action: 'publish' }, shown);
-  await expect(again).rejects.toThrow('keine Änderung');
+  const { steps } = await ai.propose('plan_lifecycle', { action: 'publish' }, shown);
+  expect(steps).toMatchObject([{ values: { published_at } }]);
   // Also where another program has ended it.
   const archived_at = '2026-02-01T00:00:00Z';
   const over = await given('workout_plans', { published_at, archived_at, end_date: '2026-02-01' });

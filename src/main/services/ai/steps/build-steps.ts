@@ -1,10 +1,8 @@
 import { ACTION_PAYLOADS, type AiPayloads } from '@shared/ai/action-payloads';
 import { AiError, requireInput } from '@shared/ai/ai-error';
-import type { AiChangeStep } from '@shared/ai/records';
 import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
 import type { ZodType } from 'zod';
 import type { Preparation, PreparedChange } from '../ai-deps';
-import { matchesServerField } from '../execution/server-fields';
 import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
 import { REMOVED } from '../sanitize';
@@ -17,7 +15,7 @@ import { buildPlanCopy } from './plan-copy';
 import { refuseNeverDue } from './plan-fields';
 import { buildScheduleChange } from './schedule-change';
 import * as special from './special-actions';
-import { omit, StepBuilder } from './step-builder';
+import { StepBuilder } from './step-builder';
 import { buildSupplementItem, buildSupplementPlan, refuseDoubledDoses } from './supplement-plans';
 import * as workouts from './workout-plans';
 
@@ -66,19 +64,6 @@ const BUILDERS: { readonly [Action in AiAction]: ActionBuilder<AiPayloads[Action
 
 const SCHEMAS: { readonly [Action in AiAction]: ZodType<AiPayloads[Action]> } = ACTION_PAYLOADS;
 
-/** An assistant repeats what stays. Nobody has to agree to that, and it may change before the rest is approved. */
-function withoutRepeated(step: AiChangeStep): AiChangeStep | [] {
-  const { table, operation, values, before } = step;
-  if (!before || operation === 'delete') return step;
-  const isSame = (name: string) => matchesServerField(table, name, values[name], before[name]);
-  const repeated = Object.keys(before).filter(isSame);
-  // A day's exception is stored as a whole.
-  const changed = operation === 'special' ? values : omit(values, repeated);
-  return Object.keys(changed)[0]
-    ? { ...step, values: changed, before: omit(before, repeated) }
-    : [];
-}
-
 /** Turns a payload into the steps that the trainer previews. Nothing is written here. */
 export async function buildSteps<Action extends AiAction>(
   preparation: Preparation & { readonly action: Action },
@@ -103,9 +88,8 @@ export async function buildSteps<Action extends AiAction>(
   await refuseDoubledDoses(builder);
   await refuseNeverDue(builder);
   await guardNutrition(builder);
-  const steps = builder.steps.flatMap(withoutRepeated);
-  requireInput(steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
-  for (const step of steps)
+  for (const step of builder.steps)
     for (const record of await endedRecords(step, reads)) builder.guard(record);
-  return { steps, guards: builder.guards };
+  requireInput(builder.steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
+  return { steps: builder.steps, guards: builder.guards };
 }

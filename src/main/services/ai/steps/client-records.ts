@@ -234,8 +234,8 @@ export async function buildKnowledgeAssignment(
     earlier.every((row) => row.deleted_at),
     'Dieser Kurs ist bereits zugewiesen.',
   );
-  // The repository revives a withdrawn assignment instead of adding a second, but needs all of it anew.
-  const [row] = earlier.map((each) => pick(each, 'id updated_at deleted_at'));
+  // The repository revives a withdrawn assignment instead of adding a second.
+  const [row] = earlier;
   const revived = row && { deleted_at: null };
   builder.add(table, { ...values, ...revived }, row && { table, row }, String(course.title));
 }

@@ -23,7 +23,7 @@ export async function showNewEnd(builder: StepBuilder): Promise<void> {
   if (!target || !change) return;
   const { today } = await builder.clientDay();
   const { end_date = today, archived_at } = await storedChange(builder, target.table, change);
-  if (archived_at === null) await builder.amend(target, { archived_at });
+  if (target.row.archived_at && archived_at === null) await builder.amend(target, { archived_at });
   if (end_date === null || String(end_date) > today) await builder.amend(target, { end_date });
 }
 

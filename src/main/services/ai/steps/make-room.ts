@@ -20,7 +20,7 @@ export async function makeRoom(builder: StepBuilder): Promise<void> {
   }));
   for (const all of groupBy(entries, ({ row }) => row.workout_id).values()) {
     if (all.every(({ order_index }) => Number.isInteger(order_index ?? 0))) continue;
-    for (const [order_index, { row }] of inEntryOrder(all).entries())
-      await builder.amend({ table: TABLE, row }, { order_index });
+    for (const [place, { row, order_index }] of inEntryOrder(all).entries())
+      if (order_index !== place) await builder.amend({ table: TABLE, row }, { order_index: place });
   }
 }

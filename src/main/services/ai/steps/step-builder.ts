@@ -81,6 +81,8 @@ export class StepBuilder {
     requireAi(!target || target.table === table, 'version_conflict', TARGET_CHANGED);
     const mayWrite = this.#may(target ? 'edit' : 'create', table);
     requireAi(mayWrite, 'scope_denied', 'Keine Schreibberechtigung.');
+    if (target && columns.length === 0) return key(target.row);
+
     const names = [label, values.name, values.title, target?.row.name, target?.row.title];
     const name = names.map(textOrNull).find(Boolean);
     const shown = joinFacts(name, this.#nameOfWhole({ table, row: { ...target?.row, ...values } }));

@@ -65,11 +65,11 @@ export const isOtherMovement = (values: UnknownRecord, old: UnknownRecord = {}) 
   ('activity_type' in values && movementOf(values.activity_type) !== movementOf(old.activity_type));
 
 /** An entry carries no name of its own, so every screen shows the library's. */
-export const canonicalWorkoutValues = (given: UnknownRecord): UnknownRecord => ({
-  ...given,
-  display_name: null,
-  prescription: withoutCustomName(given.prescription),
-});
+export function canonicalWorkoutValues(given: UnknownRecord, old?: UnknownRecord): UnknownRecord {
+  const prescription = withoutCustomName(given.prescription);
+  const isChanged = prescription !== old?.prescription;
+  return { ...given, display_name: null, prescription: isChanged ? prescription : undefined };
+}
 
 async function exerciseValues(payload: EntryPayload, builder: StepBuilder, old?: UnknownRecord) {
   const { exercise_ref, equipment_variant_ref: variantRef } = payload;
@@ -139,7 +139,7 @@ export async function entryValues(
   };
   const { aliases } = await workoutBinding({ ...old, ...values }, builder.reads);
   assertWorkoutName(payload, aliases);
-  return canonicalWorkoutValues(values);
+  return canonicalWorkoutValues(values, old);
 }
 
 export async function appendEntry(builder: StepBuilder, values: UnknownRecord, target?: AiRecord) {
