@@ -117,10 +117,11 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',
-      day.exercises.map((entry) =>
+      // Numbered anew: two who extend it at once give one number twice.
+      day.exercises.map((entry, order_index) =>
         // What is trained by a copy says nothing about the program, often another client's.
         buildExpandedPlanEntryPayload(
-          { ...entry, prescription: outsideProgram(entry.prescription) },
+          { ...entry, order_index, prescription: outsideProgram(entry.prescription) },
           dayId,
         ),
       ),
