@@ -2,7 +2,14 @@ import { resolveMetricFields } from '@shared/training/metric-schema';
 import { serializeSetPrescription } from '@shared/training/set-prescription';
 import { expect, it } from 'vitest';
 import { readRawConfig } from './rest-pause-draft';
-import { tempoText, toSetColumn, withMetricOf, withNumberText, withTempoText } from './set-cells';
+import {
+  nextRow,
+  tempoText,
+  toSetColumn,
+  withMetricOf,
+  withNumberText,
+  withTempoText,
+} from './set-cells';
 
 it.each([
   ['weight', '82,5', 'set', 'metric', { weight_kg: 82.5 }],
@@ -52,4 +59,9 @@ it.each([
   ['20', ['8', ''], { restSeconds: 20, targetReps: [8, null] }],
 ])('reads the rest %s with mini-sets %j as %j', (seconds, targets, result) => {
   expect(readRawConfig({ seconds, count: 2, targets: [...targets, 'unused'] })).toEqual(result);
+});
+
+it('repeats the targets of the last set in a new one, but asks for no second video', () => {
+  const last = { reps: 8, weightKg: 60, isAmrap: true };
+  expect(nextRow([{ reps: 5 }, { ...last, notes: 'Langsam', videoRequired: true }])).toEqual(last);
 });

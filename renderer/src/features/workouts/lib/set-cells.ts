@@ -108,8 +108,8 @@ export function withTempoText(set: SetPrescription, text: string): SetPrescripti
   return { ...set, ...phases, extras, customMetrics };
 }
 
-/** A new row repeats the last one, as most do, but not its note or its being a warm-up. */
+/** A new row repeats the last one, as most do, but neither its note nor that it warms up or is filmed. */
 export function nextRow(sets: readonly SetPrescription[]): SetPrescription {
-  const { notes: _notes, isWarmup: _isWarmup, ...targets } = sets.at(-1) ?? {};
+  const { notes: _n, isWarmup: _w, videoRequired: _v, ...targets } = sets.at(-1) ?? {};
   return targets;
 }
