@@ -8,6 +8,7 @@ import type {
   StudioReference,
   StudioSource,
 } from '@shared/programs/studio-source';
+import { activityTypeHasDistance } from '@shared/training/activity-catalogue';
 import {
   type ExpandedWeek,
   entriesOf,
@@ -198,7 +199,7 @@ export function replaceWeekOfEntry(
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
  * but neither as heavy nor as fast, nor by a share of what the client does in this one; the entry's
- * own gives back what it took. An activity has no repetitions, and an exercise no duration.
+ * own gives back what it took. An activity has no repetitions, many no distance, and an exercise no duration.
  */
 export function withExercise(
   edited: StudioEntry,
@@ -210,7 +211,10 @@ export function withExercise(
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const kept = Object.entries(edited.targets).filter(
-    ([metric, { mode }]) => mode === 'fixed' && !['weight_kg', 'pace', 'power'].includes(metric),
+    ([metric, { mode }]) =>
+      mode === 'fixed' &&
+      !['weight_kg', 'pace', 'power'].includes(metric) &&
+      (metric !== 'distance_m' || activityTypeHasDistance(activity_type)),
   );
   return { ...next, targets: { ...(isOwn && start), ...Object.fromEntries(kept) } };
 }

@@ -118,6 +118,14 @@ it('gives what takes the place of an exercise neither its repetitions nor its no
   expect(withExercise(exchanged, squat, squat)).toEqual(squat);
 });
 
+it('asks for the distance of a run when the client rows instead, but for none in yoga', () => {
+  const run = newStudioEntry('Running', undefined, 'running');
+  const fiveKilometres = { ...run, targets: { distance_m: fixed(5000) } };
+  const targetsOf = (type: string) =>
+    withExercise(fiveKilometres, fiveKilometres, newStudioEntry('Other', undefined, type)).targets;
+  expect(['rowing', 'yoga'].map(targetsOf)).toEqual([fiveKilometres.targets, {}]);
+});
+
 it('gives an exercise that comes back its own load, not that of the one between', () => {
   const squat = only(entriesOf(sample.blocks));
   const curl = withExercise(squat, squat, newStudioEntry('Curl', 'curl'));
