@@ -170,6 +170,26 @@ it('saves only what changed in a plan, and resumes after a failure without writi
   expect(log).toEqual(['kept: notes', '+workouts', '+workoutExercises', '-workoutExercises']);
 });
 
+it.each([
+  ['loses nothing when another is moved past it', { order_index: 1 }, 'saved'],
+  ['loses a note on it', { notes: 'Slowly' }, 'lost'],
+])('an exercise that a colleague has removed %s', async (_, change, outcome) => {
+  const rowsOf = (entry: object) => {
+    const days = parseTemplateData({
+      workouts: [{ id: 'day', exercises: [{ id: 'gone', ...entry }] }],
+    });
+    return planRows('plan', { name: '', description: null, rules: [], root: null, days });
+  };
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ({ success: true, data: null }) }) });
+  const write = writeChangedRows(rowsOf(change), rowsOf({}));
+  expect(
+    await write.then(
+      () => 'saved',
+      () => 'lost',
+    ),
+  ).toBe(outcome);
+});
+
 it('keeps an exercise removed from a template that is stored without ids', async () => {
   const data = { workouts: [{ exercises: [{ notes: 'First' }, { notes: 'Second' }] }] };
   const update = vi.fn(async () => ({ success: true, data: {} }));

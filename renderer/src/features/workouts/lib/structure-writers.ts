@@ -94,13 +94,15 @@ export async function writeChangedRows(
     const table = ipc.entity(row.entity);
     const before = stored.get(id);
     if (before) {
-      if (Object.keys(changedFields(row.fields, before.fields)).length > 0) {
+      const changes = Object.keys(changedFields(row.fields, before.fields));
+      if (changes.length > 0) {
         try {
           await writeEdit(id, row, before);
         } catch (error) {
           // A colleague has removed it, for which the edits of the others must not wait.
           if (!hasStatus(error, 404)) throw error;
-          removed = error;
+          // Whoever moves another past it has lost nothing.
+          if (changes.join() !== 'order_index') removed = error;
           continue;
         }
       }
