@@ -8,6 +8,8 @@ it('gives only the plan’s own meals a section of the diary', () => {
   const entries = [
     { id: 'shake', meal_type: 'other', plan_meal_id: 'pre' },
     { id: 'soup', meal_type: 'Lunch', plan_meal_id: 'noon' },
+    { id: 'rice', meal_type: '1' },
+    { id: 'stew', meal_type: 2 as never },
     { id: 'tea', meal_type: 'brunch', plan_meal_id: 'removed' },
   ].map(toEntryListItem);
   const meals = wireMealsToSlots([
@@ -24,7 +26,8 @@ it('gives only the plan’s own meals a section of the diary', () => {
       ...section.entries.map(({ id }) => id),
     ]),
   ).toEqual([
-    ['lunch', 'soup'],
+    ['lunch', 'soup', 'rice'],
+    ['dinner', 'stew'],
     ['Pre-Workout', 'shake'],
     ['other', 'tea'],
   ]);
