@@ -67,6 +67,7 @@ it.each([
   ['1/2', 240],
   ['1 ½', 80],
   ['0,5', 240],
+  [1.375, 87],
   ['some', 120],
 ])('counts "%s" of 120 kcal as %d kcal when it becomes 1', (quantity, calories) => {
   const avocado = readIngredient({ quantity, macros: { calories: 120 } });

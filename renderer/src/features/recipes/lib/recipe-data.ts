@@ -72,7 +72,9 @@ export const readIngredient = (wire: UnknownRecord): RecipeIngredient => ({
 
 /** Also of "1/2", "1 ½" and "1,5", as other apps store them; 0 for a text such as "some". */
 export function amountIn(quantity: RecipeIngredient['quantity'] = ''): number {
-  const text = String(quantity)
+  // Written out, 1.375 would read as a thousand.
+  if (typeof quantity === 'number') return quantity;
+  const text = quantity
     .replace(/[¼-¾⅐-⅞]/g, ' $&')
     .normalize('NFKC')
     .trim();
