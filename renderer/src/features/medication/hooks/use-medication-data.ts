@@ -1,5 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
-import { heldForms, isSameRow, lastKeptMoment } from '@shared/days/past-rows';
+import { heldForms, lastKeptMoment } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { whereDays, whereEquals } from '@/lib/query/filters';
@@ -7,7 +7,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import type { MedicationData } from '../lib/dose-sources';
+import { isSameProduct, type MedicationData } from '../lib/dose-sources';
 import { readMedicationRows } from '../lib/read-medication-rows';
 import { LOOKBACK_DAYS } from '../lib/substance-curve';
 
@@ -52,7 +52,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     const prescriptions = heldForms(own);
     const isLast = (form: (typeof prescriptions)[number]) =>
       !prescriptions.some(
-        (other) => isSameRow(other.id, form.id) && lastKeptMoment(other) > lastKeptMoment(form),
+        (other) => isSameProduct(other, form) && lastKeptMoment(other) > lastKeptMoment(form),
       );
     return {
       plans: heldForms(kept),

@@ -221,6 +221,26 @@ it.each([
   },
 );
 
+it('counts no dose of what a row asked for before it was exchanged', () => {
+  const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8' };
+  const edited = { ...item, name: 'Tirzepatide', amount: 5 };
+  const moment = { until: '2026-10-02', now: '2026-10-03T04:00:00Z' };
+  const past = pastCopyOf('supplement_plan_items', item, edited, moment);
+  const prescriptions = heldForms(past ? [edited, past] : []);
+  const doses = substancesOf(prescriptions, {}).map((substance) =>
+    baselineOf(
+      substance,
+      { ...DATA, prescriptions },
+      windowOf('2026-10-01', '2026-10-04'),
+      null,
+    ).doses.map(({ amountMg }) => amountMg),
+  );
+  expect(doses).toEqual([
+    [5, 5],
+    [100, 100],
+  ]);
+});
+
 it.each([
   ['20 mg', '40 mg', [20, 40]],
   ['0,01 g', '40 mg', [10, 40]],

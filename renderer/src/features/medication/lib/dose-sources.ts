@@ -65,6 +65,10 @@ function activeDose(dosage: string) {
   return { amount, unit: parseUnitInput(unit) };
 }
 
+/** What a row asks for under another name is another product. */
+export const isSameProduct = (a: MedicationItem, b: MedicationItem): boolean =>
+  isSameRow(a.id, b.id) && a.name === b.name;
+
 /** The strength is that of the product as prescribed last. Before, it may have had another active dose. */
 export function strengthOf(item: MedicationItem, last: MedicationItem, strength?: number) {
   // What a capsule holds says nothing about a milligram.

@@ -26,6 +26,7 @@ import {
 } from './dose-model';
 import {
   documentedMedicationDoses,
+  isSameProduct,
   type MedicationCompletion,
   type MedicationData,
   type MedicationSourceIssue,
@@ -89,7 +90,7 @@ export function baselineOf(
       const own = said.filter((row) => isSameRow(row.plan_item_id ?? '', last.id));
       const takenAs = new Map(own.map((row) => [slotOf(row), prescribedAs(prescriptions, row)]));
       return prescriptions
-        .filter(({ id }) => isSameRow(id, last.id))
+        .filter((item) => isSameProduct(item, last))
         .flatMap((item) => {
           const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
           if (forms.length === 0) return [];
