@@ -1,4 +1,5 @@
 import { testId } from '@main/testing/test-id';
+import { pastRowId } from '@shared/days/past-rows';
 import { expect, it } from 'vitest';
 import { eachClient } from '../testing/each-client';
 import { buildActivityDetail } from './activity-detail';
@@ -158,4 +159,24 @@ it.each([
   ['08:00', null, null],
 ])('rates a dose due at %s and taken at %s in Denver', (due, taken, onTime) => {
   expect(punctuality(due, taken, 'America/Denver', '2026-08-10')).toBe(onTime);
+});
+
+it.each([
+  ['2026-08-06', ['Magnesium', 'Magnesium']],
+  ['2026-08-07', ['Magnesium', 'Zinc']],
+  ['2026-08-08', ['Zinc', 'Zinc']],
+])('names the doses of %s as they were prescribed then', (key, names) => {
+  const [plan_id, id] = [testId(1), testId(2)];
+  const item = { plan_id, rrule_string: 'FREQ=DAILY', scheduled_times: ['08:00', '09:00'] };
+  const past = {
+    id: pastRowId(id, '2026-08-07 10:00'),
+    name: 'Magnesium',
+    deleted_at: '2026-08-07',
+  };
+  given('supplement_plans', { id: plan_id, start_date: '2026-08-01' });
+  given('supplement_plan_items', { ...item, id, name: 'Zinc' }, { ...item, ...past });
+  const dose = { plan_id, plan_item_id: id, scheduled_date: key, scheduled_time: '08:00' };
+  given('supplement_completions', { ...dose, status: 'TAKEN' });
+  const detail = buildActivityDetail(frame(), { type: 'supplement_day', key });
+  expect(detail).toMatchObject({ doses: names.map((name) => ({ name })) });
 });

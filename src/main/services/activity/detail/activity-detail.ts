@@ -7,11 +7,13 @@ import type {
 } from '@shared/activity/activity-detail';
 import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
+import { END_OF_DAY, formOnDay } from '@shared/days/past-rows';
 import { clock } from '@shared/days/time-of-day';
 import { NEWEST_ENTRY_FIRST } from '@shared/metrics/newest-entry';
 import {
   confirmationsOf,
   latestConfirmations,
+  prescribedAs,
   supplementDaySlotResolver,
 } from '@shared/supplements/dose-slots';
 import { type Language, languageOf } from '@shared/text/language';
@@ -59,8 +61,11 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
       scheduled_time: time,
       status: day < today ? 'missed' : 'pending',
       completed_at: null,
+      // As the client's phone asks for it by the end of the day.
+      item: formOnDay(schedule.items, itemId, `${day} ${END_OF_DAY}`),
     }));
-  const doses = [...confirmed, ...unconfirmed];
+  const taken = confirmed.map((row) => ({ ...row, item: prescribedAs(schedule.items, row) }));
+  const doses = [...taken, ...unconfirmed];
   const nameOf = nameMap(
     reader,
     'supplement_plan_items',
@@ -69,7 +74,7 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
   return doses
     .map((dose) => ({
       id: dose.id,
-      name: nameOf(dose.plan_item_id) ?? '',
+      name: dose.item?.name ?? nameOf(dose.plan_item_id) ?? '',
       scheduled_time: clock(dose.scheduled_time) || null,
       status: dose.status ?? '',
       completed_at: dose.completed_at ?? null,
