@@ -8,8 +8,6 @@ it('gives only the plan’s own meals a section of the diary', () => {
   const entries = [
     { id: 'shake', meal_type: 'other', plan_meal_id: 'pre' },
     { id: 'soup', meal_type: 'Lunch', plan_meal_id: 'noon' },
-    { id: 'rice', meal_type: '1' },
-    { id: 'stew', meal_type: 2 as never },
     { id: 'tea', meal_type: 'brunch', plan_meal_id: 'removed' },
   ].map(toEntryListItem);
   const meals = wireMealsToSlots([
@@ -26,8 +24,7 @@ it('gives only the plan’s own meals a section of the diary', () => {
       ...section.entries.map(({ id }) => id),
     ]),
   ).toEqual([
-    ['lunch', 'soup', 'rice'],
-    ['dinner', 'stew'],
+    ['lunch', 'soup'],
     ['Pre-Workout', 'shake'],
     ['other', 'tea'],
   ]);

@@ -3,7 +3,6 @@ import type { ActivityPayloads } from '@shared/activity/activity-feed';
 import { parseSymptoms } from '@shared/cycle/tokens';
 import { metricDefinition } from '@shared/metrics/catalogue';
 import { bareMetricKey } from '@shared/metrics/keys';
-import { normalizeMealType } from '@shared/nutrition/meal-types';
 import { formatHoursMinutesSeconds } from '@shared/text/clock-text';
 import { formatAs } from '@shared/text/format-date';
 import { formatUpTo } from '@shared/text/format-number';
@@ -73,12 +72,15 @@ export function metricValueText(
   return entry.value_date ? formatDay(entry.value_date.slice(0, 10), entry.value_date) : null;
 }
 
+/** Older rows hold the position of a meal instead of its name. */
+const MEAL_SLOTS = ['breakfast', 'lunch', 'dinner', 'snack'] as const;
+
 export function mealSlotLabel(mealType: string, language: Language): string {
-  const name = mealType.trim();
-  const type = normalizeMealType(name);
-  if (type !== 'other') return label(type, language);
-  if (name.toLowerCase() === type) return label('otherMeal', language);
-  return name || label('meal', language);
+  const stored = mealType.trim().toLowerCase();
+  if (stored === '') return label('meal', language);
+  if (stored === 'other') return label('otherMeal', language);
+  const word = MEAL_SLOTS.find((slot, index) => stored === slot || stored === String(index));
+  return word ? label(word, language) : mealType;
 }
 
 const HABIT_STATUSES = new Map<string, Word>([
