@@ -4,9 +4,9 @@ import {
   CHOICE_TYPES,
   elementsOf,
   type FormSchema,
+  isAnswerable,
   type Page,
   type Question,
-  questionsOf,
 } from '@shared/surveys/form-schema';
 import { comparisonsIn, keysInCondition, parseCondition } from '@shared/surveys/survey-expression';
 import { scaleOf } from './question-values';
@@ -25,28 +25,45 @@ function decisiveAnswers(question: Question, comparison: string): unknown[] | un
   return question.choices?.map(({ value }) => (question.type === 'checkbox' ? [value] : value));
 }
 
-/** What the condition expects although nobody can answer so, such as to a question that was removed. */
-export function missingAnswers(schema: FormSchema, condition: MaybeCondition): string[] {
+/** What may decide whether the page or the question is shown. */
+export function questionsBefore(schema: FormSchema, owner: Page | Question): Question[] {
+  const all = elementsOf(schema);
+  const earlier =
+    'elements' in owner
+      ? elementsOf({ ...schema, pages: schema.pages.slice(0, schema.pages.indexOf(owner)) })
+      : all.slice(0, all.indexOf(owner));
+  return earlier.filter(({ type }) => isAnswerable(type));
+}
+
+/** What the owner's condition expects although nobody can have answered so before. */
+export function missingAnswers(
+  schema: FormSchema,
+  owner: Page | Question,
+  condition: MaybeCondition,
+): string[] {
   return comparisonsIn(condition ?? '').filter((comparison) => {
     const [name = ''] = keysInCondition(comparison);
-    const question = questionsOf(schema).findLast((each) => each.name === name);
+    const question = questionsBefore(schema, owner).findLast((each) => each.name === name);
     const holds = parseCondition(comparison);
     if (!question || !holds) return !question;
     return decisiveAnswers(question, comparison)?.every((answer) => !holds({ [name]: answer }));
   });
 }
 
-const ownersWhere = (schema: FormSchema, holds: (condition: MaybeCondition) => boolean) =>
+const ownersWhere = (
+  schema: FormSchema,
+  holds: (condition: MaybeCondition, owner: Page | Question) => boolean,
+) =>
   [...schema.pages, ...elementsOf(schema)].filter((owner: Page | Question) =>
     ('elements' in owner
       ? [owner.visibleIf]
       : [owner.visibleIf, owner.enableIf, owner.readOnlyIf]
-    ).some(holds),
+    ).some((condition) => holds(condition, owner)),
   );
 
 /** The pages and elements with a condition that can no longer hold as it was meant. */
 export const ownersOfBrokenConditions = (schema: FormSchema) =>
-  ownersWhere(schema, (condition) => missingAnswers(schema, condition).length > 0);
+  ownersWhere(schema, (condition, owner) => missingAnswers(schema, owner, condition).length > 0);
 
 /** Whether a condition asks for the answer. */
 export const isInCondition = (schema: FormSchema, answer: string): boolean =>

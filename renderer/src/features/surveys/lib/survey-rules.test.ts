@@ -10,7 +10,7 @@ import { mergeEdit } from '@/lib/merge-edit';
 import { words } from '../components/responses/response-diff-view.words';
 import { ownersOfBrokenConditions } from './broken-conditions';
 import { getContentBlockPoster, withContent, withContentBlockPoster } from './content-block';
-import { editQuestion, removeElement, withIds } from './form-edits';
+import { editQuestion, movePage, removeElement, withIds } from './form-edits';
 import { createEmptyFormSchema, relabelled } from './form-factories';
 import { readFormJson } from './form-json';
 import { applyMarkdownTool } from './markdown-toolbar';
@@ -280,6 +280,14 @@ it.each([
     pages: [{ elements: [{ type, name: 'q', choices, ...scale }] }, { visibleIf, elements: [] }],
   };
   expect(ownersOfBrokenConditions(form)).toHaveLength(isBroken ? 1 : 0);
+});
+
+it('names what was moved before the question that it depends on', () => {
+  const elements = [{ type: 'switch', name: 'injury' }] as const;
+  const followUps = { visibleIf: '{injury} = true', elements: [] };
+  const form = { ...createEmptyFormSchema('Check-in'), pages: [{ elements }, followUps] };
+  expect(ownersOfBrokenConditions(form)).toEqual([]);
+  expect(ownersOfBrokenConditions(movePage(1, -1)(form))).toEqual([followUps]);
 });
 
 it('opens a form whose conditions are stored as null', () => {

@@ -98,12 +98,12 @@ export const words = {
       visibleIfPlaceholder: ["{key} = 'value'", "{schlüssel} = 'wert'"],
       pickCondition: ['Pick an earlier answer', 'Frühere Antwort wählen'],
       brokenConditions: [
-        'These have a condition on an answer that no longer exists: {{names}}',
-        'Hier bezieht sich eine Bedingung auf eine Antwort, die es nicht mehr gibt: {{names}}',
+        'These have a condition on an answer that cannot be given before them: {{names}}',
+        'Hier bezieht sich eine Bedingung auf eine Antwort, die vorher nicht möglich ist: {{names}}',
       ],
       missingAnswers: [
-        'No question has this answer: {{answers}}',
-        'Keine Frage hat diese Antwort: {{answers}}',
+        'No earlier question has this answer: {{answers}}',
+        'Keine frühere Frage hat diese Antwort: {{answers}}',
       ],
       unreadableCondition: [
         "This condition cannot be read and is ignored. Example: {age} >= 18 and {goal} = 'run'",

@@ -1,29 +1,24 @@
-import {
-  elementsOf,
-  type FormSchema,
-  isAnswerable,
-  type Page,
-  type Question,
-} from '@shared/surveys/form-schema';
+import type { FormSchema, Page, Question } from '@shared/surveys/form-schema';
 import { parseCondition } from '@shared/surveys/survey-expression';
 import { useTranslation } from 'react-i18next';
 import { Input, Select } from '@/components/ui';
-import { missingAnswers } from '../../lib/broken-conditions';
+import { missingAnswers, questionsBefore } from '../../lib/broken-conditions';
 import { answerConditions } from '../../lib/question-values';
 
 interface ConditionFieldProps {
   schema: FormSchema;
+  owner: Page | Question;
   label: string;
   value: string | undefined;
   onChange: (condition: string) => void;
 }
 
-export function ConditionField({ schema, label, value, onChange }: ConditionFieldProps) {
+export function ConditionField({ schema, owner, label, value, onChange }: ConditionFieldProps) {
   const { t } = useTranslation();
   function problem(): string | undefined {
     if (!value?.trim()) return undefined;
     if (!parseCondition(value)) return t('surveys.builder.unreadableCondition');
-    const answers = missingAnswers(schema, value).join(', ');
+    const answers = missingAnswers(schema, owner, value).join(', ');
     return answers && t('surveys.builder.missingAnswers', { answers });
   }
   return (
@@ -37,15 +32,6 @@ export function ConditionField({ schema, label, value, onChange }: ConditionFiel
       onChange={({ target }) => onChange(target.value)}
     />
   );
-}
-
-function questionsBefore(schema: FormSchema, owner: Page | Question): Question[] {
-  const all = elementsOf(schema);
-  const earlier =
-    'elements' in owner
-      ? elementsOf({ ...schema, pages: schema.pages.slice(0, schema.pages.indexOf(owner)) })
-      : all.slice(0, all.indexOf(owner));
-  return earlier.filter(({ type }) => isAnswerable(type));
 }
 
 /** When a page or a question is shown. The usual conditions can be picked instead of typed. */
@@ -73,6 +59,7 @@ export function VisibilityField({
     <div className="flex flex-col gap-2">
       <ConditionField
         schema={schema}
+        owner={owner}
         label={t('surveys.builder.visibleIf')}
         value={owner.visibleIf}
         onChange={onChange}

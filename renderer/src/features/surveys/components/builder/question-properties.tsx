@@ -115,12 +115,14 @@ export function QuestionProperties({
           <AnswerKeyField schema={schema} {...fields} />
           <ConditionField
             schema={schema}
+            owner={question}
             label={t('surveys.builder.enableIf')}
             value={question.enableIf}
             onChange={(enableIf) => change({ enableIf })}
           />
           <ConditionField
             schema={schema}
+            owner={question}
             label={t('surveys.builder.readOnlyIf')}
             value={question.readOnlyIf}
             onChange={(readOnlyIf) => change({ readOnlyIf })}
