@@ -41,6 +41,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
         onSuccess({ contract_id }) {
           trackUsage('contract_saved', { kind: 'new', from_template: 'yes' });
           setClientId(null);
+          chooseStart(undefined);
           openTab(contractTab(contract_id, template.name));
         },
       },

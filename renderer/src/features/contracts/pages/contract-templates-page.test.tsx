@@ -31,6 +31,29 @@ it('begins anew with the contract that another template is for', async () => {
   expect(await start()).toHaveValue(todayLocalKey());
 });
 
+it('gives the next client a contract from today, not from the day chosen for the one before', async () => {
+  const items = [{ id: 'ann' }];
+  stubBridge({
+    listContractTemplates: async () =>
+      ok({ templates: [{ id: 'Base', name: 'Base', goal_seeds: [] }] }),
+    getClientContracts: async () => ok([]),
+    getClientRoster: async () => ok({ items, total: 1 }),
+    applyContractTemplate: async () => ok({ contract_id: 'new' }),
+  });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<ContractTemplatesPage params={{ templateId: 'Base' }} />, withCache());
+  const start = await screen.findByLabelText(i18n.t('contracts.templates.startDate'));
+  fireEvent.change(start, { target: { value: '2031-01-20' } });
+  const client = screen.getByRole('combobox', { name: i18n.t('clientPicker.search') });
+  fireEvent.focus(client);
+  fireEvent.click(client);
+  fireEvent.click(await screen.findByRole('option'));
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('contracts.templates.applyToClient') }));
+  await expect.poll(() => client).toHaveValue('');
+  expect(start).toHaveValue(todayLocalKey());
+});
+
 it('shows what a colleague has changed since, or a contract would begin with other terms', async () => {
   let name = 'Twelve weeks';
   stubBridge({
