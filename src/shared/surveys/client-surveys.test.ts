@@ -27,6 +27,32 @@ it.each([
 });
 
 it.each([
+  ['was rescheduled', [pastRowId(ID, '2026-12-26')], []],
+  ['replaced another one', [], ['2026-12-26']],
+])(
+  'counts the days answered in a row up to the last one, though the check-in %s before',
+  (_, pasts, replaced) => {
+    const created_at = '2026-12-01T12:00:00Z';
+    const survey = { id: ID, is_active: true, rrule_string: 'FREQ=DAILY', created_at };
+    const [rate] = clientSurveyRates(
+      {
+        ...{ companyId: 'c', timezone: 'UTC', today: '2026-12-30' },
+        surveys: [survey, ...pasts.map((id) => ({ ...survey, id, deleted_at: created_at }))],
+        completions: ['2026-12-26', '2026-12-28', '2026-12-29'].map((scheduled_date) => ({
+          ...{ survey_id: ID, status: 'completed', scheduled_date },
+        })),
+        overrides: replaced.map((override_date) => ({
+          ...{ feature: 'survey', mode: 'replace', override_date, payload: { survey_id: ID } },
+        })),
+      },
+      '2026-12-24',
+      '2026-12-30',
+    );
+    expect(rate?.streakDays).toBe(2);
+  },
+);
+
+it.each([
   ['2026-12-27', undefined, 1, 100],
   ['2026-12-27', 'skipped', 2, 50],
   ['2026-12-28', undefined, 2, 50],

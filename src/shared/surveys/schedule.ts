@@ -4,7 +4,7 @@ import { groupBy } from '../core/group-by';
 import { isRecord } from '../core/guards';
 import { jsonList } from '../core/json-column';
 import { percentOf } from '../core/numbers';
-import { addDays, dateOnly, daysBetween, utcMidnight, ymdUtc } from '../days/civil-day';
+import { addDays, dateOnly, daysBetween, laterDay, utcMidnight, ymdUtc } from '../days/civil-day';
 import { dayKeyInZone, instantMs, type Zone } from '../days/client-day';
 import { clock } from '../days/time-of-day';
 import { getOccurrencesBetween } from '../rrule/occurrences';
@@ -144,11 +144,11 @@ function matchAnswers(
   });
 }
 
-/** The run of consecutive days that ends on the last of the ascending days. */
+/** The run of consecutive days that ends on the last of them. */
 function trailingRun(days: readonly string[]): number {
   const known = new Set(days);
   let run = 0;
-  for (let day = days.at(-1) ?? ''; known.has(day); day = addDays(day, -1)) run += 1;
+  for (let day = days.reduce(laterDay, ''); known.has(day); day = addDays(day, -1)) run += 1;
   return run;
 }
 

@@ -49,7 +49,9 @@ it('gives the next client a contract from today, not from the day chosen for the
   fireEvent.focus(client);
   fireEvent.click(client);
   fireEvent.click(await screen.findByRole('option'));
-  fireEvent.click(screen.getByRole('button', { name: i18n.t('contracts.templates.applyToClient') }));
+  fireEvent.click(
+    screen.getByRole('button', { name: i18n.t('contracts.templates.applyToClient') }),
+  );
   await expect.poll(() => client).toHaveValue('');
   expect(start).toHaveValue(todayLocalKey());
 });
