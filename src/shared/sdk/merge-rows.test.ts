@@ -48,6 +48,16 @@ it.each<
     [{}, { actual_weight_kg: 60, load_display_unit: null }],
   ],
   [
+    'no dose of one product under the name of another',
+    'supplement_plan_items',
+    [
+      { name: 'Zinc', amount: 25 },
+      { name: 'Magnesium', amount: 400 },
+      { name: 'Magnesium', amount: 300 },
+    ],
+    [{}, { name: 'Zinc', amount: 25 }],
+  ],
+  [
     'the sets of two authors on the same machine',
     'workout_exercises',
     [

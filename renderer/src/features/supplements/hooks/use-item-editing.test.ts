@@ -10,7 +10,10 @@ import { useItemEditing } from './use-item-editing';
 
 signedIn();
 
-const DOSE = { amount: 5, unit: 'mg', dosage: null, rrule_string: '', scheduled_times: ['08:00'] };
+const DOSE = {
+  ...{ name: 'Iron', amount: 5, unit: 'mg', dosage: null },
+  ...{ rrule_string: '', scheduled_times: ['08:00'] },
+};
 
 it.each<readonly [string, theirs: object, own: Partial<ItemFormData>, saved: readonly object[]]>([
   [
@@ -26,6 +29,7 @@ it.each<readonly [string, theirs: object, own: Partial<ItemFormData>, saved: rea
     [{}, { ...DOSE, dosage: '400 mg' }],
   ],
   ...[
+    { name: 'Zinc' },
     { unit: 'ml' },
     { scheduled_times: ['08:00:00', '20:00:00'] },
     { rrule_string: 'FREQ=WEEKLY' },

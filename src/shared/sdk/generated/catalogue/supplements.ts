@@ -2,7 +2,7 @@ import { access } from '../access';
 import type { TableDefinition } from '../table-definition';
 
 const product = 'name brand dosage unit comment rrule_string';
-/** Five capsules a week must not become five a day. */
+/** Five capsules a week must not become five a day, nor a dose of magnesium one of zinc. */
 const dose = 'amount unit dosage rrule_string';
 const datedDose = `${dose} scheduled_times specific_dates`;
 
@@ -17,7 +17,7 @@ export const supplements = {
   supplement_template_items: {
     columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },
     texts: 'name comment',
-    together: dose,
+    together: `name ${dose}`,
     access: access.staff,
     indexes: ['template_id name'],
     references: { template_id: 'supplement_templates' },
@@ -50,7 +50,7 @@ export const supplements = {
       json: 'scheduled_times specific_dates',
     },
     texts: 'name comment',
-    together: datedDose,
+    together: `name ${datedDose}`,
     asks: `${datedDose} deleted_at`,
     access: access.coaching,
     indexes: ['plan_id name', 'user_id'],
