@@ -114,6 +114,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
             )}
           </div>
         </div>
+        {planSet?.notes && <p className="text-2xs text-foreground-muted">{planSet.notes}</p>}
         <SetActions
           sessionSet={sessionSet}
           isActivity={isActivity}

@@ -123,8 +123,10 @@ it('takes what is typed right after Enter as the next set, also of the next exer
 });
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
-  await openSession({ notes: 'Stopped early' });
-  for (const told of ['Stop at a pain of 3', 'Felt a sting', 'Stopped early', '28 km'])
+  const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
+  await openSession({ notes: 'Stopped early' }, [], [], { exercise });
+  const instructions = ['Stop at a pain of 3', 'With a spotter'];
+  for (const told of [...instructions, 'Felt a sting', 'Stopped early', '28 km'])
     await screen.findByText(told);
 });
 
