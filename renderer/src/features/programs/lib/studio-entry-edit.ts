@@ -8,7 +8,7 @@ import type {
   StudioReference,
   StudioSource,
 } from '@shared/programs/studio-source';
-import { activityTypeHasDistance } from '@shared/training/activity-catalogue';
+import { activityTypeHasDistance, movementOf } from '@shared/training/activity-catalogue';
 import {
   type ExpandedWeek,
   entriesOf,
@@ -94,7 +94,7 @@ function changeAlongLine(
   change: EntryChange = () => edited,
 ): EntryChange {
   const metrics = changedMetrics(before, edited);
-  const fields = (['label', 'sets', 'notes', 'track_id'] as const).filter(
+  const fields = (['label', 'activity_type', 'sets', 'notes', 'track_id'] as const).filter(
     (name) => before[name] !== edited[name],
   );
   const changes = Object.fromEntries(fields.map((name) => [name, edited[name]]));
@@ -196,6 +196,10 @@ export function replaceWeekOfEntry(
   return isSame ? reset : withExceptions(reset, before, edited, { ...place, scope: 'single' });
 }
 
+/** On a treadmill, a run stays what it is. */
+const isSameMovement = (a: StudioEntry, b: StudioEntry): boolean =>
+  a.exercise_id === b.exercise_id && movementOf(a.activity_type) === movementOf(b.activity_type);
+
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
  * but neither as heavy nor as fast, nor by a share of what the client does in this one; the entry's
@@ -204,9 +208,11 @@ export function replaceWeekOfEntry(
 export function withExercise(
   edited: StudioEntry,
   entry: StudioEntry,
-  { label, exercise_id, activity_type, ...picked }: StudioEntry,
+  picked: StudioEntry,
 ): StudioEntry {
-  const isOwn = exercise_id === entry.exercise_id && activity_type === entry.activity_type;
+  const { label, exercise_id, activity_type } = picked;
+  if (isSameMovement(picked, edited)) return { ...edited, label, activity_type };
+  const isOwn = isSameMovement(picked, entry);
   const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };

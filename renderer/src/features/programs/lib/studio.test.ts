@@ -118,12 +118,16 @@ it('gives what takes the place of an exercise neither its repetitions nor its no
   expect(withExercise(exchanged, squat, squat)).toEqual(squat);
 });
 
-it('asks for the distance of a run when the client rows instead, but for none in yoga', () => {
-  const run = newStudioEntry('Running', undefined, 'running');
-  const fiveKilometres = { ...run, targets: { distance_m: fixed(5000) } };
-  const targetsOf = (type: string) =>
-    withExercise(fiveKilometres, fiveKilometres, newStudioEntry('Other', undefined, type)).targets;
-  expect(['rowing', 'yoga'].map(targetsOf)).toEqual([fiveKilometres.targets, {}]);
+it('asks for the distance of a run when the client rows instead, for none in yoga, and for the same on the treadmill', () => {
+  const targets = { distance_m: fixed(5000), pace: fixed(300) };
+  const run = { ...newStudioEntry('Running', undefined, 'running'), targets };
+  const insteadOf = (type: string) =>
+    withExercise(run, run, newStudioEntry('Other', undefined, type));
+  expect(insteadOf('rowing').targets).toEqual({ distance_m: fixed(5000) });
+  expect(insteadOf('yoga').targets).toEqual({});
+  // By its id, weeks have targets of their own.
+  const activity_type = 'running_treadmill';
+  expect(insteadOf(activity_type)).toEqual({ ...run, label: 'Other', activity_type });
 });
 
 it('gives an exercise that comes back its own load, not that of the one between', () => {
