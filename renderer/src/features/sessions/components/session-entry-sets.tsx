@@ -3,6 +3,7 @@ import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training
 import { parsePrescription } from '@shared/training/prescription';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { toSessionExerciseView } from '@shared/training/session-views';
+import type { DatedPrescriptions } from '@shared/training/workout-occurrence';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
@@ -23,11 +24,13 @@ import { SessionSetRow } from './session-set-row';
 interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
   clientId: string;
   entry: SessionEntry;
+  dated: DatedPrescriptions;
 }
 
 export function SessionEntrySets({
   clientId,
   entry: { row, isReplaced, sets: rows },
+  dated,
   baseline,
   ...shared
 }: SessionEntrySetsProps) {
@@ -41,7 +44,7 @@ export function SessionEntrySets({
   const loadUnit = useLoadUnit(row.equipment_variant_id);
   const outdatedOf = (set: SetRow) => (isReplaced ? outdatedTargets(set, loadUnit) : {});
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
-  const prescription = parsePrescription(plan?.prescription);
+  const prescription = parsePrescription(plan && (dated[plan.id] ?? plan.prescription));
   const ownMetrics = useClientMetricOverride(clientId, row.exercise_id, {
     enabled: !planned.isLoading && !prescription.metricKeys,
   }).data;

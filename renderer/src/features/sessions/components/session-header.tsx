@@ -62,10 +62,8 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
     activityDetailQuery({ clientUserId: user_id ?? '', type: 'workout_session', key: session.id }),
   ).data;
   const recording = detail?.kind === 'workout_session' ? detail.recording : null;
-  const name = resolveSessionDisplayName(
-    session,
-    useEntityDetail('workouts', session.workout_id).data?.name,
-  );
+  const workout = useEntityDetail('workouts', session.workout_id).data;
+  const name = resolveSessionDisplayName(session, workout?.name);
   const day = started_at ?? calendarDatePart(scheduled_date);
   // The same workout returns every week.
   useEditorTabTitle(name && joinFacts(formatDayMonth(day, '', timezone), name), user_id);
@@ -94,6 +92,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
           )}
         </p>
         <div className="max-h-24 overflow-y-auto">
+          <p className="whitespace-pre-line text-foreground-muted">{workout?.notes}</p>
           <SessionNotes session={session} />
         </div>
         {recording && hasRecordingFigures(recording) && <SessionRecording totals={recording} />}

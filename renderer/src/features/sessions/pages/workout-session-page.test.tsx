@@ -50,11 +50,13 @@ function storeOf(tables: Rows) {
   vi.stubGlobal('api', { entity });
 }
 
+const PLANNED = '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8';
+
 async function openSession(
   session: Partial<EntityRows['workoutSessions']> = {},
   clientPersonalRecords: EntityRows['clientPersonalRecords'][] = [],
   later: EntityRows['workoutSessionSets'][] = [],
-  asked: { set?: object; exercise?: object; swappedFrom?: string } = {},
+  asked: { set?: object; exercise?: object; swappedFrom?: string; onItsDay?: object } = {},
 ) {
   const workoutSessions = [
     { id: 'session', status: 'in_progress', started_at: new Date().toISOString(), ...session },
@@ -74,7 +76,7 @@ async function openSession(
   ];
   const entry = {
     ...{ id: 'entry', workout_session_id: 'session', exercise_id: 'squat' },
-    ...{ planned_exercise_id: 'planned', notes: 'Felt a sting' },
+    ...{ planned_exercise_id: PLANNED, notes: 'Felt a sting' },
   };
   const recording = { recording_count: 1, distance_m: 28_000, elevation_gain_m: null };
   const detail = { kind: 'workout_session', exercises: [], summary: null, recording };
@@ -92,8 +94,16 @@ async function openSession(
     ],
     workoutSessionSets,
     clientPersonalRecords,
+    workouts: [{ id: 'workout', notes: 'Without haste' }],
     workoutExercises: [
-      { id: 'planned', exercise_id: 'squat', notes: 'Stop at a pain of 3', ...asked.exercise },
+      { id: PLANNED, exercise_id: 'squat', notes: 'Stop at a pain of 3', ...asked.exercise },
+    ],
+    dayOverrides: [
+      {
+        ...{ id: 'day', user_id: 'kim', override_date: '2026-03-02' },
+        ...{ feature: 'workout', mode: 'note' },
+        payload: { workout_prescriptions: { workout: { [PLANNED]: asked.onItsDay } } },
+      },
     ],
     exerciseSwapLogs: asked.swappedFrom
       ? [
@@ -124,10 +134,21 @@ it('takes what is typed right after Enter as the next set, also of the next exer
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
   const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
-  await openSession({ notes: 'Stopped early' }, [], [], { exercise });
-  const instructions = ['Stop at a pain of 3', 'With a spotter'];
+  const session = { notes: 'Stopped early', workout_id: 'workout' };
+  await openSession(session, [], [], { exercise });
+  const instructions = ['Without haste', 'Stop at a pain of 3', 'With a spotter'];
   for (const told of [...instructions, 'Felt a sting', 'Stopped early', '28 km'])
     await screen.findByText(told);
+});
+
+it('tells what the day asks of a set that is another than in the plan', async () => {
+  const session = { user_id: 'kim', workout_id: 'workout', scheduled_date: '2026-03-02' };
+  const exercise = { prescription: { sets: [{ notes: 'Deep' }] } };
+  const onItsDay = { sets: [{ reps: 8, reps_min: 6, reps_max: 8, notes: 'Half way down' }] };
+  await openSession(session, [], [], { set: { planned_reps: 8 }, exercise, onItsDay });
+  await screen.findByText('Half way down');
+  screen.getByText('6–8');
+  expect(screen.queryByText('Deep')).toBeNull();
 });
 
 it("returns to an exercise's last set, with what was typed, when it could not be stored", async () => {
