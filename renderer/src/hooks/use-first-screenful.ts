@@ -9,7 +9,7 @@ import { DrawnAhead } from '@/lib/tabs/drawn-ahead';
 export function useFirstScreenful(hasContent = true): boolean {
   const [isFirst, setFirst] = useState(true);
   const isAhead = useContext(DrawnAhead) !== null;
-  if (isFirst && isAhead) setFirst(false);
+  if (isFirst && isAhead && hasContent) setFirst(false);
   useEffect(() => {
     if (hasContent) return afterPaint(() => startTransition(() => setFirst(false)));
   }, [hasContent]);

@@ -1,9 +1,11 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
+import { Activity } from 'react';
 import { beforeAll, expect, it, vi } from 'vitest';
 // Loaded with the test: on demand it may take longer than an assertion waits.
 import '@/features/cockpit/components/client-cockpit';
 import { showLanguage } from '@/i18n';
 import { afterPaint } from '@/lib/after-paint';
+import { type DrawingAhead, DrawnAhead } from '@/lib/tabs/drawn-ahead';
 import { useAuthStore } from '@/stores/auth-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
@@ -26,7 +28,16 @@ it('shows the panels only after the cockpit, which would push them down', async 
     },
   });
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const { container } = render(<ClientWorkspace client={{ id: 'kim' }} />, withCache());
+  // Clicked while it was still being drawn ahead.
+  const page = (drawing: DrawingAhead | null) => (
+    <Activity mode={drawing ? 'hidden' : 'visible'}>
+      <DrawnAhead value={drawing}>
+        <ClientWorkspace client={{ id: 'kim' }} />
+      </DrawnAhead>
+    </Activity>
+  );
+  const { container, rerender } = render(page('anticipation'), withCache());
+  rerender(page(null));
   const shownPanels = () => container.querySelectorAll('[data-client-panel]:not([hidden])');
   await waitFor(() => expect(container.querySelector('[data-client-panel]')).not.toBeNull());
   await act(() => new Promise<void>((painted) => void afterPaint(painted)));
