@@ -133,10 +133,15 @@ it('takes what is typed right after Enter as the next set, also of the next exer
 });
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
-  const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
+  const rest_pause_config = { rest_seconds: 20, target_reps: [8, 4, null] };
+  const set = { is_rest_pause: true, rest_pause_config, notes: 'With a spotter' };
+  const exercise = { prescription: { sets: [set] } };
   const session = { notes: 'Stopped early', workout_id: 'workout' };
   await openSession(session, [], [], { exercise });
-  const instructions = ['Without haste', 'Stop at a pain of 3', 'With a spotter'];
+  const instructions = [
+    ...['Without haste', 'Stop at a pain of 3'],
+    '8 + 4 + ? reps · 20 s between · With a spotter',
+  ];
   for (const told of [...instructions, 'Felt a sting', 'Stopped early', '28 km'])
     await screen.findByText(told);
 });
