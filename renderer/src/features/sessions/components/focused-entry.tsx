@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import type { SetRowContext } from '../hooks/use-session-set';
-import { useDatedPrescriptions, usePrBaseline } from '../hooks/use-session-tracker';
+import { useDayOfSession, usePrBaseline } from '../hooks/use-session-tracker';
 import type { SessionEntry, SetRow } from '../lib/session-writes';
 import { SessionEntrySets } from './session-entry-sets';
 import { SetVideoRecorder } from './set-video-recorder';
@@ -34,7 +34,7 @@ export function FocusedEntry({
 }: FocusedEntryProps) {
   const { t } = useTranslation();
   const baseline = usePrBaseline(session, entry.row);
-  const dated = useDatedPrescriptions(session);
+  const { dated } = useDayOfSession(session);
   // Not a row's state: looking at another exercise must not drop a clip or its upload.
   const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
   const [unstored] = useState<SetRowContext['unstored']>(() => new Map());

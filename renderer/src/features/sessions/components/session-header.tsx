@@ -36,6 +36,7 @@ import {
   weightUnitLabel,
 } from '@/lib/format';
 import { useQuery } from '@/lib/query/view-query';
+import { useDayOfSession } from '../hooks/use-session-tracker';
 import { useTimer } from '../hooks/use-timer';
 import { formatDuration } from '../lib/session-format';
 import { loggedTimes, type SessionEntry, type SetRow, volumeOf } from '../lib/session-writes';
@@ -63,6 +64,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
   ).data;
   const recording = detail?.kind === 'workout_session' ? detail.recording : null;
   const workout = useEntityDetail('workouts', session.workout_id).data;
+  const { note } = useDayOfSession(session);
   const name = resolveSessionDisplayName(session, workout?.name);
   const day = started_at ?? calendarDatePart(scheduled_date);
   // The same workout returns every week.
@@ -93,6 +95,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
         </p>
         <div className="max-h-24 overflow-y-auto">
           <p className="whitespace-pre-line text-foreground-muted">{workout?.notes}</p>
+          <p className="whitespace-pre-line">{note}</p>
           <SessionNotes session={session} />
         </div>
         {recording && hasRecordingFigures(recording) && <SessionRecording totals={recording} />}

@@ -1,10 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { workoutDayKey } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
-import {
-  type DatedPrescriptions,
-  workoutPrescriptionsForDate,
-} from '@shared/training/workout-occurrence';
+import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
@@ -97,12 +94,13 @@ export function useSessionWriter(
   return write;
 }
 
-/** What the session's day asks for in place of the plan, by the plan's rows. */
-export function useDatedPrescriptions(session: TableRow<'workout_sessions'>): DatedPrescriptions {
+/** What the session's day changes of the plan: its note, and the targets by the plan's rows. */
+export function useDayOfSession(session: TableRow<'workout_sessions'>) {
   const { user_id, workout_id, scheduled_date, started_at } = session;
   const { lookup } = useDayOverrides({ userId: user_id });
   const day = workoutDayKey(scheduled_date, started_at, useClientTimezone(user_id)) ?? '';
-  return workoutPrescriptionsForDate(lookup('workout', day)?.payload, workout_id ?? '') ?? {};
+  const { note, payload } = lookup('workout', day) ?? {};
+  return { note, dated: workoutPrescriptionsForDate(payload, workout_id ?? '') ?? {} };
 }
 
 /** The estimated one-rep maximum that a set of this entry must beat; none before the first one. */

@@ -101,7 +101,7 @@ async function openSession(
     dayOverrides: [
       {
         ...{ id: 'day', user_id: 'kim', override_date: '2026-03-02' },
-        ...{ feature: 'workout', mode: 'note' },
+        ...{ feature: 'workout', mode: 'note', note: 'Nothing overhead' },
         payload: { workout_prescriptions: { workout: { [PLANNED]: asked.onItsDay } } },
       },
     ],
@@ -152,7 +152,7 @@ it('tells what the day asks of a set that is another than in the plan', async ()
   const onItsDay = { sets: [{ reps: 8, reps_min: 6, reps_max: 8, notes: 'Half way down' }] };
   await openSession(session, [], [], { set: { planned_reps: 8 }, exercise, onItsDay });
   await screen.findByText('Half way down');
-  screen.getByText('6–8');
+  for (const told of ['6–8', 'Nothing overhead']) screen.getByText(told);
   expect(screen.queryByText('Deep')).toBeNull();
 });
 
