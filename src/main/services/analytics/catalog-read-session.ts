@@ -1,6 +1,6 @@
 import { type GroupEngagement, parseMuscleEngagements } from '@shared/analytics/muscle-engagements';
-import { DESKTOP_STAFF_ROLES } from '@shared/sdk/staff-roles';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+import { staffIdsOf } from './staff-ids';
 
 export interface CatalogExercise {
   readonly name: string | null;
@@ -43,15 +43,7 @@ export class CatalogReadSession {
 
   staffIds(companyId: string): ReadonlySet<string> {
     this.#dropIfStale();
-    const staff =
-      this.#staff.get(companyId) ??
-      new Set(
-        this.reader
-          .rows('user_company_roles', {
-            where: { company_id: companyId, role: { in: DESKTOP_STAFF_ROLES } },
-          })
-          .flatMap(({ user_id }) => user_id ?? []),
-      );
+    const staff = this.#staff.get(companyId) ?? new Set(staffIdsOf(this.reader, companyId));
     this.#staff.set(companyId, staff);
     return staff;
   }

@@ -1,9 +1,9 @@
 import type { MessageCounts, PortfolioRollupResult } from '@shared/analytics/portfolio-rollup';
 import { addDays, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
-import { teamMemberUserIds } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { buildConversationClientMap } from '../client-conversations';
+import { staffIdsOf } from '../staff-ids';
 import type { RollupScope } from './rollup-scope';
 
 const NONE: MessageCounts = { total: 0, fromStaff: 0, fromClients: 0 };
@@ -38,15 +38,7 @@ export async function communication({
   );
   const titles = new Map(chats.map((chat) => [chat.id, chat.title ?? null]));
   const clients = new Set(clientIds);
-  const staff = teamMemberUserIds(
-    await read.over([companyId], (company_id, reader) =>
-      reader.aggregate({
-        from: { user_company_roles: { company_id, role: { not: 'client' } } },
-        sql: 'SELECT user_id, role FROM user_company_roles WHERE user_id NOTNULL AND role NOTNULL',
-        row: z.object({ user_id: z.string(), role: z.string() }),
-      }),
-    ),
-  );
+  const staff = new Set(await read.over([companyId], (_, reader) => staffIdsOf(reader, companyId)));
 
   let summary = NONE;
   const byDay = new Map<string, MessageCounts>();
