@@ -28,12 +28,12 @@ export function mealGroupTotals(entries: readonly Entry[]) {
     const own = bySlot.get(mealType);
     if (!own) return [];
     const totals = entryTotals(own);
-    const loggedDays = loggedDaysOf(own).length;
+    const statedDays = loggedDaysOf(own.filter(({ calories }) => calories !== null)).length;
     return {
       ...totals,
       mealType,
-      loggedDays,
-      avgCaloriesPerLoggedDay: perDay(totals.calories, loggedDays),
+      loggedDays: loggedDaysOf(own).length,
+      avgCaloriesPerLoggedDay: perDay(totals.calories, statedDays),
       sharePct: windowCalories > 0 ? percentOf(totals.calories, windowCalories) : null,
     };
   });

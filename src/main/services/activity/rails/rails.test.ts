@@ -30,10 +30,11 @@ beforeEach(() => {
   given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...food });
 });
 
-it('counts the running day in the sums, and in no rate or mean', () => {
+it('counts the running day in the sums, and in no rate or mean, and no meal without calories as 0', () => {
   given('workout_sessions', session('2026-08-13T01:00:00Z'));
   given(
     'nutrition_entries',
+    { entry_date: '2026-08-10', calories: null },
     { entry_date: '2026-08-11', calories: '2050' },
     { entry_date: '2026-08-12', calories: '300' },
   );
@@ -44,7 +45,7 @@ it('counts the running day in the sums, and in no rate or mean', () => {
     current: { pct: 0, denominator: 1 },
     series: [null, null, null, null, 0, null, null],
   });
-  expect(adherence[1]?.current).toEqual({ pct: 17, numerator: 1, denominator: 6 });
+  expect(adherence[1]?.current).toEqual({ pct: 33, numerator: 2, denominator: 6 });
   expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1, basisDays: 1 });
 });
 
