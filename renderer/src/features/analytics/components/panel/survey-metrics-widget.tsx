@@ -14,7 +14,7 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber } from '@/lib/format/numbers';
-import { kgToDisplayWeight, weightUnitLabel } from '@/lib/format/units';
+import { unitScale } from '@/lib/format/units';
 import { useSurveyMetrics } from '../../hooks/use-client-analytics';
 import { completionTone } from '../../lib/grading';
 import { formatSurveyInsight } from '../../lib/survey-insight';
@@ -107,10 +107,7 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
   const label = useMetricLabel()({ key: metric.metricKey, fallback: metric.metricName });
   const { icon, ink } = TRENDS[metric.trend];
   const { currentValue, changePercent: change } = metric;
-  const unitSystem = useUnitSystem();
-  const isWeight = metric.unit === 'kg';
-  const unit = isWeight ? weightUnitLabel(unitSystem) : metric.unit;
-  const inUnit = (value: number) => (isWeight ? kgToDisplayWeight(value, unitSystem) : value);
+  const { label: unit, toShown, decimals } = unitScale(metric.unit, useUnitSystem());
   return (
     <div className="flex items-center gap-4 border-hairline border-b py-1.5 last:border-b-0">
       <div className="min-w-0 flex-1">
@@ -127,7 +124,7 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
         className="text-accent-ink"
       />
       <div className="figures w-36 text-right">
-        {currentValue !== undefined && <p>{formatNumber(inUnit(currentValue), 1)}</p>}
+        {currentValue !== undefined && <p>{formatNumber(toShown(currentValue), decimals)}</p>}
         {change !== undefined && (
           <p className="text-2xs text-foreground-muted">
             {t(`${PREFIX}.latestChange`, {
