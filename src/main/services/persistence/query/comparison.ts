@@ -63,7 +63,7 @@ export function sortAdvanced<Row>(
     .map(({ row }) => row);
 }
 
-const collator = new Intl.Collator();
+const collator = new Intl.Collator(undefined, { numeric: true });
 
 const comparable = (value: unknown): string | number =>
   typeof value === 'number' || typeof value === 'boolean' ? Number(value) : textForm(value);

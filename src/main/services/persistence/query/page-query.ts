@@ -45,7 +45,8 @@ export function buildEntitySearchClause(table: string, search: unknown): SqlClau
   };
 }
 
-function conditionsOf(table: string, query: PageQuery): readonly SqlClause[] | null {
+/** What holds of the rows that a query finds, or null when SQL can't tell. */
+export function conditionOf(table: string, query: PageQuery): SqlClause | null {
   const conditions: SqlClause[] = [{ sql: shownSql(deletedRowsOf(query)), values: [] }];
   if (query.search) {
     const search = buildEntitySearchClause(table, query.search);
@@ -57,7 +58,10 @@ function conditionsOf(table: string, query: PageQuery): readonly SqlClause[] | n
     if (!condition) return null;
     conditions.push(condition);
   }
-  return conditions;
+  return {
+    sql: conditions.map(({ sql }) => sql).join(' AND '),
+    values: conditions.flatMap(({ values }) => values),
+  };
 }
 
 function orderOf(table: string, { orderBy, orderDir }: PageQuery): string | null {
@@ -73,16 +77,16 @@ function orderOf(table: string, { orderBy, orderDir }: PageQuery): string | null
  */
 export function buildSqlPage(table: string, query: PageQuery): SqlPage | null {
   if (!isSafeTableName(table)) return null;
-  const conditions = conditionsOf(table, query);
+  const condition = conditionOf(table, query);
   const order = orderOf(table, query);
-  if (!conditions || !order) return null;
-  const where = conditions.length ? `WHERE ${conditions.map(({ sql }) => sql).join(' AND ')}` : '';
-  const from = [`FROM "${table}"`, where].filter(Boolean).join(' ');
+  if (!condition || !order) return null;
+  const where = `WHERE ${condition.sql}`;
+  const from = `FROM "${table}" ${where}`;
   const boundedKeySql = buildMetricKeyCandidateSql(table, query, where, order);
   return {
     sql: `SELECT data ${from} ${order} LIMIT ? OFFSET ?`,
     countSql: `SELECT COUNT(1) AS cnt ${from}`,
-    values: conditions.flatMap(({ values }) => values),
+    values: condition.values,
     ...pageBounds(query),
     ...(boundedKeySql && { boundedKeySql }),
   };
