@@ -98,6 +98,7 @@ export interface ActivityPayloads {
     readonly habit_id: string | null;
     readonly status: string;
     readonly value_number: number | null;
+    readonly unit: string | null;
     readonly scheduled_date: string | null;
   };
   survey_completed: {

@@ -111,6 +111,23 @@ it("writes a session's volume and a goal in the viewer's unit", () => {
       deadline: null,
     },
   };
+  const habit: ActivityFeedRow = {
+    ...place,
+    type: 'habit_checkin',
+    event_id: 'habit_checkin:1',
+    title: 'Step on the scale Completed',
+    subtitle: '70',
+    icon: 'habit',
+    deeplink: { panel: 'habits' },
+    payload: {
+      completion_id: '1',
+      habit_id: '1',
+      status: 'completed',
+      value_number: 70,
+      unit: 'kg',
+      scheduled_date: null,
+    },
+  };
   const inPounds = (_: string, unit?: string | null) => ({
     name: '',
     format: (value: number | null, digits?: number) =>
@@ -118,6 +135,7 @@ it("writes a session's volume and a goal in the viewer's unit", () => {
   });
   expect(rowSubtitle(session, inPounds)).toBe('4/4 sets · 3,675 lb · RPE 8');
   expect(rowSubtitle(goal, inPounds)).toBe('154.3 lb → 143.3 lb');
+  expect(rowSubtitle(habit, inPounds)).toBe('154.3 lb');
 });
 
 it('names both lengths when two phases differ in length', () => {

@@ -69,8 +69,8 @@ export function groupSummary(
 }
 
 /**
- * The row's own text, but for measurements, goals and a session's volume: only this side knows the
- * viewer's system and the units of a company's own metrics.
+ * The row's own text, but for measurements, also those of a habit, goals and a session's volume: only
+ * this side knows the viewer's system and the units of a company's own metrics.
  */
 export function rowSubtitle(row: ActivityFeedRow, metricOf: MetricCaptions): string | null {
   if (row.type === 'goal_created' || row.type === 'goal_completed') {
@@ -86,6 +86,8 @@ export function rowSubtitle(row: ActivityFeedRow, metricOf: MetricCaptions): str
     const volume = metricOf('total_volume_kg', 'kg').format(row.payload.total_volume_kg ?? 0, 0);
     return row.subtitle?.replace(/[\d.,]+ kg/, volume) ?? null;
   }
+  if (row.type === 'habit_checkin' && row.payload.value_number !== null)
+    return metricOf('', row.payload.unit).format(row.payload.value_number);
   if (row.type !== 'body_metric' || row.payload.value_number === null) return row.subtitle;
   const { metric_key, value_number, rolling_avg_7d: mean } = row.payload;
   const { format } = metricOf(metric_key);

@@ -139,7 +139,7 @@ it.each<[TableName, object, string, string]>([
     'habit_completions',
     { habit_id: testId(1), status: 'completed', scheduled_date: DAY, value_number: 1800 },
     'en',
-    'Drink completed | 1,800 mL',
+    'Drink completed | 1,800',
   ],
   [
     'habit_completions',

@@ -54,13 +54,12 @@ function withHabits({ reader, language }: RowContext, rows: Rows<'habit_checkin'
   const ids = new Set(rows.flatMap(({ payload }) => payload.habit_id ?? []));
   const habits = ids.size ? reader.byIds('habits', ids, { includeDeleted: true }) : null;
   return rows.map((row) => {
-    const { habit_id, status, value_number } = row.payload;
+    const { habit_id, status } = row.payload;
     const habit = habits?.get(habit_id ?? '');
-    const unit = value_number === null ? null : metricUnitFor(habit?.metric_key ?? '');
     return {
       ...row,
       title: habitTitle(habit?.name?.trim() || null, status, language),
-      subtitle: [row.subtitle, unit].filter(Boolean).join(' ') || null,
+      payload: { ...row.payload, unit: metricUnitFor(habit?.metric_key ?? '') },
     };
   });
 }

@@ -156,6 +156,7 @@ export function buildHabitCheckinRow(checkin: TableRow<'habit_completions'>, con
         habit_id: checkin.habit_id ?? null,
         status,
         value_number: value,
+        unit: null,
         scheduled_date: dateOnly(scheduled_date),
       },
     },
