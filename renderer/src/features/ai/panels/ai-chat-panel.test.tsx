@@ -110,6 +110,15 @@ it('keeps the draft of each client, also when its turn fails', async () => {
   expect(input()).toHaveValue('Anna only');
 });
 
+it("offers what needs a client's data only where the AI sees their contract", async () => {
+  const panel = await openPanel();
+  expect(screen.getByRole('log')).toHaveTextContent('Here the AI sees no client');
+  expect(screen.queryByRole('button', { name: 'Workout plan' })).toBeNull();
+  panel.show('anna', { contractId: 'contract' });
+  expect(screen.getByRole('log')).toHaveTextContent('Ask about this client');
+  expect(screen.getByRole('button', { name: 'Workout plan' })).toBeVisible();
+});
+
 it('says why it cannot send, and accepts a new budget only within its limits', async () => {
   const { chat } = await openPanel('budget_limit');
   expect(screen.getByRole('status')).toHaveTextContent('The budget is used up.');

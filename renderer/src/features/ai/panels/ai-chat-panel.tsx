@@ -64,7 +64,7 @@ function ChatPanelContent({ actorScope, view: given }: PanelProps & { actorScope
   return (
     <div className="flex h-full min-h-0 flex-1 flex-col">
       <ViewHeader view={view} />
-      <ChatLog {...thread} clientId={view.clientId} />
+      <ChatLog {...thread} clientId={view.contractId && view.clientId} />
       <div className="space-y-2 border-hairline border-t px-4 pt-3">
         {view.dirty && <p className="text-2xs text-foreground-muted">{t('aiChat.unsaved')}</p>}
         {status.error ? (

@@ -32,7 +32,7 @@ export function ChatComposer(props: ChatComposerProps) {
   return (
     <div className="space-y-2">
       <div className="flex flex-wrap gap-1">
-        {QUICK_PROMPTS.filter((name) => view.clientId || name === 'inspect').map((name) => (
+        {QUICK_PROMPTS.filter((name) => view.contractId || name === 'inspect').map((name) => (
           <Button
             key={name}
             variant="secondary"
