@@ -25,7 +25,7 @@ const isPlanOfContract = ({ table, id, targetId = id, values }: AiChangeStep): b
   Boolean({ ...mirrorReader.get(table, targetId), ...values }.client_contract_id);
 
 /** A plan that is switched on switches off the others by itself, and on again if the server refuses it. */
-function stepsToWrite({ steps }: AiProposal): readonly AiChangeStep[] {
+export function stepsToWrite({ steps }: AiProposal): readonly AiChangeStep[] {
   const next = steps.find(({ values }) => values.is_active === true);
   if (!next || !isPlanOfContract(next)) return steps;
   return steps.filter((step) => step.values.is_active !== false || !isPlanOfContract(step));

@@ -9,6 +9,7 @@ import { dayOverridesService } from '../../training/day-overrides/day-overrides-
 import type { StepStatus } from '../ai-deps';
 import { key, rowVersion } from '../digests';
 import type { AiReadSession } from '../reads/read-session';
+import { stepsToWrite } from './execute-steps';
 import { matchesRow } from './server-fields';
 import { writtenRow } from './written-row';
 
@@ -64,10 +65,11 @@ async function stepStatus(step: AiChangeStep, reads: AiReadSession): Promise<Ste
 
 /** What the server has made of a proposal whose steps were all executed. */
 export async function proposalStatus(
-  { steps }: AiProposal,
+  proposal: AiProposal,
   reads: AiReadSession,
 ): Promise<StepStatus> {
-  const statuses = await Promise.all(steps.map((step) => stepStatus(step, reads)));
+  const written = stepsToWrite(proposal);
+  const statuses = await Promise.all(written.map((step) => stepStatus(step, reads)));
   if (statuses.includes('failed')) return 'failed';
   return statuses.includes('sync_pending') ? 'sync_pending' : 'completed';
 }

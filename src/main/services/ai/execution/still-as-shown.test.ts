@@ -79,6 +79,13 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
     ],
   ],
   [
+    "a plan's last day",
+    ['workout_plan', { end_date: '2041-12-31' }, { target: 'workout_plans' }],
+    [['workout_plans', { name: 'Neu' }]],
+    // Its client would get it back.
+    [['workout_plans', { archived_at: '2026-12-01T00:00:00Z' }]],
+  ],
+  [
     'unpublishing',
     ['plan_lifecycle', { action: 'unpublish' }, { target: 'workout_plans' }],
     [

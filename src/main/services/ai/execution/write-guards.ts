@@ -20,8 +20,9 @@ import { matchesRow, matchesServerField } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 
-/** A change of these rests on what it leaves, too: the exercise, the rest of a dose, the text that it pins. */
-const WHOLE = 'workout_exercises supplement_plan_items client_notes progression_rules'.split(' ');
+/** A change of these rests on what it leaves, too: that a plan runs, the rest of a dose, the text that it pins. */
+const WHOLE =
+  'workout_plans workout_exercises supplement_plan_items client_notes progression_rules'.split(' ');
 
 /** What phones and the server write into a row, and exercises that come before it. */
 const MOVING = 'updated_at sync_version status completed_at current_value order_index'.split(' ');

@@ -902,6 +902,17 @@ it('lets a nutrition plan wait for its first day though its switch is repeated, 
   expect(stored()?.data).toEqual({ calories: 2000 });
 });
 
+it('leaves the running nutrition plan on while one waits that was put off before it is switched on', async () => {
+  const running = await given('nutrition_plans', { is_active: true });
+  const next = await refOf('nutrition_plans', await given('nutrition_plans', { name: 'Neu' }));
+  const later = await ai.propose('nutrition_plan', { start_date: '2037-01-01' }, next);
+  const on = await ai.propose('nutrition_plan', { is_active: true }, next);
+  await later.approve();
+  await on.approve();
+  expect(await ai.settled(on.id)).toMatchObject({ status: 'completed' });
+  expect(app.server.database.live('nutrition_plans', running)?.is_active).toBe(true);
+});
+
 it('begins a nutrition plan that is approved only on its first day', async () => {
   const plan = { name: 'Läuft', data: { calories: 2000 } };
   const running = (await ai.apply('nutrition_plan', plan)).at(-1)?.id;

@@ -57,7 +57,7 @@ export async function buildNutritionPlan(
   const { is_active } = isWaiting({ ...target?.row, ...stored }) ? values : stored;
   if (stored.is_active) await deactivateNutritionSiblings(builder, target?.row.id);
   // Who calls off one that waits for its first day has to read that it was on.
-  const wasOn = target?.row.is_active || (!is_active && isWaiting({ ...target?.row }));
+  const wasOn = (!is_active && isWaiting({ ...target?.row })) || target?.row.is_active;
   const shown = target && { table: TABLE, row: { ...target.row, is_active: wasOn } };
   builder.add(TABLE, { ...values, is_active }, shown);
 }
