@@ -490,6 +490,22 @@ it.each([
   },
 );
 
+it('restores a task that had never arrived, though the server first gives no clear answer', async () => {
+  const repo = test.repo('tasks');
+  test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
+  const id = String((await repo.create({ title: 'Call' })).id);
+  await test.time.pass(5000);
+  await repo.update(id, { title: 'Call Aylin' });
+  await repo.delete(id);
+  await repo.update(id, { deleted_at: null });
+  test.device.network.weather = FAIR;
+  test.server.judge = () => ({ code: 'unknown_error' });
+  await test.time.pass(60_000);
+  test.server.judge = () => null;
+  await test.time.pass(600_000);
+  expect(test.server.liveRows('tasks')).toMatchObject([{ title: 'Call Aylin' }]);
+});
+
 it.each([
   ['trainer', 'client_trainer_assignments', { assigned_at: '2026-03-02' }],
   ['nutrition plan', PLANS, { is_active: true }],

@@ -263,6 +263,34 @@ it('asks nobody about their own edit of a plan that was replaced before its answ
   expect(test.server.rows(table).get(id)).toMatchObject({ name: 'Winter', is_active: false });
 });
 
+it.each([
+  ['unseen', 'switched off'],
+  ['seen', 'replaced'],
+])(
+  "keeps a colleague's text, %s here, in a new plan that is %s while the server gives no clear answer",
+  async (text, change) => {
+    const table = 'nutrition_plans';
+    const repo = test.repo(table);
+    const plan = { client_contract_id: 'contract', is_active: true, description: 'Low fat' };
+    test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+    const id = String((await repo.create({ ...plan })).id);
+    await test.time.pass(1000);
+    test.device.network.weather = FAIR;
+    const payload = { id, description: 'No nuts, allergic!' };
+    test.server.push([{ id: 'colleague', table, operation: 'update', payload }], 'Ben');
+    const unclear = vi.spyOn(test.server, 'push').mockReturnValue({ success: false });
+    if (text === 'seen') await test.time.finish(repo.pullFromServer());
+    if (change === 'replaced') await repo.create({ ...plan });
+    else await repo.update(id, { is_active: false });
+    await test.time.finish(repo.pullFromServer());
+    await test.time.pass(1_200_000);
+    unclear.mockRestore();
+    await test.time.pass(600_000);
+    expect(test.server.rows(table).get(id)).toMatchObject({ ...payload, is_active: false });
+    expect(test.device.ledger).toEqual([]);
+  },
+);
+
 it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });

@@ -81,7 +81,7 @@ export function foldPendingChange(prev: PendingChange, next: PendingChange): Pen
 function baseOf({ base, data, withdrawn, ...change }: PendingChange): MirrorRow | undefined {
   const isInsert = change.operation === 'insert' && change.sent;
   if (!isInsert && !change.compensatingInsertDelete) return base;
-  const { updated_at: _, deleted_at: __, ...edited } = withdrawn ?? {};
+  const { deleted_at: _, ...edited } = withdrawn ?? {};
   return Object.fromEntries(Object.keys(edited).map((name) => [name, data?.[name] ?? null]));
 }
 
