@@ -100,7 +100,6 @@ const unsentData = (change: PendingChange): MirrorRow => ({
 function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
   const restored = isExplicitRestore(next);
   if (prev.sent && (prev.operation !== 'delete' || restored)) {
-    const { keepOnTerminalReject } = prev;
     const unsent = prev.operation === 'delete' ? unsentData(prev) : prev.withdrawn;
     return {
       ...next,
@@ -109,7 +108,6 @@ function foldUpdate(prev: PendingChange, next: PendingChange): PendingChange {
         data: { ...unsent, ...next.data },
         healthConsentEpochs: mergeHealthEpochs(prev.healthConsentEpochs, next.healthConsentEpochs),
       }),
-      ...(keepOnTerminalReject && { keepOnTerminalReject }),
     };
   }
   return {

@@ -18,9 +18,7 @@ const isNobodys = (table: string, name: string, version: MirrorRow): boolean =>
 
 /** What a waiting change may have made of the row on its way, and what the row was before. */
 const formsIn = (change: PendingChange | undefined): readonly MirrorRow[] =>
-  change
-    ? [change.data ?? {}, change.withdrawn ?? {}, change.base ?? {}, ...formsIn(change.earlier)]
-    : [];
+  change ? [change.data ?? {}, change.base ?? {}, ...formsIn(change.earlier)] : [];
 
 /** Whether a version of the server is newer than the one that the user knows, or has edited. */
 export function isNewer(
