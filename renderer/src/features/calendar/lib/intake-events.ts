@@ -14,6 +14,7 @@ import {
 } from '@shared/supplements/dose-slots';
 import { resolveNutritionDays, splitNutritionPlans } from '@/features/nutrition/lib/day-targets';
 import { entryTotals } from '@/features/nutrition/lib/diary-entries';
+import { NO_VALUE } from '@/lib/format/numbers';
 import { formatNumber } from '@/lib/period-captions';
 import type { CalendarEvent, DetailItem } from './calendar-event';
 import {
@@ -60,6 +61,8 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     } as const;
     if (entries) {
       const actual = entryTotals(entries).calories;
+      const isKnown = entries.some(({ calories }) => calories !== null);
+      const eaten = isKnown ? whole(actual) : NO_VALUE;
       const isMet = nutritionBandSide(actual, kcal) === 'within';
       return {
         ...shared,
@@ -67,10 +70,13 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
         source: 'actual',
         entityId: entries[0]?.id ?? day,
         title: kcal
-          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
-          : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
-        ...(kcal && { comparison: { actual, planned: kcal, isMet } }),
-        outcomes: kcal || override?.mode === 'skip' ? [outcomeOf(input, day, isMet, override)] : [],
+          ? t('clients.calendar.comparison.kcal', { actual: eaten, planned: whole(kcal) })
+          : t('clients.calendar.kcalTarget', { calories: eaten }),
+        ...(kcal && isKnown && { comparison: { actual, planned: kcal, isMet } }),
+        outcomes:
+          (kcal && isKnown) || override?.mode === 'skip'
+            ? [outcomeOf(input, day, isMet, override)]
+            : [],
         items: () =>
           entries.map(({ id, food_name, calories }) => ({
             id,
