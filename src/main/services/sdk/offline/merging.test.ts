@@ -1,5 +1,6 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { expect, it } from 'vitest';
+import { FAIR } from './simulation/network';
 import { COMPANY, eachDevice } from './testing/each-device';
 
 const test = eachDevice();
@@ -87,6 +88,18 @@ it('keeps what a colleague stores while an edit is on its way to the server', as
   colleagueWrites(id, { prescription: sets(60, 65, 60, 60) });
   await test.time.pass(10_000);
   expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(60, 65, 60, 70) }]);
+});
+
+it('shows what a colleague has put on top of an edit whose answer was lost', async () => {
+  const { repo, id } = await editedOffline(60, 60, 60, 70);
+  test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  test.device.network.online = true;
+  await test.time.finish(repo.flushPendingChanges());
+  colleagueWrites(id, { prescription: sets(60, 60, 60, 65) });
+  test.device.network.weather = FAIR;
+  await test.time.finish(repo.pullFromServer());
+  await test.time.pass(300_000);
+  expect(await repo.getAll()).toMatchObject([{ prescription: sets(60, 60, 60, 65) }]);
 });
 
 it('asks only about the item that both have changed, and puts only that one back', async () => {
@@ -177,6 +190,20 @@ it('replaces no text of a colleague by an edit of a new row that was deleted and
   await test.time.pass(300_000);
   expect(test.server.liveRows('workout_templates')).toMatchObject([{ description: 'Slow' }]);
   expect(test.device.ledger).toMatchObject([{ change: { data: { description: 'Light' } } }]);
+});
+
+it('joins what was edited of a list before a sign-out and after it', async () => {
+  const { id } = await editedOffline(70, 60, 60, 60);
+  const kept = test.queued(TABLE);
+  test.device.forceSignOut();
+  test.device.network.online = true;
+  await test.device.signIn();
+  await test.time.finish(test.repo(TABLE).sync());
+  test.device.network.online = false;
+  await test.repo(TABLE).update(id, { prescription: sets(60, 60, 60, 80) });
+  test.repo(TABLE).adoptKeptChanges(kept);
+  await reconnect();
+  expect(test.server.liveRows(TABLE)).toMatchObject([{ prescription: sets(70, 60, 60, 80) }]);
 });
 
 it('lets an edit kept over a sign-out give way to what was written here since, field by field', async () => {
