@@ -306,3 +306,15 @@ it('leaves a nutrition plan in force on the phone until the next one begins', as
   await trainer.clock.sleep(3 * DAY_MS);
   await expect.poll(active).toEqual(['Muskelaufbau']);
 });
+
+it('begins the next page of a long library at its top', async () => {
+  const { companyId: company_id } = trainer.server;
+  const templates = Array.from({ length: 110 }, (_, n) => ({ name: `Woche ${n}`, company_id }));
+  await trainer.page.evaluate(
+    `Promise.all(${JSON.stringify(templates)}.map((row) => api.entity('nutritionTemplates').create(row)))`,
+  );
+  const list = await trainer.openTab({ type: 'nutrition-template-list' });
+  await button(list, 'Next').click();
+  await list.getByText(/^51–100 of/).waitFor();
+  expect(await list.evaluate((page) => page.scrollTop)).toBeLessThan(100);
+});

@@ -1,5 +1,7 @@
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PageNavigationState } from '@/hooks/use-paged-entity';
+import { reveal } from '@/lib/input/reveal';
 import { Button } from './button';
 import { type IconName, UIcon } from './uicon';
 
@@ -30,15 +32,22 @@ const TurnButton = ({ isPossible, onTurn, icon, children }: TurnButtonProps) => 
 /** Pagination for a list that is longer than a page. */
 export function PageNavigation({ paging }: { paging: PageNavigationState | undefined }) {
   const { t } = useTranslation();
+  const nav = useRef<HTMLElement>(null);
   if (!paging || paging.total <= paging.pageSize) return null;
 
   const { pageIndex, pageSize, total, isFetching, canPrevious, canNext, setPageIndex } = paging;
   const from = pageIndex * pageSize + 1;
   const to = Math.min(total, from + pageSize - 1);
+  const turn = (step: 1 | -1) => {
+    setPageIndex(pageIndex + step);
+    // Below a long list, the next page would be seen from its end.
+    reveal(nav.current?.parentElement?.firstElementChild);
+  };
   return (
     // The last button's text ends where the list does; its background hangs outwards. A size
     // container takes no width from its content, so in a flex row it needs one of its own.
     <nav
+      ref={nav}
       aria-label={t('common.pagination.label')}
       className="@container -mr-2 max-w-[calc(100%+0.5rem)] [contain-intrinsic-inline-size:20rem]"
     >
@@ -49,15 +58,11 @@ export function PageNavigation({ paging }: { paging: PageNavigationState | undef
         <TurnButton
           icon="chevron-left"
           isPossible={canPrevious && !isFetching}
-          onTurn={() => setPageIndex(pageIndex - 1)}
+          onTurn={() => turn(-1)}
         >
           {t('common.pagination.previous')}
         </TurnButton>
-        <TurnButton
-          icon="chevron-right"
-          isPossible={canNext && !isFetching}
-          onTurn={() => setPageIndex(pageIndex + 1)}
-        >
+        <TurnButton icon="chevron-right" isPossible={canNext && !isFetching} onTurn={() => turn(1)}>
           {t('common.pagination.next')}
         </TurnButton>
       </div>
