@@ -1,5 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { workoutDayKey } from '@shared/days/client-day';
+import { dateOnly } from '@shared/days/civil-day';
 import type { TableRow } from '@shared/sdk/table-row';
 import { epley1RM, liveSetE1RM } from '@shared/training/personal-records';
 import { toSessionSetView } from '@shared/training/session-views';
@@ -14,11 +14,11 @@ export const bestEstimateOf = (sets: readonly TableRow<'workout_session_sets'>[]
     ...sets.filter(sessionVolumeCountsSet).map((set) => liveSetE1RM(toSessionSetView(set)) ?? 0),
   );
 
-/** Sorts sessions in time. */
+/** Sorts sessions in time: one that was made up for late has kept the day it was planned for. */
 const orderOf = (
   { scheduled_date, started_at }: TableRow<'workout_sessions'>,
   unknownStart: string,
-) => `${workoutDayKey(scheduled_date, started_at)} ${started_at ?? unknownStart}`;
+) => started_at ?? `${dateOnly(scheduled_date)}${unknownStart}`;
 
 const idsOf = (rows: readonly { readonly id: string }[]) => rows.map(({ id }) => id);
 

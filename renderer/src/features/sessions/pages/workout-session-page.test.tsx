@@ -200,7 +200,8 @@ it('calls the set a record that beats what was stored before the session', async
   const record = { user_id: 'kim', exercise_id: 'squat', reps_at_max: 5 };
   const set = { id: 'set', workout_session_exercise_id: 'later-entry', status: 'completed' };
   await openSession(
-    { user_id: 'kim' },
+    // Done ahead of its day.
+    { user_id: 'kim', scheduled_date: '2099-01-02' },
     [
       { ...record, id: 'older', max_weight_kg: 60, achieved_at: '2020-01-01T12:00:00Z' },
       { ...record, id: 'own', max_weight_kg: 90, achieved_at: '2099-01-01T12:00:00Z' },
