@@ -6,7 +6,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import type { SetRowContext } from '../hooks/use-session-set';
-import { useDayOfSession, usePrBaseline } from '../hooks/use-session-tracker';
+import { usePrBaseline } from '../hooks/use-session-tracker';
 import type { SessionEntry, SetRow } from '../lib/session-writes';
 import { SessionEntrySets } from './session-entry-sets';
 import { SetVideoRecorder } from './set-video-recorder';
@@ -34,7 +34,6 @@ export function FocusedEntry({
 }: FocusedEntryProps) {
   const { t } = useTranslation();
   const baseline = usePrBaseline(session, entry.row);
-  const { dated } = useDayOfSession(session);
   // Not a row's state: looking at another exercise must not drop a clip or its upload.
   const [filming, setFilming] = useState<{ setId: string; title: string } | null>(null);
   const [unstored] = useState<SetRowContext['unstored']>(() => new Map());
@@ -75,9 +74,8 @@ export function FocusedEntry({
       <fieldset disabled={swappingId === entry.row.id} className="min-w-0">
         <SessionEntrySets
           sessionId={session.id}
-          clientId={session.user_id ?? ''}
+          session={session}
           entry={entry}
-          dated={dated}
           baseline={baseline}
           isActivity={isActivity}
           isFinished={isFinished}

@@ -1,14 +1,18 @@
+import { workoutDayKey } from '@shared/days/client-day';
+import type { TableRow } from '@shared/sdk/table-row';
 import { activityMetricsSchema } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
 import { parsePrescription } from '@shared/training/prescription';
 import { planSetForSetNumber } from '@shared/training/session-sets';
 import { toSessionExerciseView } from '@shared/training/session-views';
-import type { DatedPrescriptions } from '@shared/training/workout-occurrence';
+import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useLoadUnit } from '@/features/exercises/hooks/use-equipment-variants';
 import { useExerciseDetails } from '@/features/exercises/hooks/use-exercise-catalog';
 import { useClientMetricOverride } from '@/features/workouts/hooks/use-client-metric-override';
+import { useClientTimezone } from '@/hooks/use-client-day';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { cn } from '@/lib/cn';
@@ -22,15 +26,13 @@ import { fieldWidth, setRowRoom } from '../lib/set-row-room';
 import { SessionSetRow } from './session-set-row';
 
 interface SessionEntrySetsProps extends Omit<SetRowContext, 'metricsSchema'> {
-  clientId: string;
+  session: TableRow<'workout_sessions'>;
   entry: SessionEntry;
-  dated: DatedPrescriptions;
 }
 
 export function SessionEntrySets({
-  clientId,
+  session: { user_id, workout_id, scheduled_date, started_at },
   entry: { row, isReplaced, sets: rows },
-  dated,
   baseline,
   ...shared
 }: SessionEntrySetsProps) {
@@ -44,8 +46,11 @@ export function SessionEntrySets({
   const loadUnit = useLoadUnit(row.equipment_variant_id);
   const outdatedOf = (set: SetRow) => (isReplaced ? outdatedTargets(set, loadUnit) : {});
   const sets = rows.map((set) => ({ ...set, ...outdatedOf(set) }));
-  const prescription = parsePrescription(plan && (dated[plan.id] ?? plan.prescription));
-  const ownMetrics = useClientMetricOverride(clientId, row.exercise_id, {
+  const day = workoutDayKey(scheduled_date, started_at, useClientTimezone(user_id)) ?? '';
+  const exception = useDayOverrides({ userId: user_id }).lookup('workout', day);
+  const dated = workoutPrescriptionsForDate(exception?.payload, workout_id ?? '');
+  const prescription = parsePrescription(plan && (dated?.[plan.id] ?? plan.prescription));
+  const ownMetrics = useClientMetricOverride(user_id, row.exercise_id, {
     enabled: !planned.isLoading && !prescription.metricKeys,
   }).data;
   const [exercise] = useExerciseDetails([row.exercise_id], true).exercises;
@@ -58,7 +63,7 @@ export function SessionEntrySets({
   const heads = sets[0] ? setFields(sets[0], metricsSchema, isActivity, units) : [];
   return (
     <div className="@container">
-      {[...new Set([plan?.notes, row.notes])].map(
+      {[...new Set([exception?.note, plan?.notes, row.notes])].map(
         (note) =>
           note && (
             <p key={note} className="whitespace-pre-line pb-2 text-foreground-muted">

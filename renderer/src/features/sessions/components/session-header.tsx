@@ -36,7 +36,6 @@ import {
   weightUnitLabel,
 } from '@/lib/format';
 import { useQuery } from '@/lib/query/view-query';
-import { useDayOfSession } from '../hooks/use-session-tracker';
 import { useTimer } from '../hooks/use-timer';
 import { formatDuration } from '../lib/session-format';
 import { loggedTimes, type SessionEntry, type SetRow, volumeOf } from '../lib/session-writes';
@@ -63,9 +62,10 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
     activityDetailQuery({ clientUserId: user_id ?? '', type: 'workout_session', key: session.id }),
   ).data;
   const recording = detail?.kind === 'workout_session' ? detail.recording : null;
-  const workout = useEntityDetail('workouts', session.workout_id).data;
-  const { note } = useDayOfSession(session);
-  const name = resolveSessionDisplayName(session, workout?.name);
+  const name = resolveSessionDisplayName(
+    session,
+    useEntityDetail('workouts', session.workout_id).data?.name,
+  );
   const day = started_at ?? calendarDatePart(scheduled_date);
   // The same workout returns every week.
   useEditorTabTitle(name && joinFacts(formatDayMonth(day, '', timezone), name), user_id);
@@ -94,8 +94,6 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
           )}
         </p>
         <div className="max-h-24 overflow-y-auto">
-          <p className="whitespace-pre-line text-foreground-muted">{workout?.notes}</p>
-          <p className="whitespace-pre-line">{note}</p>
           <SessionNotes session={session} />
         </div>
         {recording && hasRecordingFigures(recording) && <SessionRecording totals={recording} />}

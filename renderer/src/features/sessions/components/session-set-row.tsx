@@ -1,11 +1,8 @@
-import { joinFacts } from '@shared/text/join-facts';
-import { readRestPauseConfig } from '@shared/training/rest-pause';
 import { isVideoRequested } from '@shared/training/session-sets';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, type InputProps, UIcon } from '@/components/ui';
-import { miniSetsText } from '@/features/workouts/lib/rest-pause-draft';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
 import { placeOf, returnFocus } from '@/lib/input/focus-place';
@@ -32,8 +29,6 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
   const sessionSet = useSessionSet(options);
   const { set, fields, draft, status, isOpen, isRecord, change, log } = sessionSet;
   const room = setRowRoom(fields);
-  const miniSets = planSet?.isRestPause ? readRestPauseConfig(planSet) : null;
-  const instructions = joinFacts(miniSets && miniSetsText(t, miniSets), planSet?.notes);
   const skip = () => change(() => ({ status: 'skipped' }));
 
   /** Goes on with the next set at once, as typing goes on too, and back if this one wasn't stored. */
@@ -119,7 +114,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
             )}
           </div>
         </div>
-        {instructions && <p className="text-2xs text-foreground-muted">{instructions}</p>}
+        {planSet?.notes && <p className="text-2xs text-foreground-muted">{planSet.notes}</p>}
         <SetActions
           sessionSet={sessionSet}
           isActivity={isActivity}

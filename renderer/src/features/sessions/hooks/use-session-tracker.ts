@@ -1,11 +1,7 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { workoutDayKey } from '@shared/days/client-day';
 import type { TableRow } from '@shared/sdk/table-row';
-import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
-import { useClientTimezone } from '@/hooks/use-client-day';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { showErrorToast } from '@/lib/feedback';
@@ -92,15 +88,6 @@ export function useSessionWriter(
     return () => clearTimeout(delay);
   }, [unwritten]);
   return write;
-}
-
-/** What the session's day changes of the plan: its note, and the targets by the plan's rows. */
-export function useDayOfSession(session: TableRow<'workout_sessions'>) {
-  const { user_id, workout_id, scheduled_date, started_at } = session;
-  const { lookup } = useDayOverrides({ userId: user_id });
-  const day = workoutDayKey(scheduled_date, started_at, useClientTimezone(user_id)) ?? '';
-  const { note, payload } = lookup('workout', day) ?? {};
-  return { note, dated: workoutPrescriptionsForDate(payload, workout_id ?? '') ?? {} };
 }
 
 /** The estimated one-rep maximum that a set of this entry must beat; none before the first one. */

@@ -94,7 +94,6 @@ async function openSession(
     ],
     workoutSessionSets,
     clientPersonalRecords,
-    workouts: [{ id: 'workout', notes: 'Without haste' }],
     workoutExercises: [
       { id: PLANNED, exercise_id: 'squat', notes: 'Stop at a pain of 3', ...asked.exercise },
     ],
@@ -136,12 +135,8 @@ it('tells the instructions, what the client noted of them and of the session, an
   const rest_pause_config = { rest_seconds: 20, target_reps: [8, 4, null] };
   const set = { is_rest_pause: true, rest_pause_config, notes: 'With a spotter' };
   const exercise = { prescription: { sets: [set] } };
-  const session = { notes: 'Stopped early', workout_id: 'workout' };
-  await openSession(session, [], [], { exercise });
-  const instructions = [
-    ...['Without haste', 'Stop at a pain of 3'],
-    '8 + 4 + ? reps · 20 s between · With a spotter',
-  ];
+  await openSession({ notes: 'Stopped early' }, [], [], { exercise });
+  const instructions = ['Stop at a pain of 3', '8 + 4 + ?', 'With a spotter'];
   for (const told of [...instructions, 'Felt a sting', 'Stopped early', '28 km'])
     await screen.findByText(told);
 });

@@ -4,7 +4,6 @@ import {
   REST_PAUSE_LIMITS,
   type RestPauseConfig,
 } from '@shared/training/rest-pause';
-import type { TFunction } from 'i18next';
 
 const { maxRestSeconds, maxMiniSets, maxTotalReps } = REST_PAUSE_LIMITS;
 
@@ -25,13 +24,6 @@ export function toRawConfig(stored: RestPauseConfig | null): RawConfig {
     targets: Array.from({ length: maxMiniSets }, (_, index) => String(targetReps[index] ?? '')),
   };
 }
-
-/** "8 + 4 + ? reps · 20 s between" */
-export const miniSetsText = (t: TFunction, { targetReps, restSeconds }: RestPauseConfig): string =>
-  t('workouts.restPause.summary', {
-    targets: targetReps.map((target) => target ?? '?').join(' + '),
-    seconds: restSeconds,
-  });
 
 export const rawSignature = ({ seconds, count, targets }: RawConfig): string =>
   JSON.stringify([seconds, count, targets.slice(0, count)]);

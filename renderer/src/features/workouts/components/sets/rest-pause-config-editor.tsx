@@ -7,7 +7,6 @@ import {
   type RestPauseDraftOptions,
   useRestPauseDraft,
 } from '../../hooks/use-rest-pause-draft';
-import { miniSetsText } from '../../lib/rest-pause-draft';
 import { EntryAction } from '../entry-action';
 import { CellInput } from './cell-input';
 
@@ -33,14 +32,18 @@ interface MiniSetsSummaryProps extends Pick<RestPauseDraft, 'stored' | 'isDirty'
 
 function MiniSetsSummary({ stored, isDirty, readOnly, onOpen }: MiniSetsSummaryProps) {
   const { t } = useTranslation();
+  const summary =
+    stored &&
+    t('workouts.restPause.summary', {
+      targets: stored.targetReps.map((target) => target ?? '?').join(' + '),
+      seconds: stored.restSeconds,
+    });
   return (
     <div className="col-[2/-1] -ml-2">
       <EntryAction icon="chevron-right" aria-expanded={false} disabled={readOnly} onClick={onOpen}>
         {isDirty
           ? t('workouts.restPause.notApplied')
-          : stored
-            ? miniSetsText(t, stored)
-            : t('workouts.restPause.configure')}
+          : (summary ?? t('workouts.restPause.configure'))}
       </EntryAction>
     </div>
   );
