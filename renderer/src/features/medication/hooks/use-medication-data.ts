@@ -1,5 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
-import { heldForms, lastKeptMoment } from '@shared/days/past-rows';
+import { heldForms } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { whereDays, whereEquals } from '@/lib/query/filters';
@@ -7,7 +7,7 @@ import { queryKeys } from '@/lib/query/keys';
 import { combineReads } from '@/lib/query/read-state';
 import { useQuery } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { isSameProduct, type MedicationData } from '../lib/dose-sources';
+import { lastPrescribed, type MedicationData } from '../lib/dose-sources';
 import { readMedicationRows } from '../lib/read-medication-rows';
 import { LOOKBACK_DAYS } from '../lib/substance-curve';
 
@@ -50,14 +50,10 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
     const prescriptions = heldForms(own);
-    const isLast = (form: (typeof prescriptions)[number]) =>
-      !prescriptions.some(
-        (other) => isSameProduct(other, form) && lastKeptMoment(other) > lastKeptMoment(form),
-      );
     return {
       plans: heldForms(kept),
       prescriptions,
-      items: prescriptions.filter(isLast),
+      items: lastPrescribed(prescriptions),
       completions: completions.data.filter(isOwn),
       exceptionOn: (day) => lookup('supplement', day),
     };

@@ -7,6 +7,7 @@ import {
   type MedicationItem,
   type MedicationPlan,
   plannedMedicationDoses,
+  productOf,
   type SourceDoses,
   strengthOf,
 } from './dose-sources';
@@ -154,13 +155,17 @@ it('plans no dose for a day that is skipped', () => {
   expect(['2026-10-08', '2026-10-09'].map((day) => dosesOn(day).length)).toEqual([1, 0]);
 });
 
+const mapped = (item: MedicationItem, components: readonly ComponentMapping[]) => ({
+  [productOf(item)]: { excluded: false, components },
+});
+
 it("never gives a product's mass to one of its substances", () => {
   const components = [
     { ...blankComponent(), referenceId: 'caffeine-oral', strength: '0.5' },
     { ...blankComponent(), referenceId: 'taurine-oral-study' },
   ];
-  const [caffeine, taurine] = substancesOf([ITEM], { item: { excluded: false, components } }).map(
-    (substance) => baselineOf(substance, DATA, windowOf('2026-10-01', '2026-10-01'), null),
+  const [caffeine, taurine] = substancesOf([ITEM], mapped(ITEM, components)).map((substance) =>
+    baselineOf(substance, DATA, windowOf('2026-10-01', '2026-10-01'), null),
   );
   expect(caffeine?.doses).toMatchObject([{ amountMg: 50 }]);
   expect(taurine).toMatchObject({
@@ -177,7 +182,7 @@ it("never hands a removed custom substance's assumptions to the one that moves u
     halfLife: '3',
   });
   const keysOf = (...components: ComponentMapping[]) =>
-    substancesOf([ITEM], { item: { excluded: false, components } }).map(({ key }) => key);
+    substancesOf([ITEM], mapped(ITEM, components)).map(({ key }) => key);
   const [first, second] = [custom('First'), custom('Second')];
   const [removed, kept] = keysOf(first, second);
   expect(kept).not.toBe(removed);
@@ -222,12 +227,14 @@ it.each([
 );
 
 it('counts no dose of what a row asked for before it was exchanged', () => {
-  const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8' };
+  const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', name: 'Pick-me-up' };
   const edited = { ...item, name: 'Tirzepatide', amount: 5 };
   const moment = { until: '2026-10-02', now: '2026-10-03T04:00:00Z' };
   const past = pastCopyOf('supplement_plan_items', item, edited, moment);
   const prescriptions = heldForms(past ? [edited, past] : []);
-  const doses = substancesOf(prescriptions, {}).map((substance) =>
+  // It was mapped by hand.
+  const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral' }];
+  const doses = substancesOf(prescriptions, mapped(item, components)).map((substance) =>
     baselineOf(
       substance,
       { ...DATA, prescriptions },
@@ -259,8 +266,7 @@ it.each([
     const past = pastCopyOf('supplement_plan_items', item, edited, moment);
     const prescriptions = heldForms(past ? [edited, past] : []);
     const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral', strength: '40' }];
-    const mappings = { [item.id]: { excluded: false, components } };
-    const amounts = substancesOf([edited], mappings).flatMap((substance) =>
+    const amounts = substancesOf([edited], mapped(item, components)).flatMap((substance) =>
       baselineOf(
         substance,
         { ...DATA, prescriptions },

@@ -1,11 +1,13 @@
 /** Turns plans and confirmations into doses. What would have to be guessed is an issue instead. */
 
+import { compareText } from '@shared/core/compare-text';
+import { groupBy } from '@shared/core/group-by';
 import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dayCount, eachDay, earlierDay, isDayKey, laterDay } from '@shared/days/civil-day';
 import { dayKeyInZone, instantMs } from '@shared/days/client-day';
-import { isSameRow } from '@shared/days/past-rows';
+import { isSameRow, lastKeptMoment, withoutTime } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import {
@@ -66,8 +68,14 @@ function activeDose(dosage: string) {
 }
 
 /** What a row asks for under another name is another product. */
-export const isSameProduct = (a: MedicationItem, b: MedicationItem): boolean =>
-  isSameRow(a.id, b.id) && a.name === b.name;
+export const productOf = ({ id, name }: MedicationItem): string => `${withoutTime(id)} ${name}`;
+
+/** Each product as it was prescribed last. */
+export const lastPrescribed = (items: readonly MedicationItem[]): MedicationItem[] =>
+  [...groupBy(items, productOf).values()].flatMap(
+    (forms) =>
+      forms.toSorted((a, b) => compareText(lastKeptMoment(a), lastKeptMoment(b))).at(-1) ?? [],
+  );
 
 /** The strength is that of the product as prescribed last. Before, it may have had another active dose. */
 export function strengthOf(item: MedicationItem, last: MedicationItem, strength?: number) {

@@ -26,11 +26,11 @@ import {
 } from './dose-model';
 import {
   documentedMedicationDoses,
-  isSameProduct,
   type MedicationCompletion,
   type MedicationData,
   type MedicationSourceIssue,
   plannedMedicationDoses,
+  productOf,
   strengthOf,
   type TimeAssumption,
 } from './dose-sources';
@@ -90,7 +90,7 @@ export function baselineOf(
       const own = said.filter((row) => isSameRow(row.plan_item_id ?? '', last.id));
       const takenAs = new Map(own.map((row) => [slotOf(row), prescribedAs(prescriptions, row)]));
       return prescriptions
-        .filter((item) => isSameProduct(item, last))
+        .filter((item) => productOf(item) === productOf(last))
         .flatMap((item) => {
           const forms = plans.filter(({ id }) => isSameRow(id, item.plan_id ?? ''));
           if (forms.length === 0) return [];

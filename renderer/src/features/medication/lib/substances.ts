@@ -1,6 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import type { MedicationParameters } from './dose-model';
-import type { MedicationItem } from './dose-sources';
+import { type MedicationItem, productOf } from './dose-sources';
 import { type MedicationReference, matchMedicationReference, referenceById } from './references';
 
 export const CUSTOM = 'custom';
@@ -21,6 +21,7 @@ export interface ItemMapping {
   readonly components: readonly ComponentMapping[];
 }
 
+/** By product: what took the place of another is yet to be mapped. */
 export type Mappings = Readonly<Record<string, ItemMapping>>;
 
 export interface Substance {
@@ -46,11 +47,11 @@ export const blankComponent = (key: string = crypto.randomUUID()): ComponentMapp
 
 /** What the trainer chose, else what the item's exact name maps to. */
 export const mappingOf = (item: MedicationItem, mappings: Mappings): ItemMapping =>
-  mappings[item.id] ?? {
+  mappings[productOf(item)] ?? {
     excluded: false,
     components: [
       {
-        ...blankComponent(item.id),
+        ...blankComponent(productOf(item)),
         referenceId: matchMedicationReference(item.name ?? '')?.id ?? '',
       },
     ],

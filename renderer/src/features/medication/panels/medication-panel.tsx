@@ -8,6 +8,7 @@ import { SubstanceModel } from '../components/substance-model';
 import { Issue, SubstanceView } from '../components/substance-view';
 import { ViewControls } from '../components/view-controls';
 import { useMedicationWorkspace } from '../hooks/use-medication-workspace';
+import { productOf } from '../lib/dose-sources';
 import { MedicationError } from '../lib/medication-error';
 import { mappingOf, mappingState } from '../lib/substances';
 
@@ -94,7 +95,9 @@ function MedicationWorkspace({ clientId }: { clientId: string }) {
             item={item}
             planName={planNames.get(item.plan_id ?? '') ?? ''}
             value={mappingOf(item, mappings)}
-            onChange={(mapping) => choose({ mappings: { ...mappings, [item.id]: mapping } })}
+            onChange={(mapping) =>
+              choose({ mappings: { ...mappings, [productOf(item)]: mapping } })
+            }
           />
         ))}
       </div>
