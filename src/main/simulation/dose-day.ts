@@ -4,13 +4,13 @@ import {
   supplementCompletionsInRange,
   supplementSchedule,
 } from '@main/services/activity/schedule-reads';
-import { groupBy } from '@shared/core/group-by';
 import { asArray } from '@shared/core/guards';
 import { localMoment } from '@shared/days/client-day';
-import { heldForms, withoutTime } from '@shared/days/past-rows';
+import { heldForms } from '@shared/days/past-rows';
 import { localClock } from '@shared/days/zoned-clock';
 import { prescribedAs, supplementDayCounter } from '@shared/supplements/dose-slots';
 import fc from 'fast-check';
+import { lastPrescribed } from '@/features/medication/lib/dose-sources';
 import { baselineOf, resolveWindow } from '@/features/medication/lib/substance-curve';
 import { ipc, unwrap } from '@/lib/ipc';
 import { CLIENT, type ClientLife, ZONE } from './client-life';
@@ -23,6 +23,7 @@ const DOSE_STEPS = {
   ...{ take: 'COMPLETED', skip: 'SKIPPED', 'take unheard': 'COMPLETED' },
   ...{ move: null, 'add an hour': null, 'drop an hour': null, 'change the amount': null },
   ...{ 'choose weekdays': null, prescribe: null, remove: null, 'end or resume the plan': null },
+  exchange: null,
 } as const;
 
 export type DoseStep = readonly [step: keyof typeof DOSE_STEPS, pick: number, minutes: number];
@@ -115,6 +116,8 @@ export class DoseDay {
       const rrule_string = `FREQ=WEEKLY;BYDAY=${pick % 2 > 0 ? 'MO' : 'MO,TH'}`;
       return unwrap(await items.update(item.id, { rrule_string }));
     }
+    if (step === 'exchange')
+      return unwrap(await items.update(item.id, { name: this.life.newName('Pill') }));
     const others = times.filter((_, place) => place !== pick % times.length);
     const hours: Partial<Record<DoseStep[0], string[]>> = {
       move: [...others, hour],
@@ -162,12 +165,9 @@ export class DoseDay {
   /** The doses under the curve of what is planned. */
   #curve({ plans, items }: ReturnType<typeof supplementSchedule>, completions: Completions) {
     const prescriptions = heldForms(items);
-    const families = groupBy(prescriptions, ({ id }) => withoutTime(id));
     const substance = {
       ...{ id: '', key: '', name: '', halfLife: 1, reference: null },
-      items: [...families.values()]
-        .flatMap(([item]) => item ?? [])
-        .map((item) => ({ item, strength: undefined })),
+      items: lastPrescribed(prescriptions).map((item) => ({ item, strength: undefined })),
     };
     const data = { plans: heldForms(plans), prescriptions, items: [], completions };
     const window = resolveWindow(this.#day, this.#day, ZONE);

@@ -11,7 +11,7 @@ import { useItemEditing } from './use-item-editing';
 signedIn();
 
 const DOSE = {
-  ...{ name: 'Iron', amount: 5, unit: 'mg', dosage: null },
+  ...{ name: 'Iron', brand: null, amount: 5, unit: 'mg', dosage: null },
   ...{ rrule_string: '', scheduled_times: ['08:00'] },
 };
 
@@ -30,6 +30,7 @@ it.each<readonly [string, theirs: object, own: Partial<ItemFormData>, saved: rea
   ],
   ...[
     { name: 'Zinc' },
+    { brand: 'Weaker' },
     { unit: 'ml' },
     { scheduled_times: ['08:00:00', '20:00:00'] },
     { rrule_string: 'FREQ=WEEKLY' },

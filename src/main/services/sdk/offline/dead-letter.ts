@@ -19,7 +19,7 @@ const WRITTEN = 'name title text content description notes note comment bio'.spl
 function textsIn(table: string, fields: MirrorRow): readonly string[] {
   // A schedule is chosen, not written.
   const asked = new Set(askedColumnsOf(table));
-  const written = new Set([...WRITTEN, ...textColumnsOf(table)].filter((name) => !asked.has(name)));
+  const written = new Set([...WRITTEN, ...textColumnsOf(table).filter((name) => !asked.has(name))]);
   const within = (value: object): readonly string[] =>
     Object.entries(value).flatMap(([name, member]) =>
       isText(member) && written.has(name) ? member : within(Object(jsonValue(member))),

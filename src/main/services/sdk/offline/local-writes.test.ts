@@ -111,7 +111,8 @@ describe('what a client was asked for', () => {
     ['a target that credits activity', 'nutrition_plans', diet, credit, '2026-03-01'],
     ['the end of a template', 'surveys', { is_active: true }, { is_active: false }, ''],
     ['the end of its workout', 'workouts', { ...workout, workout_plan_id: template.id }, null, ''],
-    ['another name', 'supplement_plan_items', dose, { name: 'Zinc', amount: '1' }, ''],
+    ['another product', 'supplement_plan_items', dose, { name: 'Zinc' }, '2026-03-02 08:00'],
+    ['another comment', 'supplement_plan_items', dose, { comment: 'Late', amount: '1' }, ''],
   ];
   const past = (table: string) =>
     new MirrorReader(test.store)

@@ -570,6 +570,7 @@ it.each([
     'value',
     'before',
   ],
+  ['supplements', 'supplement_plans', 'supplement_plan_items', 'plan_id', 'name', 'before'],
   ['a plan', 'workout_plans', 'workout_exercises', 'workout_id', 'notes', 'before'],
   ['a plan', 'workout_plans', 'workout_exercises', 'workout_id', 'notes', 'after'],
 ] as const)(

@@ -3,7 +3,7 @@ import type { TableDefinition } from '../table-definition';
 
 const product = 'name brand dosage unit comment rrule_string';
 /** Five capsules a week must not become five a day, nor a dose of magnesium one of zinc. */
-const dose = 'amount unit dosage rrule_string';
+const dose = 'name brand amount unit dosage rrule_string';
 const datedDose = `${dose} scheduled_times specific_dates`;
 
 /** Supplements, medication and the cycle. */
@@ -16,8 +16,8 @@ export const supplements = {
   },
   supplement_template_items: {
     columns: { uuid: 'template_id company_id created_by', text: product, decimal: 'amount' },
-    texts: 'name comment',
-    together: `name ${dose}`,
+    texts: 'comment',
+    together: dose,
     access: access.staff,
     indexes: ['template_id name'],
     references: { template_id: 'supplement_templates' },
@@ -49,8 +49,8 @@ export const supplements = {
       decimal: 'amount',
       json: 'scheduled_times specific_dates',
     },
-    texts: 'name comment',
-    together: `name ${datedDose}`,
+    texts: 'comment',
+    together: datedDose,
     asks: `${datedDose} deleted_at`,
     access: access.coaching,
     indexes: ['plan_id name', 'user_id'],
