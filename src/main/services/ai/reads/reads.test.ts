@@ -522,6 +522,22 @@ it('calls the one nutrition plan active that the client follows', async () => {
   for (const each of [...ids, id]) app.server.database.delete('nutrition_plans', String(each));
 });
 
+it('names what was taken as it was prescribed then', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const { id: plan_id } = await app.given('supplement_plans', { user_id, client_contract_id });
+  const prescribed = { user_id, plan_id, name: 'Magnesium', amount: 400, unit: 'mg' };
+  const item = await app.given('supplement_plan_items', prescribed);
+  const completed_at = new Date().toISOString();
+  const taken = { ...dose, user_id, plan_id, plan_item_id: item.id, status: 'taken', completed_at };
+  const { id } = await app.given('supplement_completions', taken);
+  const target = await ai.ref('supplements', 'supplement_plan_items', item.id);
+  const zinc = { name: 'Zinc', amount: 25, unit: 'mg' };
+  await ai.apply('supplement_item', zinc, target);
+  const read = (await ai.read('supplements')).map(({ fields }) => fields);
+  expect(read.find((fields) => fields.id === item.id)).toMatchObject(zinc);
+  expect(read.find((fields) => fields.id === id)).toMatchObject({ name: 'Magnesium', amount: 400 });
+});
+
 it('calls a workout completed whose end came before its status', async () => {
   const { id: client_contract_id, clientId: user_id } = app.contract;
   const late = { status: 'in_progress', started_at: run.started_at, completed_at: run.started_at };

@@ -7,7 +7,7 @@ import { goalReadings, isGoalInProgress } from '@shared/goals/progress';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
 import type { TableName } from '@shared/sdk/generated/tables';
-import { latestConfirmations } from '@shared/supplements/dose-slots';
+import { latestConfirmations, prescribedAs } from '@shared/supplements/dose-slots';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { clientFrame } from '../../activity/client-frame';
@@ -15,7 +15,7 @@ import { nutritionPlansOf } from '../../activity/rails/adherence-bundle';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sharesBody } from './body-access';
 import { contractLife } from './contract-life';
-import { type AiRecord, asRecords } from './read-session';
+import { type AiRecord, asRecords, isInScope } from './read-session';
 
 type Rows = readonly UnknownRecord[];
 
@@ -45,7 +45,25 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
   },
   profiles: (rows, ctx) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),
-  supplement_completions: (rows) => latestConfirmations(rows),
+  // What was taken keeps its name when its item is exchanged or removed.
+  supplement_completions(rows, ctx) {
+    const ids = rows.map(({ plan_id }) => String(plan_id));
+    const plans = [
+      ...mirrorReader.byIds('supplement_plans', ids, { includeDeleted: true }).values(),
+    ];
+    const own = plans.filter((plan) =>
+      isInScope({ table: 'supplement_plans', row: { ...plan } }, ctx),
+    );
+    const items = mirrorReader.rows('supplement_plan_items', {
+      where: { plan_id: { in: own.map(({ id }) => id) } },
+      withPast: true,
+      includeDeleted: true,
+    });
+    return latestConfirmations(rows).map((row) => {
+      const { name, amount, unit, dosage } = prescribedAs(items, row) ?? {};
+      return { ...row, name, amount, unit, dosage };
+    });
+  },
   workout_sessions: (rows) =>
     rows.map((row) => ({ ...row, status: resolveSessionDisplayStatus(row) })),
 };
