@@ -1,4 +1,6 @@
 // @vitest-environment jsdom
+import { clientFrame } from '@main/services/activity/client-frame';
+import { buildActivityDetail } from '@main/services/activity/detail/activity-detail';
 import { captureLog } from '@main/testing/captured-log';
 import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
@@ -209,6 +211,36 @@ test('every dose that was taken stays so, however often its time changes', async
       calendar.get(day)?.events.find(({ id }) => id.includes('supplement')),
     );
     expect(doses.map((event) => event?.outcomes)).toEqual(days.map(() => times.map(() => 'hit')));
+  } finally {
+    life.end();
+  }
+});
+
+test('a dose keeps the name under which it was taken, also after its plan is deleted', async () => {
+  const life = await ClientLife.begin();
+  try {
+    await beginLife(life);
+    await life.letDaysPass(2);
+    const [{ today }, [item]] = [life, life.rows('supplement_plan_items')];
+    life.add('supplement_completions', {
+      ...{ user_id: CLIENT, plan_id: item?.plan_id, plan_item_id: item?.id, status: 'COMPLETED' },
+      ...{ scheduled_date: today, completed_at: new Date().toISOString() },
+    });
+    await life.letDaysPass(1);
+    unwrap(await ipc.entity('supplementPlanItems').update(item?.id ?? '', { name: 'Zinc' }));
+    const named = async () => {
+      const { calendar } = await lookAtScreens(life);
+      const event = calendar.get(today)?.events.find(({ id }) => id.includes('supplement'));
+      const detail = buildActivityDetail(clientFrame(life.reader, CLIENT), {
+        ...{ type: 'supplement_day', key: today },
+      });
+      return [event?.items?.().map(({ title }) => title), detail];
+    };
+    const before = await named();
+    expect(before).toMatchObject([[item?.name], { doses: [{ name: item?.name }] }]);
+    await life.letDaysPass(1);
+    unwrap(await ipc.entity('supplementPlans').delete(item?.plan_id ?? ''));
+    expect(await named()).toEqual(before);
   } finally {
     life.end();
   }

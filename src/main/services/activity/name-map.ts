@@ -1,8 +1,7 @@
 import { isText } from '@shared/core/guards';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
-type NamedTable =
-  'exercises' | 'habits' | 'progress_metrics' | 'supplement_plan_items' | 'surveys' | 'workouts';
+type NamedTable = 'exercises' | 'habits' | 'progress_metrics' | 'surveys' | 'workouts';
 
 type Id = string | null | undefined;
 

@@ -40,7 +40,7 @@ export async function readCalendarPlans(clientId: string) {
     ]);
   const [workouts, supplementItems, removedItems] = await Promise.all([
     rowsIn('workouts', 'workout_plan_id', idsOf(workoutPlans)),
-    rowsIn('supplementPlanItems', 'plan_id', idsOf(supplementPlans)),
+    rowsIn('supplementPlanItems', 'user_id', [clientId]),
     // What the client has taken keeps its name.
     rows('supplementPlanItems', ofClient, whereDeleted),
   ]);

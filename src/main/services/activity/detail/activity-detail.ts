@@ -20,7 +20,6 @@ import { type Language, languageOf } from '@shared/text/language';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { metricValueText } from '../feed/texts';
 import { measurementsOf } from '../measurements';
-import { nameMap } from '../name-map';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
 import { punctuality } from './punctuality';
 import { sessionDetail } from './session-detail';
@@ -47,12 +46,18 @@ const inOrder = ({ scheduled_time, name }: Dose) => `${scheduled_time ?? ''} ${n
 
 /** The doses of which the client said something, and those that the day's count calls missed. */
 function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
-  const { reader, clockZone, today } = client;
+  const { reader, userId, clockZone, today } = client;
   const confirmed = latestConfirmations(supplementCompletionsInRange(client, day, day));
   const overrides = dayOverrides(client, 'supplement', day, day);
   const schedule = { ...supplementSchedule(client), completions: confirmed, overrides, today };
   const slots = supplementDaySlotResolver(schedule)(day);
   const said = confirmationsOf(slots, confirmed);
+  // Those that are deleted by now still name the past.
+  const items = reader.rows('supplement_plan_items', {
+    where: { user_id: userId },
+    withPast: true,
+    includeDeleted: true,
+  });
   const unconfirmed = slots
     .filter((slot) => !said.has(slot))
     .map(({ itemId, time }) => ({
@@ -62,19 +67,13 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
       status: day < today ? 'missed' : 'pending',
       completed_at: null,
       // As the client's phone asks for it by the end of the day.
-      item: formOnDay(schedule.items, itemId, `${day} ${END_OF_DAY}`),
+      item: formOnDay(items, itemId, `${day} ${END_OF_DAY}`),
     }));
-  const taken = confirmed.map((row) => ({ ...row, item: prescribedAs(schedule.items, row) }));
-  const doses = [...taken, ...unconfirmed];
-  const nameOf = nameMap(
-    reader,
-    'supplement_plan_items',
-    doses.map((dose) => dose.plan_item_id),
-  );
-  return doses
+  const taken = confirmed.map((row) => ({ ...row, item: prescribedAs(items, row) }));
+  return [...taken, ...unconfirmed]
     .map((dose) => ({
       id: dose.id,
-      name: dose.item?.name ?? nameOf(dose.plan_item_id) ?? '',
+      name: dose.item?.name ?? '',
       scheduled_time: clock(dose.scheduled_time) || null,
       status: dose.status ?? '',
       completed_at: dose.completed_at ?? null,
