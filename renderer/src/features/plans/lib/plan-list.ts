@@ -1,5 +1,6 @@
 import { addDays, dateOnly, isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
+import { compareNames } from '@shared/text/compare-names';
 import { containsText } from '@shared/text/contains-text';
 
 /** In list order. */
@@ -61,7 +62,7 @@ export function orderPlans<Plan extends PlanListEntry>(
     (a, b) =>
       rank(a) - rank(b) ||
       direction(a) * startOf(a).localeCompare(startOf(b)) ||
-      a.name.localeCompare(b.name) ||
+      compareNames(a.name, b.name) ||
       a.id.localeCompare(b.id),
   );
 }
