@@ -83,10 +83,14 @@ it('shows the folder that is opened during a search', async () => {
     templateFoldersGet: async () =>
       ok({ folders, placements: { Race: 'season', Base: '' }, revision: 1 }),
   });
+  navigateTemplateLibrary('contract', '');
   render(<ContractTemplatesPage params={{}} />, withCache());
   const search = screen.getByRole('textbox', { name: i18n.t('common.search') });
   await screen.findByRole('button', { name: 'Base' });
   fireEvent.change(search, { target: { value: 'base' } });
+  // Another window has opened a folder of another library.
+  act(() => window.dispatchEvent(new StorageEvent('storage', { key: 'quorvandel-library' })));
+  expect(search).toHaveValue('base');
   act(() => navigateTemplateLibrary('contract', 'season'));
   await screen.findByRole('button', { name: 'Race' });
   expect(search).toHaveValue('');
