@@ -5,7 +5,7 @@ import { groupBy } from '@shared/core/group-by';
 import { parseJson } from '@shared/core/guards';
 import { roundTo } from '@shared/core/numbers';
 import { slices } from '@shared/core/slices';
-import { instantMs, resolveClientZone, workoutDayKey } from '@shared/days/client-day';
+import { instantMs } from '@shared/days/client-day';
 import { DIAL_UNITS } from '@shared/training/load-units';
 import { epley1RM } from '@shared/training/personal-records';
 import { z } from 'zod';
@@ -101,19 +101,17 @@ export class SessionRecordsService {
     this.#known.clear();
   }
 
-  /** Their ids, in the order in which they count. */
+  /** Their ids, in the order in which they took place: one done late keeps the day it was planned for. */
   #completedSessions(userId: string): string[] {
-    const { timezone } = resolveClientZone(this.reader.get('profiles', userId)?.timezone);
     return this.reader
       .fields('workout_sessions', ['scheduled_date', 'started_at'], {
         where: { user_id: userId, ...COMPLETED_SESSIONS },
       })
       .map(({ id, scheduled_date, started_at }) => ({
         id,
-        day: workoutDayKey(scheduled_date, started_at, timezone),
-        start: instantMs(started_at) ?? 0,
+        time: instantMs(started_at ?? scheduled_date) ?? 0,
       }))
-      .sort((a, b) => compareText(a.day, b.day) || a.start - b.start || compareText(a.id, b.id))
+      .sort((a, b) => a.time - b.time || compareText(a.id, b.id))
       .map(({ id }) => id);
   }
 

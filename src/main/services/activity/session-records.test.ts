@@ -122,6 +122,13 @@ it('leaves a record to its session when a later one beats it', async () => {
   expect(await records()).toEqual(['1 Squat e1rm', '2 Squat e1rm']);
 });
 
+it('judges a workout that was made up for late by what was lifted before it', async () => {
+  for (const [n, kg] of [100, 120, 110].entries()) logSession(n, [kg, 5]);
+  const late = { scheduled_date: '2026-08-10', started_at: '2026-08-12T17:00:00Z' };
+  given('workout_sessions', { id: testId(2), status: 'completed', ...late });
+  expect(await service()()).toEqual(['1 Squat e1rm']);
+});
+
 it('gives a record to the exercise of the session in which it was set', async () => {
   for (const [n, kg] of [100, 60, 110, 70].entries()) {
     const [id, session] = [testId(n), testId(n === 0 ? 0 : 1)];

@@ -46,8 +46,8 @@ function recordsOfExercise(bests: readonly SessionBest[]) {
 }
 
 /**
- * Takes the sessions in the order in which they count. Each is judged by those before it, so a record
- * stays one when it is beaten in turn.
+ * Takes the sessions in the order in which they took place. Each is judged by those before it, so a
+ * record stays one when it is beaten in turn.
  */
 export function computeSessionRecords(bests: readonly SessionBest[]): SessionRecords {
   const records = [...groupBy(bests, (best) => prBaselineKey(best.exerciseId, best.machineId))]
