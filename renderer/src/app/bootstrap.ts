@@ -1,6 +1,7 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { clearPromotionPromptDismissed } from '@/features/exercises/lib/promotion';
 import { ipc, unwrap } from '@/lib/ipc';
+import type { QueryClient } from '@/lib/query/view-query';
 import { onAccountReset } from '@/stores/account-reset';
 import { openAccountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
@@ -27,6 +28,7 @@ export const needsInitialSync = ({
  * reached. `after` waits for a step and fails when a sign-out has overtaken the run meanwhile.
  */
 export async function bootstrap(
+  cache: QueryClient,
   after: <T>(step: Promise<T>) => Promise<T>,
   enterSync: () => void,
 ): Promise<BootPhase> {
@@ -35,9 +37,9 @@ export async function bootstrap(
     showSyncStatus(status);
     return status;
   };
-  const status = await readStatus();
+  const [status, session] = await Promise.all([readStatus(), after(ipc.auth.getSession())]);
   if (!status.isAuthenticated) return 'unauthenticated';
-  const { userId, companyId, roles } = unwrap(await after(ipc.auth.getSession()));
+  const { userId, companyId, roles } = unwrap(session);
   if (!userId) return 'unauthenticated';
 
   const auth = useAuthStore.getState();
@@ -48,10 +50,12 @@ export async function bootstrap(
     unwrap(await after(ipc.sync.startInitialSync()));
     await readStatus();
   }
-  // Tells which tabs are open, whose code then loads beside the names.
-  await after(openAccountStorage(userId));
   await after(
-    Promise.all([preloadShownScreen(), useLookupStore.getState().hydrate(companyId ?? '')]),
+    Promise.all([
+      // Tells which tabs are open.
+      after(openAccountStorage(userId)).then(() => preloadShownScreen(cache)),
+      useLookupStore.getState().hydrate(companyId ?? ''),
+    ]),
   );
   auth.setInitialized(true);
   return 'ready';

@@ -56,12 +56,12 @@ export function useBoot() {
     };
     setBoot({ phase: 'checking' });
     try {
-      const phase = await bootstrap(after, () => setBoot({ phase: 'syncing' }));
+      const phase = await bootstrap(cache, after, () => setBoot({ phase: 'syncing' }));
       setBoot({ phase });
     } catch (error) {
       if (isLatest()) setBoot({ phase: 'error', error: friendlyError(error) });
     }
-  }, []);
+  }, [cache]);
 
   // Before the first paint, so that the page never shows the wrong theme.
   useLayoutEffect(() => {

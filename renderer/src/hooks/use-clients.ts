@@ -3,6 +3,8 @@ import { useMemo } from 'react';
 import { ipc } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
+import { useSettingsStore } from '@/stores/settings-store';
+import { ipcQueryFn } from './use-ipc-query';
 import { usePagedRead } from './use-paged-read';
 
 export type ClientListItem = ClientRosterItem;
@@ -14,6 +16,20 @@ export interface ClientsOptions {
   readonly pageSize?: number;
   readonly onlyMine?: boolean;
   readonly enabled?: boolean;
+}
+
+/** How many rows the list of clients shows at a time. */
+export const CLIENTS_PER_PAGE = 50;
+
+/** What the list of clients reads when it opens. */
+export function firstClientsQuery() {
+  const { userId, companyId, role } = useAuthStore.getState();
+  const onlyMine = useSettingsStore.getState().clientListShowOnlyMine;
+  const request = { search: '', onlyMine, offset: 0, limit: CLIENTS_PER_PAGE };
+  return {
+    queryKey: queryKeys.clients.roster(userId, companyId, role, request),
+    queryFn: ipcQueryFn(() => ipc.clients.getRoster(request)),
+  };
 }
 
 const NO_CLIENTS: readonly ClientListItem[] = [];

@@ -5,7 +5,7 @@ import { SearchInput } from '@/components/ui';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
-import { useClients } from '@/hooks/use-clients';
+import { CLIENTS_PER_PAGE, useClients } from '@/hooks/use-clients';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useSettingsStore } from '@/stores/settings-store';
@@ -17,8 +17,6 @@ import { ClientPreparationDialog } from './client-preparation-dialog';
 import { ClientRow } from './client-row';
 import { NoClients } from './no-clients';
 import { RosterBar } from './roster-bar';
-
-const PAGE_SIZE = 50;
 
 interface ClientListProps {
   currentId?: string | undefined;
@@ -35,7 +33,7 @@ function Roster({ currentId }: ClientListProps) {
   const [search, setSearch] = useState('');
   const [isPreparing, setPreparing] = useState(false);
   const onlyMine = useSettingsStore((settings) => settings.clientListShowOnlyMine);
-  const roster = useClients(search, { pageSize: PAGE_SIZE, onlyMine });
+  const roster = useClients(search, { pageSize: CLIENTS_PER_PAGE, onlyMine });
   const ids = roster.clients.map(({ id }) => id);
   const { tabStop, listProps } = useRowKeys(ids, currentId);
 
