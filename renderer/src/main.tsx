@@ -41,7 +41,7 @@ showApplication(root);
 /** In a function: the browser notes who asks for a font, and would parse the whole script for it. */
 function showApplication(root: HTMLElement): void {
   // A font that arrives once a page stands has all of it laid out and painted again.
-  void document.fonts.load('1em icons-filled');
+  for (const font of ['Inter Variable', 'icons-filled']) void document.fonts.load(`1em "${font}"`);
   createRoot(root).render(<App />);
   setTimeout(() => {
     for (const language of LANGUAGES) void loadTexts(language);
