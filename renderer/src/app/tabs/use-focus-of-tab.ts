@@ -14,7 +14,10 @@ export function useFocusOfTab(panel: RefObject<HTMLElement | null>, active: bool
     // Without scrolling: the page is shown as it was left.
     const options = { preventScroll: true };
     if (isForPage()) returnFocus(place.current, options);
-    if (isForPage()) page.querySelector<HTMLElement>('[role="tabpanel"]')?.focus(options);
+    // After the other effects: it has the page laid out, and they would have that done again.
+    queueMicrotask(() => {
+      if (isForPage()) page.querySelector<HTMLElement>('[role="tabpanel"]')?.focus(options);
+    });
     // A press on another tab, or in the sidebar, takes the focus before the page is hidden.
     let last = place.current[0]?.element ?? null;
     const onLeave = ({ target, relatedTarget }: FocusEvent) => {
