@@ -1,5 +1,5 @@
 import { addDays } from '@shared/days/civil-day';
-import { heldForms } from '@shared/days/past-rows';
+import { heldForms, lastKeptMoment } from '@shared/days/past-rows';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { whereDays, whereEquals } from '@/lib/query/filters';
@@ -17,7 +17,8 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
   const enabled = Boolean(clientId && userId && companyId && fromDay && toDay);
   const scope = [userId, companyId, clientId, fromDay, toDay] as const;
   const filters = [whereEquals('user_id', clientId)];
-  const days = whereDays('scheduled_date', addDays(fromDay, -LOOKBACK_DAYS), toDay);
+  const firstDay = addDays(fromDay, -LOOKBACK_DAYS);
+  const days = whereDays('scheduled_date', firstDay, toDay);
   const plans = useQuery({
     queryKey: queryKeys.medication.plans(...scope),
     queryFn: ({ signal }) =>
@@ -49,7 +50,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     const own = items.data.filter(
       (item) => item.user_id === clientId && kept.some(({ id }) => id === item.plan_id),
     );
-    const prescriptions = heldForms(own);
+    const prescriptions = heldForms(own).filter((item) => lastKeptMoment(item) >= firstDay);
     return {
       plans: heldForms(kept),
       prescriptions,
@@ -65,6 +66,7 @@ export function useMedicationData(clientId: string, fromDay: string, toDay: stri
     items.data,
     completions.data,
     lookup,
+    firstDay,
     clientId,
     companyId,
   ]);
