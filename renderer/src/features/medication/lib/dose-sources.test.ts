@@ -7,13 +7,12 @@ import {
   type MedicationItem,
   type MedicationPlan,
   plannedMedicationDoses,
-  productOf,
   type SourceDoses,
   strengthOf,
 } from './dose-sources';
 import { readMedicationRows } from './read-medication-rows';
 import { baselineOf, resolveWindow, scenarioDoses, substanceCurve } from './substance-curve';
-import { blankComponent, type ComponentMapping, substancesOf } from './substances';
+import { blankComponent, type ComponentMapping, mappingKey, substancesOf } from './substances';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -156,7 +155,7 @@ it('plans no dose for a day that is skipped', () => {
 });
 
 const mapped = (item: MedicationItem, components: readonly ComponentMapping[]) => ({
-  [productOf(item)]: { excluded: false, components },
+  [mappingKey(item)]: { excluded: false, components },
 });
 
 it("never gives a product's mass to one of its substances", () => {
@@ -266,7 +265,7 @@ it.each([
     const past = pastCopyOf('supplement_plan_items', item, edited, moment);
     const prescriptions = heldForms(past ? [edited, past] : []);
     const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral', strength: '40' }];
-    const amounts = substancesOf([edited], mapped(item, components)).flatMap((substance) =>
+    const amounts = substancesOf([edited], mapped(edited, components)).flatMap((substance) =>
       baselineOf(
         substance,
         { ...DATA, prescriptions },
@@ -282,6 +281,15 @@ it('takes no capsules for the milligrams that were prescribed before them', () =
   const [before, now] = [ITEM, { ...ITEM, amount: 1, unit: 'capsules' }];
   expect([strengthOf(before, now, 200), strengthOf(now, now, 200)]).toEqual([Number.NaN, 200]);
   expect(strengthOf({ ...ITEM, unit: 'Milligramm' }, before, 0.5)).toBe(0.5);
+});
+
+it("takes no capsule's strength for that of a milligram that is prescribed instead", () => {
+  const capsules = { ...ITEM, amount: 2, unit: 'capsules' };
+  const components = [{ ...blankComponent(), referenceId: 'caffeine-oral', strength: '200' }];
+  const strengths = [capsules, ITEM].map((item) =>
+    substancesOf([item], mapped(capsules, components)).map(({ items }) => items[0]?.strength),
+  );
+  expect(strengths).toEqual([[200], [undefined]]);
 });
 
 it('says when documented doses began before those that were read', () => {

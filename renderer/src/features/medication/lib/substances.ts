@@ -21,7 +21,7 @@ export interface ItemMapping {
   readonly components: readonly ComponentMapping[];
 }
 
-/** By product: what took the place of another is yet to be mapped. */
+/** By what was mapped. What takes its place has another substance or strength. */
 export type Mappings = Readonly<Record<string, ItemMapping>>;
 
 export interface Substance {
@@ -45,13 +45,16 @@ export const blankComponent = (key: string = crypto.randomUUID()): ComponentMapp
   strength: '',
 });
 
+export const mappingKey = (item: MedicationItem): string =>
+  [productOf(item), item.unit, item.dosage].join();
+
 /** What the trainer chose, else what the item's exact name maps to. */
 export const mappingOf = (item: MedicationItem, mappings: Mappings): ItemMapping =>
-  mappings[productOf(item)] ?? {
+  mappings[mappingKey(item)] ?? {
     excluded: false,
     components: [
       {
-        ...blankComponent(productOf(item)),
+        ...blankComponent(mappingKey(item)),
         referenceId: matchMedicationReference(item.name ?? '')?.id ?? '',
       },
     ],

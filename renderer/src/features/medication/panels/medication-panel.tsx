@@ -8,9 +8,8 @@ import { SubstanceModel } from '../components/substance-model';
 import { Issue, SubstanceView } from '../components/substance-view';
 import { ViewControls } from '../components/view-controls';
 import { useMedicationWorkspace } from '../hooks/use-medication-workspace';
-import { productOf } from '../lib/dose-sources';
 import { MedicationError } from '../lib/medication-error';
-import { mappingOf, mappingState } from '../lib/substances';
+import { mappingKey, mappingOf, mappingState } from '../lib/substances';
 
 export function MedicationPanel({ clientId }: PanelProps) {
   const { userId, companyId } = useAuthStore();
@@ -96,7 +95,7 @@ function MedicationWorkspace({ clientId }: { clientId: string }) {
             planName={planNames.get(item.plan_id ?? '') ?? ''}
             value={mappingOf(item, mappings)}
             onChange={(mapping) =>
-              choose({ mappings: { ...mappings, [productOf(item)]: mapping } })
+              choose({ mappings: { ...mappings, [mappingKey(item)]: mapping } })
             }
           />
         ))}
