@@ -72,7 +72,7 @@ const sharedCodeAhead: Plugin = {
   name: 'shared-code-ahead',
   transformIndexHtml: (_html, { bundle = {} }) =>
     Object.values(bundle)
-      .filter(({ name = '' }) => /^(client-list|common|texts-\w+)$/.test(name))
+      .filter(({ name = '' }) => /^(client-list(-page)?|common|texts-\w+)$/.test(name))
       .map(({ fileName }) => ({
         tag: 'link',
         attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
