@@ -154,6 +154,18 @@ it.each<[string, base: unknown, own: unknown, latest: unknown]>([
     { type: 'custom-daily', days: [{ calories: 2000 }, { calories: 2000 }] },
   ],
   [
+    'food, since 200 g are not 200 servings',
+    { unit: 'g', quantity: 150, calories: 300 },
+    { unit: 'g', quantity: 200, calories: 400 },
+    { unit: 'serving', quantity: 1, calories: 300 },
+  ],
+  [
+    'food, since 200 g of tofu have other nutrients than 200 g of salmon',
+    { food_id: 'salmon', name: 'Salmon', quantity: 150, calories: 300, fat_g: 20 },
+    { food_id: 'salmon', name: 'Salmon', quantity: 200, calories: 400, fat_g: 27 },
+    { food_id: 'tofu', name: 'Tofu', quantity: 150, calories: 216, fat_g: 13 },
+  ],
+  [
     'trigger, since its thresholds belong to its type',
     { trigger_type: 'no_workout', thresholds: { days: 3 } },
     { trigger_type: 'no_workout', thresholds: { days: 5 } },

@@ -4,8 +4,16 @@ import type { TableDefinition } from '../table-definition';
 /** The same kind of day has these targets under two sets of names. */
 const energy = { protein: 4, protein_g: 4, carbs: 4, carbs_g: 4, fat: 9, fat_g: 9 } as const;
 
+/** How much a meal has of a food, which says nothing of another food or unit. */
+const amount = 'unit quantity basis calories protein_g carbs_g fat_g fiber_g';
+const food = `name brand source barcode ${amount}`;
+
 /** The meals and the targets of a plan's days. */
-const diet = { documents: 'data', meanings: { type: 'days' }, sums: { calories: energy } } as const;
+const diet = {
+  documents: 'data',
+  meanings: { type: 'days', food_id: food, unit: amount },
+  sums: { calories: energy },
+} as const;
 
 /** Nutrition templates and plans, meals and the client's diary. */
 export const nutrition = {
