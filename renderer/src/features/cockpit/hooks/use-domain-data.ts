@@ -4,7 +4,7 @@ import { withUnjudgedDays } from '@shared/contracts/day-overrides';
 import { dayCount } from '@shared/days/civil-day';
 import { valuesByDay } from '@shared/metrics/day-values';
 import type { MetricDayValue } from '@shared/metrics/series';
-import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
+import { makeNutritionTargetResolver } from '@shared/nutrition/nutrition-day';
 import { useMemo } from 'react';
 import { useDayOverrides } from '@/features/day-overrides/hooks/use-day-overrides';
 import { useHabitCalendar } from '@/features/habits/hooks/use-habit-calendar';
@@ -30,9 +30,9 @@ import { goalSummary, habitWindowRows, surveyWindowSummary } from '../lib/domain
 import {
   type DayWindow,
   loggedDaysOf,
+  macrosAgainstTargets,
   macroWindowSummary,
   mealGroupTotals,
-  statedMacros,
 } from '../lib/domain-summary';
 
 const PAGE_SIZE = 1000;
@@ -63,14 +63,14 @@ export function useDomainNutrition(
     const exceptions = nutritionOverridesOf(overrides.overrides);
     const entries = diary.entries.filter(({ entryDate }) => (entryDate ?? '') < lastDay);
     const days = loggedDaysOf(entries);
-    const targetsByDay = new Map(
-      days.map((day) => [day, resolveNutritionDay(plans, day, exceptions).targets]),
-    );
+    const energy = valuesByDay(activeEnergy);
     return {
       macros: macroWindowSummary(entries),
-      compared: statedMacros(entries, targetsByDay),
+      compared: macrosAgainstTargets(entries, (macro) =>
+        makeNutritionTargetResolver(plans, macro, exceptions, energy),
+      ),
       mealGroups: mealGroupTotals(entries),
-      ...averageNutritionTargets(split, exceptions, days, valuesByDay(activeEnergy)),
+      ...averageNutritionTargets(split, exceptions, days, energy),
     };
   }, [diary.entries, plans, overrides.overrides, lastDay, activeEnergy]);
   const windowDays = window ? dayCount(window.start, window.end) : 0;

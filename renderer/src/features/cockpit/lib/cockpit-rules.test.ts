@@ -10,7 +10,7 @@ import { i18n } from '@/i18n';
 import { formatMetricValue, NO_VALUE } from '@/lib/format';
 import { perDayLine, windowCaption } from './comparison-texts';
 import { goalSummary, habitTotals, habitWindowRows, surveyWindowSummary } from './domain-rows';
-import { macroWindowSummary, mealGroupTotals, statedMacros } from './domain-summary';
+import { macrosAgainstTargets, macroWindowSummary, mealGroupTotals } from './domain-summary';
 import { FILTER_GROUPS } from './feed-filters';
 import { groupFeedRows, groupSummary, readableFields, rowSubtitle } from './feed-groups';
 import { tileReading } from './tile-reading';
@@ -178,11 +178,17 @@ it('averages the diary over logged days, with legacy meal names in their slots',
     { ...entry('snack', '2026-08-05', 100), protein_g: 20, carbs_g: 10 },
     { ...entry('snack', '2026-08-06', 400), protein_g: 80, carbs_g: 30 },
   ];
-  const targets = new Map([
-    ['2026-08-05', { calories: 2000, protein_g: 30 }],
-    ['2026-08-06', { calories: 2000 }],
+  const protein = new Map([
+    ['2026-08-03', 130],
+    ['2026-08-05', 30],
   ]);
-  expect(statedMacros(withMacros, targets)).toEqual({ protein: 20, carbs: 20, fat: null });
+  const targetsOf = (macro: string) => (day: string) =>
+    macro === 'protein_g' ? protein.get(day) : null;
+  expect(macrosAgainstTargets(withMacros, targetsOf)).toMatchObject({
+    protein: { avgCompared: 20, avgTarget: 30 },
+    carbs: { avgCompared: 20, avgTarget: null },
+    fat: { avgCompared: null },
+  });
 });
 
 it('ranks habits worst first, those with nothing due last, and leaves out archived ones', () => {

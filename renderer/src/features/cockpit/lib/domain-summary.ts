@@ -1,6 +1,6 @@
+import { nutritionTargetSummary } from '@shared/analytics/nutrition-target-summary';
 import { groupBy } from '@shared/core/group-by';
 import { percentOf, sum } from '@shared/core/numbers';
-import type { MacroTargets } from '@shared/nutrition/macro-targets';
 import { MEAL_TYPES, normalizeMealType } from '@shared/nutrition/meal-types';
 import { entryTotals, type NutritionEntryListItem } from '@/features/nutrition/lib/diary-entries';
 
@@ -54,27 +54,22 @@ export function macroWindowSummary(entries: readonly Entry[]) {
   };
 }
 
-/**
- * What stands beside each target: the mean over the days that have it, or over all if none has, as
- * far as they state the macro. A diary of calories alone has no 0 g.
- */
-export function statedMacros(
+type Macro = 'protein_g' | 'carbs_g' | 'fat_g';
+
+/** Each macro against its targets, on the days that state it: a diary of calories alone has no 0 g. */
+export function macrosAgainstTargets(
   entries: readonly Entry[],
-  targetsByDay: ReadonlyMap<string, MacroTargets | null>,
+  targetsOf: (macro: Macro) => (day: string) => number | null | undefined,
 ) {
-  const dailyMean = (key: 'protein_g' | 'carbs_g' | 'fat_g') => {
-    const judged = entries.filter(
-      ({ entryDate }) => targetsByDay.get(entryDate?.slice(0, 10) ?? '')?.[key] !== undefined,
+  const summaryOf = (macro: Macro) => {
+    const stated = entries.filter((entry) => entry[macro] !== null);
+    const byDay = groupBy(stated, ({ entryDate }) => entryDate?.slice(0, 10) ?? '');
+    const grams = [...byDay].map(
+      ([day, own]) => [day, sum(own.map((entry) => entry[macro] ?? 0))] as const,
     );
-    const compared = judged.length > 0 ? judged : entries;
-    const stated = compared.filter((entry) => entry[key] !== null);
-    return perDay(sum(stated.map((entry) => entry[key] ?? 0)), loggedDaysOf(stated).length);
+    return nutritionTargetSummary(new Map(grams), targetsOf(macro), loggedDaysOf(stated));
   };
-  return {
-    protein: dailyMean('protein_g'),
-    carbs: dailyMean('carbs_g'),
-    fat: dailyMean('fat_g'),
-  };
+  return { protein: summaryOf('protein_g'), carbs: summaryOf('carbs_g'), fat: summaryOf('fat_g') };
 }
 
 const asCount = (value: number): number => (Number.isFinite(value) ? Math.max(0, value) : 0);

@@ -121,17 +121,20 @@ function NutritionVisual({
           total: windowDays,
         })}
       </Note>
-      {MACROS.map((macro) => (
-        <BandBar
-          key={macro}
-          label={t(`dayTemplates.${macro}`)}
-          value={compared[macro]}
-          target={targets?.[`${macro}_g`] ?? null}
-          unit=" g"
-          format={format}
-          bandLabel={t('clients.domains.nutrition.band')}
-        />
-      ))}
+      {MACROS.map((macro) => {
+        const { avgCompared, avgTarget } = compared[macro];
+        return (
+          <BandBar
+            key={macro}
+            label={t(`dayTemplates.${macro}`)}
+            value={avgCompared}
+            target={avgCompared === null ? (targets?.[`${macro}_g`] ?? null) : avgTarget}
+            unit=" g"
+            format={format}
+            bandLabel={t('clients.domains.nutrition.band')}
+          />
+        );
+      })}
     </div>
   );
 }
