@@ -37,7 +37,8 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     valuesByDay(input.activeEnergy),
   );
   const diary = groupBy(input.diary, ({ entry_date }) => dateOnly(entry_date));
-  const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);
+  const whole = (value: number | null | undefined) =>
+    typeof value === 'number' ? formatNumber(value, input.locale) : NO_VALUE;
   const amount = (value: number | null | undefined, unit: string) =>
     typeof value === 'number' && `${whole(value)} ${unit}`;
 
@@ -62,7 +63,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     if (entries) {
       const actual = entryTotals(entries).calories;
       const isKnown = entries.some(({ calories }) => calories !== null);
-      const eaten = isKnown ? whole(actual) : NO_VALUE;
+      const eaten = whole(isKnown ? actual : null);
       const isMet = nutritionBandSide(actual, kcal) === 'within';
       return {
         ...shared,
