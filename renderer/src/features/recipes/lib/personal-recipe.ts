@@ -4,7 +4,7 @@ import { jsonList, jsonRecord } from '@shared/core/json-column';
 import { overlayOnWireRaw } from '@shared/core/wire-raw';
 import type { MacroSnapshot } from '@shared/nutrition/food-snapshot';
 import type { PersonalRecipeRow } from '@shared/nutrition/recipes';
-import { type CompanyRecipeData, saysSomething } from './recipe-data';
+import { type CompanyRecipeData, saysSomething, storedQuantity } from './recipe-data';
 
 const withoutUnset = (fields: UnknownRecord) => overlayOnWireRaw({}, fields);
 
@@ -15,7 +15,7 @@ export const toPersonalRecipeData = (data: CompanyRecipeData, perServing: MacroS
       .map(({ name, quantity, unit, foodDatabaseId, macros, notes }) =>
         withoutUnset({
           foodName: name,
-          portionSize: [quantity, unit].filter(Boolean).join(' '),
+          portionSize: [storedQuantity(quantity), unit].filter(Boolean).join(' '),
           foodDatabaseId,
           calories: macros.calories,
           proteinG: macros.protein_g,

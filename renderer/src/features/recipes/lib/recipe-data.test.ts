@@ -53,6 +53,7 @@ it('forgets the calories of ingredients that are gone, and lines that say nothin
 it.each([
   ['1/2', '1/2'],
   ['1,5', 1.5],
+  ['1.500', 1500],
   ['', undefined],
 ])('stores "%s" as it is typed for a line without nutrients as %j', (quantity, stored) => {
   const data = parseCompanyRecipeData({ ingredients: [{ name: 'Salt' }] });
@@ -60,6 +61,9 @@ it.each([
   const saved = composeEditorRecipe({ ...data, ingredients }, {});
   expect(saved.ingredients).toEqual([
     { name: 'Salt', unit: '', ...(stored && { quantity: stored }) },
+  ]);
+  expect(toPersonalRecipeData({ ...data, ingredients }, {}).ingredients).toEqual([
+    { id: '1', foodName: 'Salt', portionSize: `${stored ?? ''}` },
   ]);
 });
 

@@ -133,12 +133,16 @@ const writeMacros = (owner: WireRawCarrier, macros: MacroSnapshot) => ({
   ...Object.fromEntries(SNAPSHOT_KEYS.map((key) => [key, macros[key] ?? null])),
 });
 
+/** A typed "1.500" is stored as 1500, which other apps would take for one and a half. */
+export const storedQuantity = (quantity: RecipeIngredient['quantity']) =>
+  isText(quantity) ? parseInputNumber(quantity) || quantity || undefined : quantity;
+
 function writeIngredient(line: RecipeIngredient): UnknownRecord {
   const { name, quantity, unit, foodDatabaseId, notes } = line;
   const macros = carriesNutrition(line) && { macros: writeMacros(line, line.macros) };
   return overlayOnWireRaw(line, {
     name,
-    quantity: isText(quantity) ? parseInputNumber(quantity) || quantity || undefined : quantity,
+    quantity: storedQuantity(quantity),
     unit,
     foodDatabaseId,
     notes: notes || undefined,
