@@ -6,6 +6,7 @@ import {
   type IntakeStatusFilter,
   type IntakeSubmission,
 } from '@shared/surveys/intake';
+import { containsText } from '@shared/text/contains-text';
 import { todayLocalKey } from '@shared/text/format-date';
 
 export const INTAKE_STATUS_FILTERS = [...INTAKE_STATUSES, 'all'] as const;
@@ -75,15 +76,11 @@ export function buildIntakeRows(
   search: string,
   now = Date.now(),
 ): IntakeRow[] {
-  const wanted = search.trim().toLowerCase();
   return submissions
     .filter(({ status }) => filter === 'all' || status === filter)
     .map((submission) => toIntakeRow(submission, now))
     .filter((row) =>
-      [row.displayName, row.email, row.linkLabel, row.surveyName]
-        .join('\n')
-        .toLowerCase()
-        .includes(wanted),
+      containsText(search, row.displayName, row.email, row.linkLabel, row.surveyName),
     )
     .sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
 }

@@ -58,10 +58,10 @@ it('filters, searches and lists the newest first', () => {
   const all = [
     submission(),
     submission({ id: 'b', status: 'adopted' }),
-    submission({ id: 'c', link_label: 'Plakat', created_at: '2026-08-23T00:00:00Z' }),
+    submission({ id: 'c', link_label: 'Plakat-Aktion', created_at: '2026-08-23T00:00:00Z' }),
   ];
   expect(buildIntakeRows(all, 'new', '').map(({ id }) => id)).toEqual(['c', 'a']);
-  expect(buildIntakeRows(all, 'all', 'plakat').map(({ id }) => id)).toEqual(['c']);
+  expect(buildIntakeRows(all, 'all', 'plakat aktion').map(({ id }) => id)).toEqual(['c']);
 });
 
 it.each([
