@@ -234,15 +234,17 @@ it('counts the days on which a yes/no metric was answered', () => {
   });
 });
 
-it("takes the server's mean calories for complete weeks only", () => {
+it("takes the server's mean calories for complete weeks only, in which all days state theirs", () => {
   given(
     'nutrition_entries',
+    { entry_date: '2026-07-28', calories: 2000 },
+    { entry_date: '2026-07-29', calories: null },
     { entry_date: '2026-08-04', calories: 2000 },
     { entry_date: '2026-08-11', calories: 2000 },
   );
   given(
     'client_weekly_summaries',
-    ...['2026-08-03T00:00:00Z', '2026-08-10'].map((week_start) => ({
+    ...['2026-07-27', '2026-08-03T00:00:00Z', '2026-08-10'].map((week_start) => ({
       week_start,
       avg_calories_per_day: '2100',
     })),
@@ -252,9 +254,10 @@ it("takes the server's mean calories for complete weeks only", () => {
     { period: { type: 'rolling', days: 28 } },
     new Map(),
   );
-  expect(groups.slice(0, 3)).toMatchObject([
+  expect(groups.slice(0, 4)).toMatchObject([
     { source: 'local', kcalWithinBand: true, sessionsPlanned: 1, sessionsPlannedIncludingToday: 2 },
     { source: 'weekly_rollup', avgKcal: 2100, kcalWithinBand: false, kcalHitDays: 1 },
+    { source: 'local', avgKcal: 2000 },
     { source: 'local', avgKcal: null, kcalWithinBand: null },
   ]);
 });
