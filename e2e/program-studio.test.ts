@@ -24,6 +24,13 @@ it("writes, publishes and assigns a program, which then shows the client's own l
   await dialog().getByRole('button', { name: 'Add entry' }).click();
   await choose(combobox(dialog(), 'Add target'), 'Weight');
   await choose(combobox(dialog(), 'Weight'), '1RM');
+  const refuses = async (label: string, button: string) => {
+    await dialog().getByLabel(label).selectText();
+    await owner.page.keyboard.type('60-65');
+    await dialog().getByRole('button', { name: button, exact: true }).click();
+    await dialog().getByText('Enter a number').waitFor();
+  };
+  await refuses('Percent', 'Apply');
   await dialog().getByLabel('Percent').fill('70');
   await owner.pictures('studio-entry');
   await button(owner.page, 'Apply').click();
@@ -42,6 +49,7 @@ it("writes, publishes and assigns a program, which then shows the client's own l
   await dialog().getByRole('combobox', { name: 'Client' }).fill('Aylin');
   await owner.page.getByRole('option').first().click();
   await choose(combobox(dialog(), 'Contract'), /./);
+  await refuses('1RM (kg)', 'Assign');
   await dialog().getByLabel('1RM (kg)').fill('60');
   await owner.pictures('studio-assign');
   await dialog().getByRole('button', { name: 'Assign' }).click();

@@ -37,9 +37,12 @@ export function NumberInput({ value, onChange, refusesExcess, ...field }: Number
         onChange(isRefused ? before.current : finiteOrNull(target.value));
       }}
       onBlur={({ target }) => {
-        if (refusesExcess && target.validity.rangeOverflow) return;
+        const { badInput, rangeOverflow } = target.validity;
+        // Whoever presses the button of a form leaves the field first, and the form is to refuse it.
+        const isRefused = badInput && target.closest('form, [role="dialog"]');
+        if (isRefused || (refusesExcess && rangeOverflow)) return;
         // Its value already reads as empty, so rendering an empty one would leave the text.
-        if (target.validity.badInput) target.value = '';
+        if (badInput) target.value = '';
         setTyped();
       }}
     />

@@ -18,7 +18,10 @@ export const isUnreadable = (field: HTMLInputElement): boolean =>
   field.validity.badInput || hasUnfinishedYear(field);
 
 /** Each such field is told to say so. */
-export const hasUnreadableEntry = (form: Element | null | undefined): boolean =>
+export const hasUnreadableEntry = (
+  form: Element | null | undefined,
+  isRefused: (field: HTMLInputElement) => boolean = isUnreadable,
+): boolean =>
   [...(form?.querySelectorAll('input') ?? [])].some(
-    (field) => isUnreadable(field) && !field.checkValidity(),
+    (field) => isRefused(field) && !field.checkValidity(),
   );

@@ -1,11 +1,12 @@
 import type { StudioInstanceRecord, StudioScope } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button, Dialog, Input } from '@/components/ui';
+import { DialogButtons } from '@/components/dialog-buttons';
+import { Dialog, Input } from '@/components/ui';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useClientDay } from '@/hooks/use-client-day';
-import { isWholeDay } from '@/lib/editors/unreadable-entry';
+import { hasUnreadableEntry, isWholeDay } from '@/lib/editors/unreadable-entry';
 import { ipc } from '@/lib/ipc';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import { StillQueued, useStudioCommand } from '../hooks/use-studio-command';
@@ -38,6 +39,7 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
     ({ template_id }) => template_id === source.id,
   );
   const { isValid, report } = useFieldValidity();
+  const fields = useRef<HTMLDivElement>(null);
   const { run, send, isBusy } = useStudioCommand(scope, source.id);
 
   async function assign(): Promise<void> {
@@ -65,22 +67,18 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
       description={t('programStudio.assignHelp')}
       onClose={onClose}
       footer={
-        <>
-          <Button variant="ghost" onClick={onClose}>
-            {t('common.cancel')}
-          </Button>
-          <Button
-            loading={isBusy}
-            disabled={contractId === '' || !isValid || !isWholeDay(start_date)}
-            onClick={() => run(assign)}
-          >
-            {t('programStudio.assign')}
-          </Button>
-        </>
+        <DialogButtons
+          label={t('programStudio.assign')}
+          isBusy={isBusy}
+          disabled={contractId === '' || !isValid || !isWholeDay(start_date)}
+          onCancel={onClose}
+          // The example would take the place of a value that can't be read.
+          onConfirm={() => hasUnreadableEntry(fields.current) || run(assign)}
+        />
       }
     >
       <StudioFieldValidity value={report}>
-        <div className="grid grid-cols-2 items-start gap-4">
+        <div ref={fields} className="grid grid-cols-2 items-start gap-4">
           <RecipientFields recipient={recipient} />
           <Input
             type="date"

@@ -1,11 +1,13 @@
 import type { StudioEntry, StudioReference, StudioSource } from '@shared/programs/studio-source';
 import { joinFacts } from '@shared/text/join-facts';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { Button, Dialog } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { refuseToClose } from '@/hooks/use-unsent-guard';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
+import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { useEntryEdit } from '../hooks/use-entry-edit';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
 import {
@@ -17,6 +19,10 @@ import { EditScopeFields } from './edit-scope-fields';
 import { EntryFields } from './entry-fields';
 import { EntryPicker } from './entry-picker';
 import { StudioNotice } from './studio-notice';
+
+/** Also for what no set of a plan takes, such as an RPE of 85. */
+const isRefused = ({ validity }: HTMLInputElement) =>
+  validity.badInput || validity.rangeUnderflow || validity.rangeOverflow;
 
 interface EntryDialogProps {
   source: StudioSource;
@@ -47,6 +53,7 @@ export function EntryDialog({
   const { edited, scope, isException } = edit;
   const [isSwapping, setSwapping] = useState(false);
   const { isValid, report } = useFieldValidity();
+  const fields = useRef<HTMLDivElement>(null);
   // Other scopes would carry over only the new exercise's name.
   const isSwapped = edited.id !== entry.id;
   const canApply = isValid && edit.hasEffect && !isRemoved;
@@ -55,7 +62,12 @@ export function EntryDialog({
     onChange(next);
     onClose();
   }
-  const apply = () => finish(edit.result());
+  /** False if a field refuses what was typed. */
+  function apply(): boolean {
+    if (hasUnreadableEntry(fields.current, isRefused)) return false;
+    finish(edit.result());
+    return true;
+  }
   function onKeyDown(event: KeyboardEvent): void {
     const isInField = event.target instanceof HTMLInputElement && !event.nativeEvent.isComposing;
     if (event.key !== 'Enter' || event.defaultPrevented || !isInField || !canApply) return;
@@ -65,7 +77,7 @@ export function EntryDialog({
   }
   useWindowCloseSave(
     () => canApply,
-    async () => apply(),
+    async () => apply() || refuseToClose(),
   );
 
   return (
@@ -85,7 +97,7 @@ export function EntryDialog({
       }
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
-      <div className="flex flex-col gap-3" onKeyDown={onKeyDown}>
+      <div ref={fields} className="flex flex-col gap-3" onKeyDown={onKeyDown}>
         {isRemoved && <StudioNotice text={t('editorNotice.deleted')} />}
         <EditScopeFields
           source={source}
