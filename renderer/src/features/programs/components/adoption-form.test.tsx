@@ -4,9 +4,12 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { queryKeys } from '@/lib/query/keys';
-import { stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { AdoptionForm } from './adoption-form';
+
+signedIn();
 
 it('offers the new day after midnight, never moves a chosen one, and speaks with the client', async () => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31, 12) });
@@ -43,4 +46,25 @@ it('proposes the first race for which the whole programme can be trained', () =>
   const ids = { clientId: 'luca', contractId: 'k' };
   render(<AdoptionForm {...ids} template={halfMarathon} onClose={vi.fn()} />, withCache());
   expect(screen.getByLabelText(i18n.t('programs.race_date'))).toHaveValue('2026-06-14');
+});
+
+it('begins after the plan that ends today, or the client is asked for the workouts of both', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 3, 6, 12), toFake: ['Date'] });
+  stubBridge({
+    previewProgram: () => new Promise(() => {}),
+    programAdoptions: async () => ok([]),
+    getClientContracts: async () => ok([]),
+  });
+  const items = [{ id: 'plan', name: 'Base', end_date: '2026-04-06' }];
+  vi.stubGlobal('api', {
+    entity: () => ({
+      getPageAdvanced: async () => ok({ items, total: 1 }),
+      get: async () => ok(null),
+    }),
+  });
+  onTestFinished(() => void vi.useRealTimers());
+  const ids = { clientId: 'luca', contractId: 'k' };
+  render(<AdoptionForm {...ids} template={strengthFoundation} onClose={vi.fn()} />, withCache());
+  const day = screen.getByLabelText(i18n.t('programs.start_date'));
+  await vi.waitFor(() => expect(day).toHaveValue('2026-04-07'));
 });

@@ -8,6 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
+import { useNextStart } from '@/features/plans/hooks/use-next-start';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityDetail } from '@/hooks/use-entity';
@@ -30,6 +31,7 @@ interface AdoptionFormProps {
 export function AdoptionForm({ clientId, contractId, template, onClose }: AdoptionFormProps) {
   const { t, i18n } = useTranslation();
   const { today } = useClientDay(clientId);
+  const firstDay = useNextStart(clientId);
   const isRace = template.anchor === 'race_date';
   // The client reads the names and notes on the phone.
   const client = useEntityDetail('profiles', clientId).data;
@@ -41,12 +43,12 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
     template_id: template.id,
     content_version: template.content_version,
     locale,
-    ...(isRace ? { race_date: day, not_before: today } : { start_date: day }),
+    ...(isRace ? { race_date: day, not_before: firstDay } : { start_date: day }),
   });
   const [typedDay, setDay] = useState<string>();
   // The first race for which the whole programme can still be trained.
   const daysToRace = sum(template.phases.map(({ weeks }) => weeks)) * 7 - 1;
-  const day = typedDay ?? addDays(today, isRace ? daysToRace : 0);
+  const day = typedDay ?? addDays(firstDay, isRace ? daysToRace : 0);
   const [request, setRequest] = useState(() => requestFor(day));
   if (request[template.anchor] !== day || request.locale !== locale) setRequest(requestFor(day));
   const problem = !isWholeDay(day)

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { DialogButtons } from '@/components/dialog-buttons';
 import { Dialog, Input } from '@/components/ui';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
-import { useClientDay } from '@/hooks/use-client-day';
+import { useNextStart } from '@/features/plans/hooks/use-next-start';
 import { hasUnreadableEntry, isWholeDay } from '@/lib/editors/unreadable-entry';
 import { ipc } from '@/lib/ipc';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
@@ -31,8 +31,8 @@ export function AssignDialog({ scope, source, initial, onAssigned, onClose }: As
   const { t } = useTranslation();
   const recipient = useStudioRecipient(scope, initial);
   const { clientId, contractId } = recipient;
-  const { today } = useClientDay(clientId);
-  const [start_date = today, setStart] = useState<string>();
+  const nextStart = useNextStart(clientId);
+  const [start_date = nextStart, setStart] = useState<string>();
   const [typed, setTyped] = useState<Record<string, Record<string, number>>>({});
   const reference_values = typed[clientId] ?? {};
   const earlier = useStudioInstances(scope, contractId).data?.instances.filter(
