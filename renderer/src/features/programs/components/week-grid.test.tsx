@@ -115,3 +115,28 @@ it('undoes what was typed for two weeks one after the other', () => {
   show(1);
   expect(field()).toHaveValue('Light');
 });
+
+it('goes on with the week that is shown when it moves, when that is undone and when others come', () => {
+  render(<Editor />, withCache());
+  const isShown = (number: number) => {
+    screen.getByRole('heading', { name: i18n.t('programStudio.week', { number }) });
+    expect(screen.getByLabelText(i18n.t('programStudio.weekName'))).toHaveValue('Heavy');
+  };
+  press(i18n.t('programStudio.addWeek'));
+  press(i18n.t('programStudio.addWeek'));
+  press(i18n.t('programStudio.week', { number: 3 }));
+  fireEvent.change(screen.getByLabelText(i18n.t('programStudio.weekName')), {
+    target: { value: 'Heavy' },
+  });
+  press(i18n.t('programStudio.moveEarlier.week'));
+  press(i18n.t('programStudio.moveEarlier.week'));
+  isShown(1);
+  fireEvent.click(screen.getByText(i18n.t('common.undo')));
+  isShown(2);
+  press(i18n.t('programStudio.duplicate.block'));
+  press(i18n.t('programStudio.week', { number: 11 }));
+  isShown(11);
+  const [addWeek] = screen.getAllByRole('button', { name: i18n.t('programStudio.addWeek') });
+  if (addWeek) fireEvent.click(addWeek);
+  isShown(14);
+});

@@ -1,4 +1,3 @@
-import { clamp } from '@shared/core/numbers';
 import type { StudioPreview } from '@shared/programs/studio-preview';
 import type {
   StudioBlock,
@@ -10,9 +9,9 @@ import type {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { useShownWeek } from '../hooks/use-shown-week';
 import {
   type Duplicable,
-  expandedWeeks,
   newStudioBlock,
   rebaseStudioExceptions,
   withDuplicate,
@@ -47,8 +46,7 @@ export function WeekGrid({
   const { t } = useTranslation();
   const { blocks } = source;
   const [opened, setOpened] = useState<{ sessionId: string; entry: StudioEntry }>();
-  const weeks = expandedWeeks(blocks);
-  const shown = weeks[clamp(week, 1, weeks.length) - 1];
+  const { weeks, shown } = useShownWeek(blocks, week, onShowWeek);
   // As it is now: another tab or a colleague may have gone on with it while its dialog is open.
   const openedEntry = shown?.week.sessions
     .find(({ id }) => id === opened?.sessionId)
@@ -98,8 +96,6 @@ export function WeekGrid({
       {shown && (
         <>
           <WeekHead
-            // A field of its own: what is typed for two weeks is undone in two steps.
-            key={shown.number}
             shown={shown}
             onChange={changeWeek}
             onDuplicate={duplicate}

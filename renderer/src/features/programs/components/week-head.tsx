@@ -24,6 +24,8 @@ export function WeekHead({
       <h3 className="figures shrink-0 font-semibold">{t('programStudio.week', { number })}</h3>
       <div className="w-52 shrink-0">
         <Input
+          // A field of its own: what is typed for two weeks is undone in two steps.
+          key={number}
           aria-label={t('programStudio.weekName')}
           placeholder={t('programStudio.weekName')}
           value={week.name}

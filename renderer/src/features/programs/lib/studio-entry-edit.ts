@@ -213,7 +213,9 @@ export function withExercise(
   const { label, exercise_id, activity_type } = picked;
   if (isSameMovement(picked, edited)) return { ...edited, label, activity_type };
   const isOwn = isSameMovement(picked, entry);
-  const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
+  const { id, track_id, sets, notes: own, targets: start } = isOwn ? entry : picked;
+  // How to lift says nothing of another exercise, but a pulse holds for every activity.
+  const notes = activity_type && edited.activity_type ? edited.notes : own;
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const kept = Object.entries(edited.targets).filter(

@@ -9,6 +9,7 @@ import {
   type StudioWeek,
 } from '@shared/programs/studio-source';
 import { i18n } from '@/i18n';
+import { STUDIO_DAYS } from './studio-days';
 
 export const studioId = (): string => crypto.randomUUID();
 
@@ -55,14 +56,21 @@ export const newStudioEntry = (
     : { exercise_id: exerciseId, sets: 3, targets: { reps: { mode: 'fixed', value: 8 } } }),
 });
 
-export const newStudioSession = (day: number): StudioSession => ({
+/** The first day without a session, or the first of all. */
+const freeDay = (sessions: readonly StudioSession[]): number =>
+  Math.max(
+    0,
+    STUDIO_DAYS.findIndex((_, day) => sessions.every((session) => session.day !== day)),
+  );
+
+export const newStudioSession = (others: readonly StudioSession[] = []): StudioSession => ({
   id: studioId(),
   name: i18n.t('programStudio.newSession'),
-  day,
+  day: freeDay(others),
   entries: [],
 });
 
-export const newStudioWeek = (): StudioWeek => ({ name: '', sessions: [newStudioSession(0)] });
+export const newStudioWeek = (): StudioWeek => ({ name: '', sessions: [newStudioSession()] });
 
 export const newStudioBlock = (): StudioBlock => ({
   id: studioId(),
@@ -111,14 +119,16 @@ export interface ExpandedWeek {
   readonly block: StudioBlock;
   /** The place of the week in the block's pattern. */
   readonly position: number;
+  /** The repetition of the pattern, from 0. */
+  readonly round: number;
 }
 
 /** Every week that the client trains, with each repetition of a block. */
 export const expandedWeeks = (blocks: readonly StudioBlock[]): ExpandedWeek[] =>
   blocks
     .flatMap((block) =>
-      Array.from({ length: block.repeat }, () =>
-        block.weeks.map((week, position) => ({ block, week, position })),
+      Array.from({ length: block.repeat }, (_, round) =>
+        block.weeks.map((week, position) => ({ block, week, position, round })),
       ).flat(),
     )
     .map((each, index) => ({ ...each, number: index + 1 }));
@@ -174,7 +184,10 @@ export function withDuplicate(source: StudioSource, original: Duplicable): Studi
     ...block,
     weeks: duplicated(block.weeks, duplicateStudioWeek).map((week) => ({
       ...week,
-      sessions: duplicated(week.sessions, duplicateStudioSession),
+      sessions: duplicated(week.sessions, (session, own) => ({
+        ...duplicateStudioSession(session, own),
+        day: freeDay(week.sessions),
+      })),
     })),
   }));
   return rebaseStudioExceptions(source, blocks, copies);

@@ -120,10 +120,11 @@ it('gives what takes the place of an exercise neither its repetitions nor its no
 
 it('asks for the distance of a run when the client rows instead, for none in yoga, and for the same on the treadmill', () => {
   const targets = { distance_m: fixed(5000), pace: fixed(300) };
-  const run = { ...newStudioEntry('Running', undefined, 'running'), targets };
+  const notes = 'Below 140 beats a minute';
+  const run = { ...newStudioEntry('Running', undefined, 'running'), targets, notes };
   const insteadOf = (type: string) =>
     withExercise(run, run, newStudioEntry('Other', undefined, type));
-  expect(insteadOf('rowing').targets).toEqual({ distance_m: fixed(5000) });
+  expect(insteadOf('rowing')).toMatchObject({ targets: { distance_m: fixed(5000) }, notes });
   expect(insteadOf('yoga').targets).toEqual({});
   // By its id, weeks have targets of their own.
   const activity_type = 'running_treadmill';
@@ -165,6 +166,8 @@ it.each([
   });
   const entries = weeks.flatMap(({ sessions }) => sessions.flatMap((session) => session.entries));
   expect(entries.map(({ values }) => values.reps)).toEqual(reps);
+  for (const { sessions } of weeks)
+    expect(new Set(sessions.map(({ day }) => day)).size).toBe(sessions.length);
   expect(issues).toEqual([]);
 });
 
