@@ -50,12 +50,10 @@ export async function bootstrap(
     unwrap(await after(ipc.sync.startInitialSync()));
     await readStatus();
   }
+  // Tells which tabs are open. The first one then loads beside the names.
+  await after(openAccountStorage(userId));
   await after(
-    Promise.all([
-      // Tells which tabs are open.
-      after(openAccountStorage(userId)).then(() => preloadShownScreen(cache)),
-      useLookupStore.getState().hydrate(companyId ?? ''),
-    ]),
+    Promise.all([preloadShownScreen(cache), useLookupStore.getState().hydrate(companyId ?? '')]),
   );
   auth.setInitialized(true);
   return 'ready';
