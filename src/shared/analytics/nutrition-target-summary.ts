@@ -18,13 +18,13 @@ export interface NutritionTargetSummary {
 
 /** What a client ate on the logged days of a window, against each day's own target. */
 export function nutritionTargetSummary(
-  actualByDay: ReadonlyMap<string, number | null>,
+  actualByDay: ReadonlyMap<string, number>,
   targetOf: (day: string) => number | null | undefined,
   days: readonly string[],
 ): NutritionTargetSummary {
   const logged = days.flatMap((day) => {
-    const actual = actualByDay.get(day) ?? null;
-    return actual === null ? [] : [{ actual, target: targetOf(day) }];
+    const actual = actualByDay.get(day);
+    return actual === undefined ? [] : [{ actual, target: targetOf(day) }];
   });
   const judged = logged.filter(({ target }) => (target ?? null) !== null);
   const targets = judged.flatMap(({ target }) => target ?? []);

@@ -441,22 +441,6 @@ it('calls a day adjusted while the plan still has what other sets were given for
   expect(linesWith('another')).not.toContainEqual(adjusted);
 });
 
-it('judges no day by meals of which nobody knows the calories', () => {
-  const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories: 1800 } };
-  const day = composeCalendar({
-    ...{ ...EMPTY, nutritionPlans: [plan] },
-    diary: [{ id: 'd', entry_date: DAY, food_name: 'Pizza', calories: null }],
-  }).get(DAY);
-  expect(day?.events).toMatchObject([{ title: '— / 1,800 kcal', outcomes: [] }]);
-});
-
-it('takes a macro without a target for none of 0 g', () => {
-  const data = { calories: 1800, protein: 140 };
-  const nutritionPlans = [{ id: 'n', start_date: '2026-07-01', is_active: true, data }];
-  const day = composeCalendar({ ...EMPTY, nutritionPlans }).get(DAY);
-  expect(day?.events).toMatchObject([{ subtitle: 'P140 C— F—' }]);
-});
-
 it('measures a diary against the target that the recorded activity has raised', () => {
   const plan = { id: 'n', start_date: '2026-07-01', is_active: true, data: { calories: 1800 } };
   const day = composeCalendar({

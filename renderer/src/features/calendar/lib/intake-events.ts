@@ -14,7 +14,6 @@ import {
 } from '@shared/supplements/dose-slots';
 import { resolveNutritionDays, splitNutritionPlans } from '@/features/nutrition/lib/day-targets';
 import { entryTotals } from '@/features/nutrition/lib/diary-entries';
-import { NO_VALUE } from '@/lib/format/numbers';
 import { formatNumber } from '@/lib/period-captions';
 import type { CalendarEvent, DetailItem } from './calendar-event';
 import {
@@ -37,8 +36,7 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     valuesByDay(input.activeEnergy),
   );
   const diary = groupBy(input.diary, ({ entry_date }) => dateOnly(entry_date));
-  const whole = (value: number | null | undefined) =>
-    typeof value === 'number' ? formatNumber(value, input.locale) : NO_VALUE;
+  const whole = (value: number | null | undefined) => formatNumber(value ?? 0, input.locale);
   const amount = (value: number | null | undefined, unit: string) =>
     typeof value === 'number' && `${whole(value)} ${unit}`;
 
@@ -62,8 +60,6 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
     } as const;
     if (entries) {
       const actual = entryTotals(entries).calories;
-      const isKnown = entries.some(({ calories }) => calories !== null);
-      const eaten = whole(isKnown ? actual : null);
       const isMet = nutritionBandSide(actual, kcal) === 'within';
       return {
         ...shared,
@@ -71,13 +67,10 @@ export function nutritionEvents(input: Composition): CalendarEvent[] {
         source: 'actual',
         entityId: entries[0]?.id ?? day,
         title: kcal
-          ? t('clients.calendar.comparison.kcal', { actual: eaten, planned: whole(kcal) })
-          : t('clients.calendar.kcalTarget', { calories: eaten }),
-        ...(kcal && isKnown && { comparison: { actual, planned: kcal, isMet } }),
-        outcomes:
-          (kcal && isKnown) || override?.mode === 'skip'
-            ? [outcomeOf(input, day, isMet, override)]
-            : [],
+          ? t('clients.calendar.comparison.kcal', { actual: whole(actual), planned: whole(kcal) })
+          : t('clients.calendar.kcalTarget', { calories: whole(actual) }),
+        ...(kcal && { comparison: { actual, planned: kcal, isMet } }),
+        outcomes: kcal || override?.mode === 'skip' ? [outcomeOf(input, day, isMet, override)] : [],
         items: () =>
           entries.map(({ id, food_name, calories }) => ({
             id,

@@ -134,9 +134,10 @@ export const words = {
         // The first time of an exercise beats nothing, though it is the client's best so far.
         prs: ['Records beaten', 'Gebrochene Rekorde'],
         noNutritionLogs: [
-          'No whole day with calories in this period',
-          'Kein ganzer Tag mit Kalorien in diesem Zeitraum',
+          'No whole day with meals in this period',
+          'Kein ganzer Tag mit Mahlzeiten in diesem Zeitraum',
         ],
+        noDataInPeriod: ['No data in this period', 'Keine Daten in diesem Zeitraum'],
         noTarget: ['kcal, no target', 'kcal, ohne Ziel'],
         ofTarget: ['of {{target}} kcal', 'von {{target}} kcal'],
         hitDays: ['Days on target', 'Tage im Ziel'],

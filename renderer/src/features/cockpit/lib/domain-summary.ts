@@ -28,12 +28,12 @@ export function mealGroupTotals(entries: readonly Entry[]) {
     const own = bySlot.get(mealType);
     if (!own) return [];
     const totals = entryTotals(own);
-    const statedDays = loggedDaysOf(own.filter(({ calories }) => calories !== null)).length;
+    const loggedDays = loggedDaysOf(own).length;
     return {
       ...totals,
       mealType,
-      loggedDays: loggedDaysOf(own).length,
-      avgCaloriesPerLoggedDay: perDay(totals.calories, statedDays),
+      loggedDays,
+      avgCaloriesPerLoggedDay: perDay(totals.calories, loggedDays),
       sharePct: windowCalories > 0 ? percentOf(totals.calories, windowCalories) : null,
     };
   });

@@ -120,17 +120,6 @@ it.each([
   expect(buildActivityDetail(frame(), meal)).toMatchObject({ items: [{ food_name }] });
 });
 
-it('lists the latest weights wherever the client gave them', () => {
-  const weight = { metric_key: 'body_weight', measured_at: '2026-08-10T08:00:00Z' };
-  given(
-    'metric_entries',
-    { ...weight, source_type: 'manual', value_number: 80 },
-    { ...weight, measured_at: '2026-08-11T08:00:00Z', source_type: 'survey', value_number: 79 },
-  );
-  const detail = buildActivityDetail(frame(), { type: 'body_metric', key: 'body_weight' });
-  expect(detail).toMatchObject({ history: [{ value_number: 79 }, { value_number: 80 }] });
-});
-
 it.each([
   ['2026-08-11', 'missed'],
   ['2026-08-12', 'pending'],

@@ -19,7 +19,7 @@ import {
 import { type Language, languageOf } from '@shared/text/language';
 import { type ClientFrame, duringDays } from '../client-frame';
 import { metricValueText } from '../feed/texts';
-import { readingsOf } from '../measurements';
+import { measurementsOf } from '../measurements';
 import { dayOverrides, supplementCompletionsInRange, supplementSchedule } from '../schedule-reads';
 import { punctuality } from './punctuality';
 import { sessionDetail } from './session-detail';
@@ -91,7 +91,7 @@ const metricHistory = (
   client.reader
     .rows('metric_entries', {
       where: {
-        ...readingsOf(client.userId, [key]),
+        ...measurementsOf(client.userId, [key]),
         measured_at: duringDays(client, null, client.today),
       },
       orderBy: NEWEST_ENTRY_FIRST,

@@ -37,8 +37,8 @@ export interface DayRange {
 export interface AdherenceBundle {
   /** In any status. */
   sessionsIn(range: DayRange): DatedSession[];
-  /** Only the days with a diary entry; null where none says how many it had. */
-  readonly kcalByDay: ReadonlyMap<string, number | null>;
+  /** Only the days with a diary entry. */
+  readonly kcalByDay: ReadonlyMap<string, number>;
   /** With `today`, that day and later ones aren't graded. */
   adherenceForRange(range: DayRange, today?: string): WindowAdherence;
   /** Each day's own percentages. */
@@ -71,9 +71,9 @@ export function sessionsInRange(client: ClientFrame, { start, end }: DayRange) {
 function nutritionActualsByDay({ reader, userId }: ClientFrame, { start, end }: DayRange) {
   const days = reader.aggregate({
     from: { nutrition_entries: { user_id: userId, entry_date: { gte: start, lte: end } } },
-    sql: `SELECT substr(entry_date, 1, 10) AS day, sum(calories) AS kcal
+    sql: `SELECT substr(entry_date, 1, 10) AS day, total(calories) AS kcal
       FROM nutrition_entries GROUP BY 1`,
-    row: z.object({ day: z.string(), kcal: z.number().nullable() }),
+    row: z.object({ day: z.string(), kcal: z.number() }),
   });
   return new Map(days.map(({ day, kcal }) => [day, kcal]));
 }

@@ -5,7 +5,7 @@ import {
   granularityForLength,
 } from '@shared/activity/period-groups';
 import { finiteOrNull } from '@shared/core/numbers';
-import { dateOnly, eachDay } from '@shared/days/civil-day';
+import { dateOnly } from '@shared/days/civil-day';
 import { type SubPeriod, subPeriodsOf } from '@shared/days/sub-periods';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
 import type { ClientFrame } from '../client-frame';
@@ -34,10 +34,8 @@ function buildGroup(
   const whole = bucket.end < window.today ? graded : bundle.adherenceForRange(bucket);
   const totals = trainingTotals(context, bucket);
   const kcal = kcalSummary(context, bucket);
-  // The server's mean also counts the days without a target, and those that state no calories.
-  const isComparable =
-    kcal.avgCompared === kcal.avgActual &&
-    eachDay(bucket.start, bucket.end).every((day) => bundle.kcalByDay.get(day) !== null);
+  // The server's mean also counts the days without a target.
+  const isComparable = kcal.avgCompared === kcal.avgActual;
   const rollup = completeWeek && isComparable ? weeklyKcal : null;
   const avgKcal = rollup ?? kcal.avgCompared;
   const side = nutritionBandSide(avgKcal, kcal.avgTarget);

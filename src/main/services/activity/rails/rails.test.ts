@@ -30,11 +30,10 @@ beforeEach(() => {
   given('nutrition_plans', { id: FOOD_PLAN, ...ofContract, ...food });
 });
 
-it('counts the running day in the sums, and in no rate or mean, and no meal without calories as 0', () => {
+it('counts the running day in the sums, and in no rate or mean', () => {
   given('workout_sessions', session('2026-08-13T01:00:00Z'));
   given(
     'nutrition_entries',
-    { entry_date: '2026-08-10', calories: null },
     { entry_date: '2026-08-11', calories: '2050' },
     { entry_date: '2026-08-12', calories: '300' },
   );
@@ -45,7 +44,7 @@ it('counts the running day in the sums, and in no rate or mean, and no meal with
     current: { pct: 0, denominator: 1 },
     series: [null, null, null, null, 0, null, null],
   });
-  expect(adherence[1]?.current).toEqual({ pct: 33, numerator: 2, denominator: 6 });
+  expect(adherence[1]?.current).toEqual({ pct: 17, numerator: 1, denominator: 6 });
   expect(nutrition.current).toMatchObject({ avgActual: 2050, hitDays: 1, basisDays: 1 });
 });
 
@@ -234,17 +233,15 @@ it('counts the days on which a yes/no metric was answered', () => {
   });
 });
 
-it("takes the server's mean calories for complete weeks only, in which all days state theirs", () => {
+it("takes the server's mean calories for complete weeks only", () => {
   given(
     'nutrition_entries',
-    { entry_date: '2026-07-28', calories: 2000 },
-    { entry_date: '2026-07-29', calories: null },
     { entry_date: '2026-08-04', calories: 2000 },
     { entry_date: '2026-08-11', calories: 2000 },
   );
   given(
     'client_weekly_summaries',
-    ...['2026-07-27', '2026-08-03T00:00:00Z', '2026-08-10'].map((week_start) => ({
+    ...['2026-08-03T00:00:00Z', '2026-08-10'].map((week_start) => ({
       week_start,
       avg_calories_per_day: '2100',
     })),
@@ -254,10 +251,9 @@ it("takes the server's mean calories for complete weeks only, in which all days 
     { period: { type: 'rolling', days: 28 } },
     new Map(),
   );
-  expect(groups.slice(0, 4)).toMatchObject([
+  expect(groups.slice(0, 3)).toMatchObject([
     { source: 'local', kcalWithinBand: true, sessionsPlanned: 1, sessionsPlannedIncludingToday: 2 },
     { source: 'weekly_rollup', avgKcal: 2100, kcalWithinBand: false, kcalHitDays: 1 },
-    { source: 'local', avgKcal: 2000 },
     { source: 'local', avgKcal: null, kcalWithinBand: null },
   ]);
 });

@@ -73,12 +73,14 @@ export function NutritionCard({ nutrition }: Pick<ComparisonRailResult, 'nutriti
   const { avgCompared, avgTarget, avgVsTargetPct, hitDays, basisDays } = nutrition.current;
   const whole = (value: number) => formatNumber(value, i18n.language);
   const frame = { icon: 'cutlery-crossed', title: t('clients.cockpit.nutritionTitle') } as const;
-  if (avgCompared === null)
+  if (avgCompared === null) {
+    const reason = nutrition.targetBasis === 'no-logs' ? 'noNutritionLogs' : 'noDataInPeriod';
     return (
       <RailCard {...frame}>
-        <Note>{t('clients.cockpit.compare.noNutritionLogs')}</Note>
+        <Note>{t(`clients.cockpit.compare.${reason}`)}</Note>
       </RailCard>
     );
+  }
   return (
     <RailCard {...frame}>
       <StatRow
