@@ -61,7 +61,7 @@ function withDates(table: string, fields: readonly MergedField[]): readonly Merg
     const dated = datedBy(table, field.name);
     if (!dated) return field;
     const state = fields.find(({ name }) => name === dated);
-    if (!state) return { ...field, wanted: field.merged };
+    if (!state) return field;
     const beside = (value: unknown) =>
       isSameDocument(value, state.latest) ? field.latest : field.own;
     return { ...field, merged: beside(state.merged), wanted: beside(state.wanted) };

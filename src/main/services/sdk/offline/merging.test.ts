@@ -434,6 +434,43 @@ it.each([
   }
 });
 
+const ended = { end_date: '2026-03-02' };
+
+it.each([
+  ['workout_plans', ended],
+  ['nutrition_plans', ended],
+  ['supplement_plans', { ...ended, status: 'completed' }],
+])('asks before one of the %s goes on that a colleague has ended', async (table, theirs) => {
+  const repo = test.repo(table);
+  const id = String((await repo.create({ end_date: '2026-03-20' })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  colleagueWrites(id, theirs, table);
+  await test.time.pass(60_000);
+  await repo.update(id, { end_date: '2026-04-20' });
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows(table)).toMatchObject([theirs]);
+  expect(test.device.ledger).toMatchObject([{ conflict_fields: ['end_date'] }]);
+});
+
+it('ends a supplement plan with its closing, also if a colleague has just prolonged it', async () => {
+  const repo = test.repo('supplement_plans');
+  const id = String((await repo.create({ end_date: '2026-03-20' })).id);
+  await test.time.pass(5000);
+  test.device.network.online = false;
+  colleagueWrites(id, { end_date: '2026-04-20' }, 'supplement_plans');
+  await test.time.pass(60_000);
+  await repo.update(id, { status: 'completed' });
+  test.device.network.online = true;
+  await test.time.finish(repo.sync());
+  await test.time.pass(10_000);
+  expect(test.server.liveRows('supplement_plans')).toMatchObject([
+    { ...ended, status: 'completed' },
+  ]);
+});
+
 const off = (...features: string[]) => ({
   feature_settings: Object.fromEntries(features.map((name) => [name, false])),
 });

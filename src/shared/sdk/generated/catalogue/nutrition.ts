@@ -34,7 +34,7 @@ export const nutrition = {
       json: 'data scheduled_times specific_dates',
     },
     ...diet,
-    texts: 'name description',
+    texts: 'name description end_date',
     asks: 'is_active start_date end_date data activity_allowance_mode activity_allowance_percent',
     access: access.coaching,
     indexes: [

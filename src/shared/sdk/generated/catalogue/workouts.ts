@@ -29,7 +29,7 @@ export const workouts = {
       number: 'version_no',
       boolean: 'is_template is_active',
     },
-    texts: 'name description notes',
+    texts: 'name description notes end_date',
     since: { archived_at: 'is_active' },
     asks: 'published_at is_active archived_at start_date end_date',
     access: access.coaching,
