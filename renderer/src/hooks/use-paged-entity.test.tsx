@@ -1,4 +1,4 @@
-import type { PageFilter, PageQuery } from '@shared/mirror/page-query';
+import type { PageQuery } from '@shared/mirror/page-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { stubBridge } from '@/test/page-bridge';
@@ -9,10 +9,7 @@ import { usePagedEntity } from './use-paged-entity';
 signedIn();
 
 /** A library of `total` rows; `asked` records the pages that were read. */
-function listOf(
-  total: number,
-  props: { search: string; pageSize?: number; filters?: readonly PageFilter[] },
-) {
+function listOf(total: number, props: { search: string; pageSize?: number }) {
   stubBridge();
   const library = {
     total,
@@ -31,8 +28,8 @@ function listOf(
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const { cache, wrapper } = withCache();
   const list = renderHook(
-    ({ pageSize, ...params }: typeof props) =>
-      usePagedEntity('tasks', params, pageSize === undefined ? {} : { pageSize }),
+    ({ search, pageSize }: typeof props) =>
+      usePagedEntity('tasks', { search }, pageSize === undefined ? {} : { pageSize }),
     {
       initialProps: props,
       wrapper,
@@ -57,21 +54,6 @@ it('begins a new search at its first page, in the same render', async () => {
   expect(list.result.current.data?.items[0]?.id).toBe('b0');
   expect(library.asked.map(([offset]) => offset)).toEqual([0, 150, 0]);
   list.rerender({ search: 'a' });
-  expect(paging().pageIndex).toBe(0);
-});
-
-it('stays on its page when a template is filed in a folder', async () => {
-  const filed = (...value: string[]) => ({
-    search: '',
-    filters: [{ field: 'id', type: 'text', op: 'notIn', value } as const],
-  });
-  const { list, paging, settled } = listOf(110, filed('a'));
-  await settled();
-  act(() => paging().setPageIndex(1));
-  await settled();
-  list.rerender(filed('a', 'b'));
-  expect(paging().pageIndex).toBe(1);
-  list.rerender({ search: '' });
   expect(paging().pageIndex).toBe(0);
 });
 

@@ -1,4 +1,3 @@
-import { asRecord } from '@shared/core/guards';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { clamp } from '@shared/core/numbers';
 import { useEffect, useState } from 'react';
@@ -39,10 +38,6 @@ interface PagedRead<Params, Data> {
 export const isSameReader = (a: QueryKey | undefined, b: QueryKey): boolean =>
   a !== undefined && hashKey(a.slice(0, -1)) === hashKey(b.slice(0, -1));
 
-/** Whoever files templates in folders goes on with the next one on the same page of the same list. */
-const listOf = (key: QueryKey): string =>
-  JSON.stringify(key, (_, part: unknown) => (asRecord(part).op === 'notIn' ? 'notIn' : part));
-
 /**
  * A list that the main process cuts into pages. Another search begins at its first page again;
  * until it has loaded the former rows stay.
@@ -60,7 +55,7 @@ export function usePagedRead<Params extends object, Data extends { readonly tota
     wantedSize === undefined ? params : { ...params, offset: page * pageSize, limit: pageSize };
 
   // A position counts only in the list it was set in: a stale one would skip the first rows.
-  const scope = listOf(keyOf(requestOf(0)));
+  const scope = hashKey(keyOf(requestOf(0)));
   const [position, setPosition] = useState({ scope, pageIndex: 0 });
   const pageIndex = position.scope === scope ? position.pageIndex : 0;
   // Forgotten, or clearing a search would return to the page that it was typed on.

@@ -23,28 +23,25 @@ export function fuzzyScore(text: string, query: string): number {
   return score;
 }
 
-/** Nobody remembers whose double name has a hyphen. */
-const plain = (text: string): string => text.toLowerCase().replaceAll('-', ' ');
-
-const plainTexts = new WeakMap<Rankable, Required<Rankable>>();
+const lowerCased = new WeakMap<Rankable, Required<Rankable>>();
 
 /** Once for each command, not for each letter typed: there is one for every client. */
-function textsOf(command: Rankable): Required<Rankable> {
-  let texts = plainTexts.get(command);
+function inLowerCase(command: Rankable): Required<Rankable> {
+  let texts = lowerCased.get(command);
   if (!texts) {
     texts = {
-      label: plain(command.label),
-      category: plain(command.category),
-      keywords: command.keywords?.map(plain) ?? [],
+      label: command.label.toLowerCase(),
+      category: command.category.toLowerCase(),
+      keywords: command.keywords?.map((keyword) => keyword.toLowerCase()) ?? [],
     };
-    plainTexts.set(command, texts);
+    lowerCased.set(command, texts);
   }
   return texts;
 }
 
-/** The rank for a trimmed, plain query, lowest first; null drops the command. */
+/** The rank for a trimmed, lower-case query, lowest first; null drops the command. */
 function matchCommand(command: Rankable, query: string): number | null {
-  const { label, category, keywords } = textsOf(command);
+  const { label, category, keywords } = inLowerCase(command);
   if (label.includes(query)) return 0;
   if (category.includes(query) || keywords.some((keyword) => keyword.includes(query))) return 0.5;
   const labelScore = fuzzyScore(label, query);
@@ -58,7 +55,7 @@ function matchCommand(command: Rankable, query: string): number | null {
 
 /** The matches, best first. Equal ranks keep their order. */
 export function rankCommands<T extends Rankable>(commands: readonly T[], text: string): T[] {
-  const query = plain(text.trim());
+  const query = text.trim().toLowerCase();
   const matches: { command: T; rank: number }[] = [];
   for (const command of commands) {
     const rank = matchCommand(command, query);

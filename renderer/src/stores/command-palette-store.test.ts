@@ -44,11 +44,6 @@ it('ranks labels before categories and keywords, and those before fuzzy matches'
   expect(listed(' TAB ')).toEqual(['Close Tab', 'keyword', 'category', 't-a-b', 'fuzzy keyword']);
 });
 
-it('finds a double name however its hyphen is typed', () => {
-  palette().registerCommand(command('Anna-Lena Kurz'));
-  expect(['anna lena k', 'ANNA-LENA', 'annalena'].flatMap(listed)).toHaveLength(3);
-});
-
 it('lists the last ten commands first, skipping withdrawn ones', () => {
   const ids = [...'abcdefghijkl'];
   palette().registerCommands(ids.map((id) => command(id)));

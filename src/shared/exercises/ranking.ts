@@ -1,4 +1,3 @@
-import { compareNames } from '@shared/text/compare-names';
 import { foldExerciseSearchText } from './search-text';
 
 export const EXERCISE_SEARCH_BANDS = {
@@ -96,6 +95,8 @@ export const rankExercises = <T extends RankableExercise>(
     query,
   );
 
+const { compare: compareLabels } = new Intl.Collator(undefined, { numeric: true });
+
 /** The order without a query: the viewer's own, then foundational ones, each by its label. */
 export function browseOrderExercises<
   T extends { readonly isOwn?: boolean; readonly isFoundational?: boolean },
@@ -106,6 +107,6 @@ export function browseOrderExercises<
   };
   return items
     .map((item) => ({ item, group: groupOf(item), label: labelOf(item) }))
-    .sort((a, b) => a.group - b.group || compareNames(a.label, b.label))
+    .sort((a, b) => a.group - b.group || compareLabels(a.label, b.label))
     .map(({ item }) => item);
 }

@@ -1,10 +1,11 @@
 import type { LibraryFolder, LibraryFolders } from '@shared/library/template-folders';
 import type { PageFilter } from '@shared/mirror/page-query';
-import { compareNames } from '@shared/text/compare-names';
 import { whereIn } from '../query/filters';
 
 /** The id of the library's top level. */
 export const ROOT = '';
+
+const { compare } = new Intl.Collator(undefined, { numeric: true });
 
 /** A folder that was deleted meanwhile counts as the root. */
 export const existingFolder = ({ folders }: LibraryFolders, id: string | undefined): string =>
@@ -16,7 +17,7 @@ export const folderOf = (tree: LibraryFolders, templateId: string): string =>
 export const subfoldersOf = (tree: LibraryFolders, parent: string): LibraryFolder[] =>
   tree.folders
     .filter(({ parent_id }) => existingFolder(tree, parent_id) === parent)
-    .sort((a, b) => compareNames(a.name, b.name));
+    .sort((a, b) => compare(a.name, b.name));
 
 /** From the top level down to the folder; empty for the root. */
 export function folderPath({ folders }: LibraryFolders, id: string): LibraryFolder[] {

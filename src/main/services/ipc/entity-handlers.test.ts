@@ -116,18 +116,6 @@ describe('pages', () => {
     expect(log.lines('warn').at(-1)).toContain(`[clientNotes:${verb}] SQL path failed`);
   });
 
-  it.each(['SQL', 'memory'])('lists names in %s as people look them up', async (from) => {
-    const names = ['Pull', 'push', 'Übergang', 'Woche 2', 'Woche 10', 'Zirkel'];
-    const rows = names.map((name, n) => ({ id: id(n), name, company_id: COMPANY })).reverse();
-    sdkStorage.storeServerRows('workout_templates', [...rows, { id: id(9), name: 'A' }]);
-    if (from === 'memory') vi.spyOn(sdkStorage, 'getBasicPageSql').mockReturnValueOnce(null);
-    const filters = [{ field: 'company_id', type: 'text', op: 'eq', value: COMPANY }];
-    const query = { filters, orderBy: 'name', orderDir: 'ASC', offset: 1, limit: 4 };
-    expect(await ask('workoutTemplates:getPageAdvanced', query)).toMatchObject({
-      data: { items: names.slice(1, 5).map((name) => ({ name })), total: 6 },
-    });
-  });
-
   it('begins the audit trail with a fresh pull, and only its beginning', async () => {
     const pull = vi.spyOn(mainSdkService.getOfflineRepo('audit_log'), 'sync');
     pull.mockResolvedValue({ pushed: 0, pulled: 0, failed: 0 });

@@ -44,10 +44,7 @@ export async function readPageAdvanced(
   // The audit trail must not begin with what the server knew hours ago.
   if (table === 'audit_log' && !query.offset) await repo.sync();
   if (repo.isDisposed()) throw new Error(SESSION_CHANGED);
-  // People look names up, and for the database "push" and "Übergang" come after "Zirkel".
-  const isByName = query.orderBy === 'name' && query.orderDir === 'ASC';
   const page = cutInDatabase(`${entity}:getPageAdvanced`, () => {
-    if (isByName) return sdkStorage.getBasicPageSql(table, query);
     const sql = buildSqlPage(table, query);
     return sql && sdkStorage.canPageBeforeHealthAdmission(table, query)
       ? sdkStorage.getPageSql(table, sql)
@@ -60,5 +57,5 @@ export async function readPageAdvanced(
     getAdmittedRowCandidates(sdkStorage, table, query, withDeleted) ??
     (withDeleted ? sdkStorage.getRows(table, true) : await repo.getAll());
   const candidates = withDeleted ? rows.filter((row) => isShown(row, deleted)) : rows;
-  return (isByName ? basicPage : applyAdvancedQuery)(candidates, query, table);
+  return applyAdvancedQuery(candidates, query, table);
 }

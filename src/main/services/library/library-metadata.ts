@@ -2,9 +2,10 @@ import type {
   TemplateLibraryMetadata,
   TemplateLibraryMetadataQuery,
 } from '@shared/library/template-folders';
-import { compareNames } from '@shared/text/compare-names';
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
+
+const { compare } = new Intl.Collator();
 
 /** What a library's list shows beside its rows, without loading the templates' content. */
 export function readTemplateLibraryMetadata(
@@ -19,7 +20,7 @@ export function readTemplateLibraryMetadata(
         WHERE typeof(category) = 'text' AND category <> ''`,
       row: z.object({ category: z.string() }),
     });
-    return { categories: rows.map(({ category }) => category).sort(compareNames), itemCounts: {} };
+    return { categories: rows.map(({ category }) => category).sort(compare), itemCounts: {} };
   }
   const ids = { in: request.ids };
   const rows = reader.aggregate({

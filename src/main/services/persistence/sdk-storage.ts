@@ -1,5 +1,5 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageQuery } from '@shared/mirror/page-query';
+import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
 import { isTableName } from '@shared/sdk/generated/tables';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
@@ -205,7 +205,7 @@ export class SdkStorageService extends DailyMirrorOperations {
   }
 
   /** Null when the page must be computed from all rows. */
-  getBasicPageSql(table: string, params: PageQuery): PagedResult<MirrorRow> | null {
+  getBasicPageSql(table: string, params: PageParams): PagedResult<MirrorRow> | null {
     return this.#store.reads.getBasicPageSql(table, params);
   }
 

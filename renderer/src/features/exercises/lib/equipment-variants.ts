@@ -1,5 +1,4 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { compareNames } from '@shared/text/compare-names';
 
 /** One manufacturer's model of an equipment type. */
 export interface EquipmentVariant {
@@ -36,7 +35,7 @@ function rankOf({ isGlobal, companyId }: EquipmentVariant): number {
 
 /** The catalogue's, then the company's, then the user's own; each by name. */
 export const orderedVariants = (rows: readonly TableRow<'equipment_variants'>[]) =>
-  rows.map(toVariant).sort((a, b) => rankOf(a) - rankOf(b) || compareNames(a.name, b.name));
+  rows.map(toVariant).sort((a, b) => rankOf(a) - rankOf(b) || a.name.localeCompare(b.name));
 
 export function machineLabel(
   { name, brandId, isPlaceholder, ...variant }: EquipmentVariant,

@@ -1,4 +1,3 @@
-import { compareNames } from '@shared/text/compare-names';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Concerned } from '@/components/concerned';
@@ -52,7 +51,7 @@ export function InlineGroupCoursePicker({ onClose }: { onClose: () => void }) {
                 label: kbTitle(course, lang),
                 hint: course.is_public ? '' : t('kb.private'),
               }))
-              .sort((a, b) => compareNames(a.label, b.label)) ?? []
+              .sort((a, b) => a.label.localeCompare(b.label)) ?? []
           }
           onChange={setCourseId}
         />

@@ -1,6 +1,5 @@
 import { addDays, dateOnly, isDayKey } from '@shared/days/civil-day';
 import { dayKeyInZone } from '@shared/days/client-day';
-import { compareNames } from '@shared/text/compare-names';
 import { containsText } from '@shared/text/contains-text';
 
 /** In list order. */
@@ -62,7 +61,7 @@ export function orderPlans<Plan extends PlanListEntry>(
     (a, b) =>
       rank(a) - rank(b) ||
       direction(a) * startOf(a).localeCompare(startOf(b)) ||
-      compareNames(a.name, b.name) ||
+      a.name.localeCompare(b.name) ||
       a.id.localeCompare(b.id),
   );
 }

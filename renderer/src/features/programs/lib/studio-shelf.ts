@@ -1,7 +1,6 @@
 import { studioContentFingerprint } from '@shared/programs/studio-fingerprint';
 import type { StudioLocalDraft, StudioTemplateRecord } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
-import { compareNames } from '@shared/text/compare-names';
 
 const fingerprints = new WeakMap<object, string>();
 
@@ -60,6 +59,6 @@ export function studioShelf(
     items.set(draft.source.id, withDraft(draft, items.get(draft.source.id)?.record));
   const rank = ({ record }: ShelfItem) => Number(record?.status === 'archived');
   return [...items.values()].sort(
-    (a, b) => rank(a) - rank(b) || compareNames(a.source.name, b.source.name),
+    (a, b) => rank(a) - rank(b) || a.source.name.localeCompare(b.source.name),
   );
 }

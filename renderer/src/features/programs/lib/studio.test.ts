@@ -200,24 +200,6 @@ it('lays only simulated entries with a place over the preview', () => {
   expect(weeks[1]?.sessions[0]?.entries[0]?.values).toEqual({ reps: 2 });
 });
 
-it('lists programs as people count', () => {
-  const names = ['Week 10', 'Week 2', 'Übergang', 'Zirkel'];
-  const drafts = names.map((name) => ({
-    source: sampleSource(name, name),
-    revision: 0,
-    server_record: null,
-    server_source: null,
-    is_unsaved: true,
-    updated_at: '',
-  }));
-  expect(studioShelf([], drafts).map(({ source }) => source.name)).toEqual([
-    'Übergang',
-    'Week 2',
-    'Week 10',
-    'Zirkel',
-  ]);
-});
-
 describe('a local draft', () => {
   const named = (name: string) => sampleSource('program', name);
   const record = (revision: number, name: string): StudioTemplateRecord => ({

@@ -1,5 +1,4 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { compareNames } from '@shared/text/compare-names';
 import {
   type CustomFieldEntityType,
   type CustomFieldItem,
@@ -10,7 +9,7 @@ import {
 export const fieldsFor = (definitions: readonly CustomFieldItem[], kind: CustomFieldEntityType) =>
   definitions
     .filter((field) => field.isVisible && definitionAppliesTo(field, kind))
-    .sort((a, b) => a.orderIndex - b.orderIndex || compareNames(a.name, b.name));
+    .sort((a, b) => a.orderIndex - b.orderIndex || a.name.localeCompare(b.name));
 
 /** A stored value as its input holds it. */
 export function fieldText(value: unknown): string {

@@ -1,7 +1,7 @@
 import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
-import type { PagedResult, PageFilter, PageQuery } from '@shared/mirror/page-query';
+import type { PagedResult, PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
 import { isTableName } from '@shared/sdk/generated/tables';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
@@ -141,7 +141,7 @@ export class MirrorReads {
   }
 
   /** Null when the page can't be chosen in SQL; the caller then computes it from all rows. */
-  getBasicPageSql(table: string, params: PageQuery): PagedResult<MirrorRow> | null {
+  getBasicPageSql(table: string, params: PageParams): PagedResult<MirrorRow> | null {
     if (!this.canPageBy(table, params)) return null;
     if (!hasTable(this.db, table)) return { items: [], total: 0 };
     if (this.sourceOf(table) === DAILY_READ_VIEW) return null;
@@ -151,7 +151,7 @@ export class MirrorReads {
     const items = this.getRowsSql(
       table,
       `SELECT entry.data FROM json_each(?) AS wanted JOIN ${quoteTable(table)} AS entry
-        ON entry.id = wanted.value ORDER BY wanted.key`,
+        ON entry.id = wanted.value WHERE entry.deleted_at IS NULL ORDER BY wanted.key`,
       [JSON.stringify(page.ids)],
     );
     return { items, total: page.total };

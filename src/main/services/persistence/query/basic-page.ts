@@ -1,13 +1,13 @@
-import type { PagedResult, PageQuery } from '@shared/mirror/page-query';
+import type { PagedResult, PageParams } from '@shared/mirror/page-query';
 import type { StoreDatabase } from '../store/connection';
 import { isFieldName, isSafeTableName } from '../store/layout';
 import { sortBasic } from './comparison';
-import { fieldKind, unchangedField } from './field-kind';
+import { matchesEntitySearch } from './entity-search';
+import { unchangedField } from './field-kind';
 import type { SqlClause } from './filter-sql';
-import { findRows } from './memory-query';
 import { cachedPageIds, currentPageCache, retainPageIds } from './page-id-cache';
-import { conditionOf, pageBounds } from './page-query';
-import { decodeStoredValue } from './text-form';
+import { buildEntitySearchClause, pageBounds } from './page-query';
+import { decodeStoredValue, foldCase } from './text-form';
 
 export interface BasicPageSelection {
   /** Row ids of the page, in order. */
@@ -17,20 +17,23 @@ export interface BasicPageSelection {
 
 const isCount = (value = 0): boolean => Number.isInteger(value) && value >= 0;
 
-/** The ids of such a page, or null when its rows must be read before they can be paged. */
+/** The ids of a simple page, or null when its rows must be read before they can be paged. */
 export function selectBasicPage(
   db: StoreDatabase,
   table: string,
-  params: PageQuery,
+  params: PageParams,
 ): BasicPageSelection | null {
   if (!isSafeTableName(table) || !isCount(params.offset) || !isCount(params.limit)) return null;
   const { offset, limit } = pageBounds(params);
-  const condition = conditionOf(table, params);
-  if (!condition) return null;
-  const matches = { ...condition, sql: `FROM "${table}" WHERE ${condition.sql}` };
+  const search = params.search ? buildEntitySearchClause(table, params.search) : null;
+  if (params.search && !search) return null;
+  const matches: SqlClause = {
+    sql: `FROM "${table}" WHERE deleted_at IS NULL${search ? ` AND (${search.sql})` : ''}`,
+    values: search?.values ?? [],
+  };
   if (!params.orderBy) return selectStoredOrder(db, matches, offset, limit);
   if (!isFieldName(params.orderBy) || !unchangedField(table, params.orderBy)) return null;
-  const ids = sortedIds(db, table, matches, params.orderBy, params.orderDir === 'DESC');
+  const ids = sortedIds(db, table, matches, params.orderBy, params);
   return { ids: ids.slice(offset, offset + limit), total: ids.length };
 }
 
@@ -51,18 +54,17 @@ function sortedIds(
   table: string,
   { sql, values }: SqlClause,
   orderBy: string,
-  descending: boolean,
+  { search, orderDir }: PageParams,
 ): readonly string[] {
-  const key = JSON.stringify([sql, values, orderBy, descending]);
+  const descending = orderDir === 'DESC';
+  const key = JSON.stringify([table, search || '', orderBy, descending]);
   const cache = currentPageCache(db);
   const held = cache && cachedPageIds(cache, key);
   if (held) return held;
   const path = `'$.${orderBy}'`;
-  // Where every value is a text, an index has them all; its type alone would be read from each row.
-  const type = fieldKind(table, orderBy) === 'text' ? "'text'" : `json_type(data, ${path})`;
   const rows = db
     .prepare<unknown[], [id: string, value: unknown, jsonType: string | null]>(
-      `SELECT id, json_extract(data, ${path}), ${type} ${sql} ORDER BY _rowid_`,
+      `SELECT id, json_extract(data, ${path}), json_type(data, ${path}) ${sql} ORDER BY _rowid_`,
     )
     .raw()
     .all(...values);
@@ -78,12 +80,13 @@ function sortedIds(
 /** The same page of rows that are in memory already. */
 export function basicPage<R extends Readonly<Record<string, unknown>>>(
   rows: readonly R[],
-  params: PageQuery,
+  params: PageParams,
   table: string,
 ): PagedResult<R> {
-  const { orderBy, orderDir } = params;
+  const { search, orderBy, orderDir } = params;
   const { offset, limit } = pageBounds(params);
-  const found = findRows(rows, params, table);
+  const term = search && foldCase(search);
+  const found = term ? rows.filter((row) => matchesEntitySearch(table, row, term)) : rows;
   const sorted = orderBy ? sortBasic(found, (row) => row[orderBy], orderDir === 'DESC') : found;
   return { items: sorted.slice(offset, offset + limit), total: sorted.length };
 }

@@ -1,4 +1,3 @@
-import { compareNames } from '@shared/text/compare-names';
 import { isMissing, textForm } from './text-form';
 
 /** From here on the order of UTF-16 units and that of code points diverge. */
@@ -64,11 +63,13 @@ export function sortAdvanced<Row>(
     .map(({ row }) => row);
 }
 
+const collator = new Intl.Collator();
+
 const comparable = (value: unknown): string | number =>
   typeof value === 'number' || typeof value === 'boolean' ? Number(value) : textForm(value);
 
 function compareAsRead(a: unknown, b: unknown): number {
-  if (typeof a === 'string' && typeof b === 'string') return compareNames(a, b);
+  if (typeof a === 'string' && typeof b === 'string') return collator.compare(a, b);
   const [left, right] = [comparable(a), comparable(b)];
   if (left < right) return -1;
   return left > right ? 1 : 0;

@@ -1,5 +1,5 @@
 import { parseMuscleEngagementEntries } from '@shared/exercises/muscle-entries';
-import { holdsText, isMissing } from './text-form';
+import { isMissing, searchableText } from './text-form';
 
 /** The fields that free text is looked for in. A table that isn't named takes the fallback. */
 export const SEARCHABLE_FIELDS: Readonly<Record<string, readonly string[]>> = {
@@ -29,7 +29,7 @@ export const searchedFields = (table: string): readonly string[] => [
 ];
 
 const stringMatches = (value: unknown, query: string): boolean =>
-  !isMissing(value) && holdsText(value, query);
+  !isMissing(value) && searchableText(value).includes(query);
 
 const MUSCLE_NAMES = ['muscle_name', 'muscleName', 'muscle_id', 'muscleId'];
 

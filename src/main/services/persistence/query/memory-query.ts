@@ -2,7 +2,7 @@ import type { PagedResult, PageFilter, PageQuery } from '@shared/mirror/page-que
 import { relates, sortAdvanced } from './comparison';
 import { matchesEntitySearch } from './entity-search';
 import { pageBounds } from './page-query';
-import { foldCase, holdsText, isMissing, searchableText, textForm } from './text-form';
+import { foldCase, isMissing, searchableText, textForm } from './text-form';
 
 type Row = Readonly<Record<string, unknown>>;
 type Test = (row: Row) => boolean;
@@ -32,7 +32,7 @@ function testFor({ field, op, value }: PageFilter): Test {
     case 'contains':
       return field === '*'
         ? (row) => foldCase(JSON.stringify(row)).includes(needle)
-        : (row) => holdsText(row[field], needle);
+        : (row) => searchableText(row[field]).includes(needle);
     case 'startsWith':
       return (row) => searchableText(row[field]).startsWith(needle);
     case 'endsWith':
@@ -56,16 +56,14 @@ function testFor({ field, op, value }: PageFilter): Test {
   }
 }
 
-/** The rows that fit the search and pass every filter, in their order. */
-export function findRows<R extends Row>(
+/** The rows that pass every filter, in their order. */
+function applyAdvancedFilters<R extends Row>(
   rows: readonly R[],
-  { search, filters = [] }: PageQuery,
-  table: string,
+  filters: readonly PageFilter[] | undefined,
 ): readonly R[] {
+  if (!filters?.length) return rows;
   const tests = filters.map(testFor);
-  const term = typeof search === 'string' && foldCase(search);
-  if (term) tests.unshift((row) => matchesEntitySearch(table, row, term));
-  return tests.length > 0 ? rows.filter((row) => tests.every((test) => test(row))) : rows;
+  return rows.filter((row) => tests.every((test) => test(row)));
 }
 
 const applyAdvancedSort = <R extends Row>(
@@ -80,8 +78,10 @@ export function applyAdvancedQuery<R extends Row>(
   query: PageQuery,
   table = '',
 ): PagedResult<R> {
-  const { orderBy, orderDir } = query;
-  const sorted = applyAdvancedSort(findRows(rows, query, table), orderBy, orderDir);
+  const { search, filters, orderBy, orderDir } = query;
+  const term = typeof search === 'string' && foldCase(search);
+  const found = term ? rows.filter((row) => matchesEntitySearch(table, row, term)) : rows;
+  const sorted = applyAdvancedSort(applyAdvancedFilters(found, filters), orderBy, orderDir);
   const { offset, limit } = pageBounds(query);
   return { items: sorted.slice(offset, offset + limit), total: sorted.length };
 }

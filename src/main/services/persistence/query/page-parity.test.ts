@@ -29,7 +29,6 @@ const TABLES: Readonly<Record<string, readonly Row[]>> = {
     { first_name: '3', hr_max: 3, unknown_column: 'anna' },
     { first_name: 'null', hr_max: 1.5, is_coach: true },
     { first_name: 'STRASSE', hr_max: 1e21 },
-    { first_name: 'Hans-Peter', is_coach: true },
     { first_name: 'straße', deleted_at: '2026-02-01T08:00:00.000Z' },
     { first_name: 'Jana', deleted_at: '2026-02-01T06:00:00Z' },
   ].map((row) => ({ unit_system: 'metric', show_unverified_foods: false, ...row })),
@@ -82,13 +81,11 @@ function answerInSql(table: string, query: PageQuery) {
   };
 }
 
-function shownRows(table: string, { filters }: PageQuery) {
-  const withDeleted = filters?.some(({ field }) => field === 'deleted_at');
-  return storedRows(table).filter((row) => withDeleted || !row.deleted_at);
+function answerInMemory(table: string, query: PageQuery) {
+  const withDeleted = query.filters?.some(({ field }) => field === 'deleted_at');
+  const rows = storedRows(table).filter((row) => withDeleted || !row.deleted_at);
+  return applyAdvancedQuery(rows, query, table);
 }
-
-const answerInMemory = (table: string, query: PageQuery) =>
-  applyAdvancedQuery(shownRows(table, query), query, table);
 
 beforeAll(() => {
   db = new Database(':memory:');
@@ -127,13 +124,6 @@ it.each<[string, string, PageQuery, readonly unknown[]]>([
     [90, 0, 3, 1.5],
   ],
   ['accented letters in any case', 'first_name', { search: 'ZOË' }, ['Zoë']],
-  ['a hyphen by a blank', 'first_name', { search: 'hans peter' }, ['Hans-Peter']],
-  [
-    'a hyphen by nothing, in a field',
-    'first_name',
-    { filters: [{ field: 'first_name', type: 'text', op: 'contains', value: 'HansPeter' }] },
-    ['Hans-Peter'],
-  ],
   [
     'a day as earlier than its times',
     'updated_at',
@@ -221,11 +211,10 @@ const pageOf = (fields: readonly string[]): fc.Arbitrary<PageParams> =>
   );
 
 describe.each(Object.entries(FIELDS))('pages of %s', (table, fields) => {
-  const queries = fc
-    .tuple(pageOf(fields), fc.array(filterOn(fields), { maxLength: 2 }))
-    .map(([page, filters]): PageQuery => ({ ...page, filters }));
-
   it('hold the same rows from the database and from memory', () => {
+    const queries = fc
+      .tuple(pageOf(fields), fc.array(filterOn(fields), { maxLength: 2 }))
+      .map(([page, filters]): PageQuery => ({ ...page, filters }));
     fc.assert(
       fc.property(queries, (query) => {
         const inSql = answerInSql(table, query);
@@ -238,10 +227,11 @@ describe.each(Object.entries(FIELDS))('pages of %s', (table, fields) => {
 
   it('hold the same rows when selected by id and when sorted in memory', () => {
     fc.assert(
-      fc.property(queries, (query) => {
-        const selection = selectBasicPage(db, table, query);
+      fc.property(pageOf(fields), (params) => {
+        const selection = selectBasicPage(db, table, params);
         fc.pre(selection !== null);
-        const { items, total } = basicPage(shownRows(table, query), query, table);
+        const live = storedRows(table).filter((row) => !row.deleted_at);
+        const { items, total } = basicPage(live, params, table);
         expect(selection).toEqual({ ids: items.map(({ id }) => id), total });
       }),
       { numRuns: 500 },

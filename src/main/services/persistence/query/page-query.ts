@@ -45,8 +45,7 @@ export function buildEntitySearchClause(table: string, search: unknown): SqlClau
   };
 }
 
-/** What holds of the rows that a query finds, or null when SQL can't tell. */
-export function conditionOf(table: string, query: PageQuery): SqlClause | null {
+function conditionsOf(table: string, query: PageQuery): readonly SqlClause[] | null {
   const conditions: SqlClause[] = [{ sql: shownSql(deletedRowsOf(query)), values: [] }];
   if (query.search) {
     const search = buildEntitySearchClause(table, query.search);
@@ -58,10 +57,7 @@ export function conditionOf(table: string, query: PageQuery): SqlClause | null {
     if (!condition) return null;
     conditions.push(condition);
   }
-  return {
-    sql: conditions.map(({ sql }) => sql).join(' AND '),
-    values: conditions.flatMap(({ values }) => values),
-  };
+  return conditions;
 }
 
 function orderOf(table: string, { orderBy, orderDir }: PageQuery): string | null {
@@ -77,16 +73,16 @@ function orderOf(table: string, { orderBy, orderDir }: PageQuery): string | null
  */
 export function buildSqlPage(table: string, query: PageQuery): SqlPage | null {
   if (!isSafeTableName(table)) return null;
-  const condition = conditionOf(table, query);
+  const conditions = conditionsOf(table, query);
   const order = orderOf(table, query);
-  if (!condition || !order) return null;
-  const where = `WHERE ${condition.sql}`;
-  const from = `FROM "${table}" ${where}`;
+  if (!conditions || !order) return null;
+  const where = conditions.length ? `WHERE ${conditions.map(({ sql }) => sql).join(' AND ')}` : '';
+  const from = [`FROM "${table}"`, where].filter(Boolean).join(' ');
   const boundedKeySql = buildMetricKeyCandidateSql(table, query, where, order);
   return {
     sql: `SELECT data ${from} ${order} LIMIT ? OFFSET ?`,
     countSql: `SELECT COUNT(1) AS cnt ${from}`,
-    values: condition.values,
+    values: conditions.flatMap(({ values }) => values),
     ...pageBounds(query),
     ...(boundedKeySql && { boundedKeySql }),
   };

@@ -2,11 +2,11 @@ import { isRecord } from '@shared/core/guards';
 import type { StoreDatabase } from '../store/connection';
 import { numberForm } from './comparison';
 import { matchesEntitySearch } from './entity-search';
-import { decodeStoredValue, holdsText, isMissing, searchableText, textForm } from './text-form';
+import { decodeStoredValue, isMissing, searchableText, textForm } from './text-form';
 
 const TEXT_TESTS: Readonly<Record<string, (value: unknown, needle: string) => boolean>> = {
   neq: (value, needle) => textForm(value) !== needle,
-  contains: holdsText,
+  contains: (value, needle) => searchableText(value).includes(needle),
   startsWith: (value, needle) => searchableText(value).startsWith(needle),
   endsWith: (value, needle) => searchableText(value).endsWith(needle),
 };

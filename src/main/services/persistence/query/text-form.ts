@@ -1,5 +1,3 @@
-import { containsText } from '@shared/text/contains-text';
-
 /** Represents a field that a row doesn't have. */
 const ABSENT_TEXT = 'undefined';
 const OBJECT_TEXT = '[object Object]';
@@ -21,12 +19,8 @@ export const isMissing = (value: unknown): value is null | undefined =>
 /** Lower case by the rules of Unicode, the same in every locale. */
 export const foldCase = (text: string): string => text.toLowerCase();
 
-/** What `startsWith` and `endsWith` look into. */
+/** What `contains`, `startsWith` and `endsWith` look into. */
 export const searchableText = (value: unknown): string => foldCase(memberText(value));
-
-/** `contains` is how people search, and the lists in a page are searched by the same rule. */
-export const holdsText = (value: unknown, search: string): boolean =>
-  containsText(search, memberText(value));
 
 /** True for a text that only a field holding that very text can have as its text form. */
 export const isSelectorText = (value: unknown): value is string =>
