@@ -42,7 +42,7 @@ it.each([
   ['cycling', 'hand_cycling', { distance_m: 400 }],
   ['running', 'yoga', {}],
 ])('in place of %s asks for %s as %j', (activity_type, type, set) => {
-  const prescription = { sets: [INTERVAL] };
+  const prescription = { sets: [INTERVAL], customName: 'Along the river' };
   const exercises = [{ id: 'run', kind: 'activity', activity_type, prescription }];
   let plan = templateStructure({ data: { workouts: [{ id: 'day', exercises }] } });
   structureOperations((change) => {
