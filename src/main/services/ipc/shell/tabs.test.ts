@@ -95,9 +95,13 @@ it('leaves a tab in place whose window is closed while it opens', async () => {
   expect(response).toMatchObject({ success: false });
 });
 
-it('opens the main window again at another launch while only a tab has a window', async () => {
-  await popOut('g', 'Gina');
+it.each([
+  ['only a tab has a window', false],
+  ['the last window has just been closed', true],
+])('opens the main window again at another launch while %s', async (_, closesTab) => {
+  const window = await popOut('g', 'Gina');
   main.destroy();
+  if (closesTab) window.destroy();
   expect(app.windowsOf('window')).toHaveLength(0);
   app.desktop.app.launchAgain();
   main = await app.shown('window');
