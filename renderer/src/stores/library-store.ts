@@ -1,10 +1,8 @@
-import { asRecord } from '@shared/core/guards';
 import type { LibraryKind } from '@shared/library/template-folders';
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { ROOT } from '@/lib/library/folder-tree';
 import { LIBRARIES } from '@/lib/library/library-kinds';
-import { replaceEqualDeep } from '@/lib/query/view-query';
 import { onAccountReset } from './account-reset';
 import { useAuthStore } from './auth-store';
 import { followOtherWindows } from './follow-other-windows';
@@ -21,13 +19,7 @@ const AT_ROOT: LibraryNavigation = { all: false, folder: ROOT };
 
 export const useLibraryState = create<{
   readonly navigation: Readonly<Record<string, LibraryNavigation>>;
-}>()(
-  persist(() => ({ navigation: {} }), {
-    name: 'quorvandel-library',
-    // To a search, a new object means that a folder was opened.
-    merge: (stored, state) => replaceEqualDeep(state, { ...state, ...asRecord(stored) }),
-  }),
-);
+}>()(persist(() => ({ navigation: {} }), { name: 'quorvandel-library' }));
 
 // The list may have a window of its own.
 followOtherWindows(useLibraryState);

@@ -1,8 +1,7 @@
 import type { PageFilter } from '@shared/mirror/page-query';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { PageFrame } from '@/components/layout/page-frame';
-import { useLibraryNarrowing } from '@/hooks/use-library-narrowing';
 import { useLibraryTemplates } from '@/hooks/use-library-templates';
 import { formatDate, NO_VALUE } from '@/lib/format';
 import type { LibraryEntity } from '@/lib/library/library-kinds';
@@ -42,7 +41,7 @@ export function PlainLibraryList<E extends LibraryEntity, Item extends PlainTemp
 }: PlainLibraryListProps<E, Item>) {
   const { t } = useTranslation();
   const { kind, words, icon } = library;
-  const [typed, setTyped] = useLibraryNarrowing(kind, '');
+  const [typed, setTyped] = useState('');
   const search = typed.trim();
   const folders = useTemplateFolders(kind);
   const { templates, paging, isLoading, error, refetch } = useLibraryTemplates(

@@ -5,7 +5,7 @@ import { deltaIsFlat } from '@shared/analytics/trend';
 import { groupBy } from '@shared/core/group-by';
 import { mean } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
-import { ACTIVE_METRIC_SOURCES, HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
+import { ACTIVE_METRIC_SOURCES } from '@shared/metrics/active-sources';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
 import { type ValuesByDay, valuesBetween, valuesByDay } from '@shared/metrics/day-values';
@@ -32,12 +32,12 @@ export const measurementsOf = (
 });
 
 /**
- * With the answers in check-ins and for habits, which the feed and the calendar show as such: a weight
- * that the client gave there is their latest one on every other screen.
+ * With the answers in check-ins, which the feed and the calendar show as a check-in: a weight that
+ * the client gave there is their latest one on every other screen.
  */
 export const readingsOf = (userId: string, keys?: readonly string[]): Where<'metric_entries'> => ({
   ...measurementsOf(userId, keys),
-  source_type: { in: [...HUMAN_SOURCE_TYPES, 'formula'], notIn: DAILY_MIRROR_SOURCES },
+  source_type: { in: [...ACTIVE_METRIC_SOURCES, 'survey'], notIn: DAILY_MIRROR_SOURCES },
 });
 
 /**

@@ -2,7 +2,6 @@ import { todayLocalKey } from '@shared/text/format-date';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
-import { navigateTemplateLibrary } from '@/stores/library-store';
 import { ok, stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -73,27 +72,6 @@ it('shows what a colleague has changed since, or a contract would begin with oth
   name = 'Eight weeks';
   act(() => void dispatchEvent(new Event('visibilitychange')));
   await screen.findByDisplayValue('Eight weeks');
-});
-
-it('shows the folder that is opened during a search', async () => {
-  const templates = ['Base', 'Race'].map((name) => ({ id: name, name, goal_seeds: [] }));
-  const folders = [{ id: 'season', name: 'Season', parent_id: '' }];
-  stubBridge({
-    listContractTemplates: async () => ok({ templates }),
-    templateFoldersGet: async () =>
-      ok({ folders, placements: { Race: 'season', Base: '' }, revision: 1 }),
-  });
-  navigateTemplateLibrary('contract', '');
-  render(<ContractTemplatesPage params={{}} />, withCache());
-  const search = screen.getByRole('textbox', { name: i18n.t('common.search') });
-  await screen.findByRole('button', { name: 'Base' });
-  fireEvent.change(search, { target: { value: 'base' } });
-  // Another window has opened a folder of another library.
-  act(() => window.dispatchEvent(new StorageEvent('storage', { key: 'quorvandel-library' })));
-  expect(search).toHaveValue('base');
-  act(() => navigateTemplateLibrary('contract', 'season'));
-  await screen.findByRole('button', { name: 'Race' });
-  expect(search).toHaveValue('');
 });
 
 it('keeps the goals that a colleague has added since', async () => {

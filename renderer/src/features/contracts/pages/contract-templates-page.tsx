@@ -1,11 +1,10 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { ConfirmDialog } from '@/components/ui';
 import { AdminPageShell } from '@/features/admin/components/admin-kit';
 import type { PageProps } from '@/features/contribution';
 import { useContractTemplates } from '@/hooks/use-contract-templates';
-import { useLibraryNarrowing } from '@/hooks/use-library-narrowing';
 import { ApplyTemplatePanel } from '../components/apply-template-panel';
 import { ContractTemplateEditor } from '../components/contract-template-editor';
 import { ContractTemplateList } from '../components/contract-template-list';
@@ -15,7 +14,7 @@ export function ContractTemplatesPage({ params }: PageProps) {
   const { t } = useTranslation();
   const query = useContractTemplates();
   const selection = useTemplateSelection(params);
-  const [search, setSearch] = useLibraryNarrowing('contract', '');
+  const [search, setSearch] = useState('');
   const { refetch } = query;
   const shownId = selection.shown?.id;
   // The server makes a contract from its own version, whatever is shown here.

@@ -5,7 +5,6 @@ import { PlainLibraryList } from '@/components/library/plain-library-list';
 import { Badge, Select } from '@/components/ui';
 import { useCreateRequest } from '@/hooks/use-create-request';
 import { useLibraryMetadata } from '@/hooks/use-library-metadata';
-import { useLibraryNarrowing } from '@/hooks/use-library-narrowing';
 import { enumLabel } from '@/lib/enum-label';
 import { formatNumber } from '@/lib/format';
 import { notePlanEditorSource } from '@/lib/usage/plan-editor-usage';
@@ -24,7 +23,7 @@ import type {
 
 export function NutritionTemplateListPage() {
   const { t } = useTranslation();
-  const [category, setCategory] = useLibraryNarrowing('nutrition', '');
+  const [category, setCategory] = useState('');
   const [isCreating, setCreating] = useState(false);
   const categories = useLibraryMetadata('nutrition').data?.categories ?? [];
   const { createTemplate } = useCreateNutritionTemplate();

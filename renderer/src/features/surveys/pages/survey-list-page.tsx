@@ -10,7 +10,6 @@ import { CountBadge } from '@/components/ui/count-badge';
 import { CustomSelect } from '@/components/ui/custom-select';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useCreateRequest } from '@/hooks/use-create-request';
-import { useLibraryNarrowing } from '@/hooks/use-library-narrowing';
 import { AnamneseDialog } from '../components/links/anamnese-dialog';
 import { CreateSurveyForm } from '../components/list/create-survey-form';
 import { SurveyTable } from '../components/list/survey-table';
@@ -22,9 +21,9 @@ import { openIntakeInbox } from '../lib/survey-tabs';
 
 export function SurveyListPage() {
   const { t } = useTranslation();
-  const [typed, setTyped] = useLibraryNarrowing('survey', '');
-  const [surveyType, setSurveyType] = useLibraryNarrowing<SurveyType | null>('survey', null);
-  const [status, setStatus] = useLibraryNarrowing<SurveyStatus | null>('survey', null);
+  const [typed, setTyped] = useState('');
+  const [surveyType, setSurveyType] = useState<SurveyType | null>(null);
+  const [status, setStatus] = useState<SurveyStatus | null>(null);
   const [isCreating, setCreating] = useState(false);
   const [isLinking, setLinking] = useState(false);
   const search = typed.trim();

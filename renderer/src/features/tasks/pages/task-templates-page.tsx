@@ -6,8 +6,8 @@ import { Badge, Button } from '@/components/ui';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import type { PageProps } from '@/features/contribution';
 import { useAction } from '@/hooks/use-action';
-import { useLibraryNarrowing } from '@/hooks/use-library-narrowing';
 import { useLibrarySelection } from '@/hooks/use-library-selection';
+import { useStateFromParams } from '@/hooks/use-state-from-params';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { useLibraryNavigation } from '@/stores/library-store';
 import { CardPage } from '../components/card-page';
@@ -24,7 +24,7 @@ import { type TaskTemplateListItem, toTaskTemplateListItem } from '../lib/templa
 export function TaskTemplatesPage({ params }: PageProps) {
   const { templateId, selectionRequest } = params;
   const { t } = useTranslation();
-  const [search, setSearch] = useLibraryNarrowing('task', '');
+  const [{ search }, change] = useStateFromParams(params, () => ({ search: '' }));
   const [edited, setEdited] = useState<TaskTemplateListItem | null>();
   const { canCreate } = useTablePermission('task_templates');
   const folders = useTemplateFolders('task', { canCopy: canCreate });
@@ -69,7 +69,7 @@ export function TaskTemplatesPage({ params }: PageProps) {
       readOnlyHint={t('tasks.templates.readOnlyHint')}
       emptyText={t('tasks.templates.empty')}
       search={search}
-      onSearch={setSearch}
+      onSearch={(text) => change({ search: text })}
       folders={folders}
       items={shown}
       query={{ ...query, hasData: !query.isLoading && (!query.error || templates.length > 0) }}

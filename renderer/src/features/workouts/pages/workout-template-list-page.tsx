@@ -9,7 +9,6 @@ import { Badge, Button, ErrorState, SearchInput, UIcon } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { PageNavigation } from '@/components/ui/page-navigation';
 import { useCreateRequest } from '@/hooks/use-create-request';
-import { useLibraryNarrowing } from '@/hooks/use-library-narrowing';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatShortMonthDate } from '@/lib/format';
 import { notePlanEditorSource } from '@/lib/usage/plan-editor-usage';
@@ -29,7 +28,7 @@ export function WorkoutTemplateListPage() {
   const { t } = useTranslation();
   const userId = useAuthStore((state) => state.userId);
   const { canCreate } = useTablePermission('workout_templates');
-  const [search, setSearch] = useLibraryNarrowing('workout', '');
+  const [search, setSearch] = useState('');
   const [isCreating, setCreating] = useState(false);
   const folders = useTemplateFolders('workout');
   const list = useWorkoutTemplates(search.trim());

@@ -180,7 +180,7 @@ it('drops the readout, and only that, for a status it does not know', () => {
   expect(rail().training).toMatchObject({ readout: null, sessions: { current: 1 } });
 });
 
-it('compares a metric from all its readings, those in check-ins and for habits too', () => {
+it('compares a metric from all its readings, those in check-ins too', () => {
   const reading = (metric_key: string, measured_at: string, value_number: number) => ({
     metric_key,
     measured_at,
@@ -188,11 +188,10 @@ it('compares a metric from all its readings, those in check-ins and for habits t
     source_type: 'manual',
   });
   given('metric_entries', ...Array(2100).fill(reading('mood', '2026-08-11T15:00:00Z', 3)));
-  given(
-    'metric_entries',
-    { ...reading('body_weight', '2026-08-01T15:00:00Z', 80), source_type: 'survey' },
-    { ...reading('body_weight', '2026-08-13T01:00:00Z', 78), source_type: 'habit' },
-  );
+  given('metric_entries', reading('body_weight', '2026-08-01T15:00:00Z', 80), {
+    ...reading('body_weight', '2026-08-13T01:00:00Z', 78),
+    source_type: 'survey',
+  });
   expect(rail().metrics[0]).toMatchObject({
     latestValue: 78,
     comparison: { value: { delta: -2 } },

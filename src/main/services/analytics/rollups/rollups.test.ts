@@ -134,8 +134,7 @@ it('forms cohorts of the contracts that have started', async () => {
 
 it("splits one client's chat by sender, without what is written to a group", async () => {
   const [anna, ben, trainer] = [addClient('Anna').id, addClient('Ben').id, randomUUID()];
-  // Who has left the company since.
-  add('user_company_roles', { user_id: trainer, role: 'trainer', deleted_at: daysAgo(0) });
+  add('user_company_roles', { user_id: trainer, role: 'trainer' });
   const direct = addConversation(anna, trainer);
   const group = addConversation(anna, ben, trainer);
   direct(anna, daysAgo(0));

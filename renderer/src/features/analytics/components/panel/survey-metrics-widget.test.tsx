@@ -17,5 +17,5 @@ it('reads an answered girth in the inches of a trainer who works in them', async
   const result = { trends, completionRates: [], insights: [], lastCompletedDate: null };
   stubBridge({ computeSurveyMetrics: async () => ok(result) });
   render(<SurveyMetricsWidget clientId="kim" companyId="c" />, withCache());
-  expect(await screen.findByText('29,13')).toBeVisible();
+  expect(await screen.findByText('29,1')).toBeVisible();
 });

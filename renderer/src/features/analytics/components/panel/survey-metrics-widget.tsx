@@ -107,7 +107,7 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
   const label = useMetricLabel()({ key: metric.metricKey, fallback: metric.metricName });
   const { icon, ink } = TRENDS[metric.trend];
   const { currentValue, changePercent: change } = metric;
-  const { label: unit, toShown, decimals } = unitScale(metric.unit, useUnitSystem());
+  const { label: unit, toShown } = unitScale(metric.unit, useUnitSystem());
   return (
     <div className="flex items-center gap-4 border-hairline border-b py-1.5 last:border-b-0">
       <div className="min-w-0 flex-1">
@@ -124,7 +124,7 @@ function TrendRow({ metric }: { metric: SurveyMetricTrend }) {
         className="text-accent-ink"
       />
       <div className="figures w-36 text-right">
-        {currentValue !== undefined && <p>{formatNumber(toShown(currentValue), decimals)}</p>}
+        {currentValue !== undefined && <p>{formatNumber(toShown(currentValue), 1)}</p>}
         {change !== undefined && (
           <p className="text-2xs text-foreground-muted">
             {t(`${PREFIX}.latestChange`, {
