@@ -9,6 +9,7 @@ import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { queryStepsOf } from '../../persistence/testing/query-steps';
 import { startWaitingPlans } from '../../sync/start-waiting-plans';
+import { SyncHttpError } from '../sync-http-error';
 import { COMPANY, eachDevice, USER } from './testing/each-device';
 
 const test = eachDevice();
@@ -264,6 +265,24 @@ describe('an assignment of a course', () => {
     expect(test.server.liveRows('kb_assignments')).toMatchObject([
       { id: removed.id, due_date: null },
     ]);
+  });
+
+  it('stays in view while the server is slow to store that it had been removed', async () => {
+    const [table, repo] = ['kb_assignments', test.repo('kb_assignments')];
+    const id = String((await repo.create(pair)).id);
+    await test.time.pass(60_000);
+    vi.spyOn(test.server, 'push').mockImplementation(() => {
+      throw new SyncHttpError('Fault', 503);
+    });
+    await repo.delete(id);
+    await test.time.pass(1000);
+    await repo.create(pair);
+    await test.time.pass(1000);
+    const stamp = new Date(test.time.now()).toISOString();
+    const removed = { ...test.server.rows(table).get(id), updated_at: stamp, deleted_at: stamp };
+    test.server.rows(table).set(id, removed);
+    await test.time.finish(repo.pullFromServer());
+    expect(await repo.getById(id)).toMatchObject(pair);
   });
 
   it('stays when the server refuses to have the course assigned again', async () => {

@@ -14,6 +14,7 @@ import {
 } from '../../persistence/store/server-row-guards';
 import { SENSOR_MIRROR_SYNC_OPTIONS } from '../sync-options';
 import type { SyncPage } from '../table-client';
+import { isBased } from './change/document-edits';
 import { isDeletedHere } from './change/pending-change';
 import { latest } from './change/stamps';
 import type { ChangeQueue } from './change-queue';
@@ -274,14 +275,15 @@ export class Puller {
 
   /**
    * Versions that must not be shown whatever their stamp: of a row whose deletion waits, since a
-   * deletion wins on the server, and of an edited row of a program whose adoption the server has
-   * stored but not yet confirmed to us.
+   * deletion wins on the server, and our own earlier edit coming back while newer ones wait. So is
+   * an edited row of a program whose adoption the server has stored but not yet confirmed to us.
    */
   private isAheadHere(row: MirrorRow, unconfirmedProgramOf: PendingProgramGuard): boolean {
     const { outbox, table } = this.core;
     const live = outbox.get(rowKeyFor(table, row) ?? '');
     if (!live) return false;
-    return isDeletedHere(live) || unconfirmedProgramOf(table, live.id) !== undefined;
+    if (isDeletedHere(live) || (live.earlier !== undefined && !isBased(live))) return true;
+    return unconfirmedProgramOf(table, live.id) !== undefined;
   }
 
   /**

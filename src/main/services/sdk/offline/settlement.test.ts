@@ -291,6 +291,40 @@ it.each([
   },
 );
 
+it('leaves a client the plan to which a colleague has gone back from a new one without an answer', async () => {
+  const table = 'nutrition_plans';
+  const repo = test.repo(table);
+  const plan = { client_contract_id: 'contract', is_active: true };
+  const id = await synced(table, plan);
+  test.device.network.weather = { ...FAIR, arrives: 0, lost: 1 };
+  const payload = await repo.create(plan);
+  await test.time.pass(1000);
+  await repo.update(String(payload.id), { description: 'Low fat' });
+  test.server.push([{ id: 'forgotten', table, operation: 'create', payload }], 'Anna');
+  const back = { id, is_active: true };
+  test.server.push([{ id: 'back', table, operation: 'update', payload: back }], 'Ben');
+  test.device.network.weather = FAIR;
+  await test.time.finish(repo.pullFromServer());
+  await test.time.pass(600_000);
+  expect(test.server.rows(table).get(id)).toMatchObject(back);
+});
+
+it('asks nobody about their own text that the server trims and first gives no clear answer to', async () => {
+  const repo = test.repo('tasks');
+  test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  const id = String((await repo.create({ title: 'Call ' })).id);
+  await test.time.pass(1000);
+  const rows = test.server.rows('tasks');
+  rows.set(id, { ...rows.get(id), title: 'Call' });
+  test.device.network.weather = FAIR;
+  vi.spyOn(test.server, 'push').mockReturnValueOnce({ success: false });
+  await repo.update(id, { title: 'Call Aylin' });
+  await test.time.finish(repo.pullFromServer());
+  await test.time.pass(60_000);
+  expect(test.device.ledger).toEqual([]);
+  expect(rows.get(id)).toMatchObject({ title: 'Call Aylin' });
+});
+
 it('takes a refused new row off the screen, and recognises its children by it', async () => {
   refuse({ code: 'validation_error' });
   const goal = await test.repo('client_goals').create({ title: 'Run' });

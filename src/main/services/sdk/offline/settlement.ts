@@ -81,11 +81,11 @@ export class Settlement {
     if (gone) this.reconciler.restartPulls(after);
     const isLatest = isSameRevision(live, change);
     if (!live || !(isLatest || isSameRevision(live.earlier, change))) return 'outdated';
-    // The server has the new row already, as a pull has shown or the refusal says, and only what was done
-    // to it since is left to be sent.
+    // The server has the new row already, and only what was done to it since is left to be sent. The refusal
+    // says so or, where there is no clear answer for long, a pull that has shown the row.
     const { updated_at: known } = live.theirs ?? live.base ?? {};
-    const isKnown = refusal?.code === LOST_CONFLICT || isLater(known, change.data?.updated_at);
-    const isTaken = change.operation === 'insert' && isKnown;
+    const isShown = live.retryCount >= EARLIER_ATTEMPTS && isLater(known, change.data?.updated_at);
+    const isTaken = change.operation === 'insert' && (isShown || refusal?.code === LOST_CONFLICT);
     const isThere = isTaken && (live.deleteAfterInsert || !(isLatest || isAnybodys(change)));
     if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);

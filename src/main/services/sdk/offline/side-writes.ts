@@ -61,9 +61,10 @@ export class SideWrites {
 
   /**
    * What was switched off for a row is switched off on the server once that has the row. It may have done so
-   * itself, and a colleague may have gone back to one since, which then stays on.
+   * itself, and a colleague may have gone back to one since, which then stays on. An answer without the
+   * server's stamp leaves the time at which the row was made here.
    */
-  releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp: string | undefined): void {
+  releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp = data?.updated_at): void {
     const { outbox, store, table } = this.core;
     for (const id of data?.is_active ? switchedOff : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
