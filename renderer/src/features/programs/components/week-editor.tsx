@@ -3,6 +3,7 @@ import type { StudioEntry, StudioSession, StudioWeek } from '@shared/programs/st
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Dialog } from '@/components/ui';
+import { STUDIO_DAYS } from '../lib/studio-days';
 import { newStudioSession } from '../lib/studio-structure';
 import { EntryPicker } from './entry-picker';
 import { ListActions } from './list-actions';
@@ -34,6 +35,9 @@ export function WeekEditor({
   );
   const change = (id: string, part: Partial<StudioSession>) =>
     onChange(sessions.map((each) => (each.id === id ? { ...each, ...part } : each)));
+  const freeDay = STUDIO_DAYS.findIndex((_, day) =>
+    sessions.every((session) => session.day !== day),
+  );
 
   return (
     <div className="grid grid-cols-[repeat(auto-fill,minmax(300px,1fr))] items-start gap-3">
@@ -57,7 +61,7 @@ export function WeekEditor({
             />
           </SessionCard>
         ))}
-      <AddRowButton onClick={() => onChange([...sessions, newStudioSession(sessions)])}>
+      <AddRowButton onClick={() => onChange([...sessions, newStudioSession(Math.max(0, freeDay))])}>
         {t('programStudio.addSession')}
       </AddRowButton>
       {addingTo && (

@@ -1,3 +1,4 @@
+import { clamp } from '@shared/core/numbers';
 import type { StudioPreview } from '@shared/programs/studio-preview';
 import type {
   StudioBlock,
@@ -9,9 +10,9 @@ import type {
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { useShownWeek } from '../hooks/use-shown-week';
 import {
   type Duplicable,
+  expandedWeeks,
   newStudioBlock,
   rebaseStudioExceptions,
   withDuplicate,
@@ -46,14 +47,23 @@ export function WeekGrid({
   const { t } = useTranslation();
   const { blocks } = source;
   const [opened, setOpened] = useState<{ sessionId: string; entry: StudioEntry }>();
-  const { weeks, shown } = useShownWeek(blocks, week, onShowWeek);
+  const weeks = expandedWeeks(blocks);
+  const shown = weeks[clamp(week, 1, weeks.length) - 1];
   // As it is now: another tab or a colleague may have gone on with it while its dialog is open.
   const openedEntry = shown?.week.sessions
     .find(({ id }) => id === opened?.sessionId)
     ?.entries.find(({ id }) => id === opened?.entry.id);
   const weeksWithException = new Set(source.exceptions.map(({ week }) => week));
 
-  const setBlocks = (next: StudioBlock[]) => onChange(rebaseStudioExceptions(source, next));
+  /** One for each repetition of its block. */
+  const numbersOfShown = (all: readonly StudioBlock[]) =>
+    expandedWeeks(all).flatMap(({ week, number }) => (week === shown?.week ? number : []));
+  function setBlocks(next: StudioBlock[]): void {
+    onChange(rebaseStudioExceptions(source, next));
+    // Whoever moves a week goes on with it, not with the one that came in its place.
+    const moved = numbersOfShown(next)[numbersOfShown(blocks).indexOf(shown?.number ?? 0)];
+    if (moved) onShowWeek(moved);
+  }
   const duplicate = (part: Duplicable) => onChange(withDuplicate(source, part));
   const changeBlock = (block: StudioBlock, part: Partial<StudioBlock>) =>
     setBlocks(blocks.with(blocks.indexOf(block), { ...block, ...part }));

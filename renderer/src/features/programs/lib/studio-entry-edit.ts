@@ -8,7 +8,6 @@ import type {
   StudioReference,
   StudioSource,
 } from '@shared/programs/studio-source';
-import { activityTypeHasDistance, movementOf } from '@shared/training/activity-catalogue';
 import {
   type ExpandedWeek,
   entriesOf,
@@ -94,7 +93,7 @@ function changeAlongLine(
   change: EntryChange = () => edited,
 ): EntryChange {
   const metrics = changedMetrics(before, edited);
-  const fields = (['label', 'activity_type', 'sets', 'notes', 'track_id'] as const).filter(
+  const fields = (['label', 'sets', 'notes', 'track_id'] as const).filter(
     (name) => before[name] !== edited[name],
   );
   const changes = Object.fromEntries(fields.map((name) => [name, edited[name]]));
@@ -196,33 +195,22 @@ export function replaceWeekOfEntry(
   return isSame ? reset : withExceptions(reset, before, edited, { ...place, scope: 'single' });
 }
 
-/** On a treadmill, a run stays what it is. */
-const isSameMovement = (a: StudioEntry, b: StudioEntry): boolean =>
-  a.exercise_id === b.exercise_id && movementOf(a.activity_type) === movementOf(b.activity_type);
-
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
  * but neither as heavy nor as fast, nor by a share of what the client does in this one; the entry's
- * own gives back what it took. An activity has no repetitions, many no distance, and an exercise no duration.
+ * own gives back what it took. An activity has no repetitions, and an exercise no duration.
  */
 export function withExercise(
   edited: StudioEntry,
   entry: StudioEntry,
-  picked: StudioEntry,
+  { label, exercise_id, activity_type, ...picked }: StudioEntry,
 ): StudioEntry {
-  const { label, exercise_id, activity_type } = picked;
-  if (isSameMovement(picked, edited)) return { ...edited, label, activity_type };
-  const isOwn = isSameMovement(picked, entry);
-  const { id, track_id, sets, notes: own, targets: start } = isOwn ? entry : picked;
-  // How to lift says nothing of another exercise, but a pulse holds for every activity.
-  const notes = activity_type && edited.activity_type ? edited.notes : own;
+  const isOwn = exercise_id === entry.exercise_id && activity_type === entry.activity_type;
+  const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
   const kept = Object.entries(edited.targets).filter(
-    ([metric, { mode }]) =>
-      mode === 'fixed' &&
-      !['weight_kg', 'pace', 'power'].includes(metric) &&
-      (metric !== 'distance_m' || activityTypeHasDistance(activity_type)),
+    ([metric, { mode }]) => mode === 'fixed' && !['weight_kg', 'pace', 'power'].includes(metric),
   );
   return { ...next, targets: { ...(isOwn && start), ...Object.fromEntries(kept) } };
 }

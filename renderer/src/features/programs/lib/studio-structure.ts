@@ -9,7 +9,6 @@ import {
   type StudioWeek,
 } from '@shared/programs/studio-source';
 import { i18n } from '@/i18n';
-import { STUDIO_DAYS } from './studio-days';
 
 export const studioId = (): string => crypto.randomUUID();
 
@@ -56,21 +55,14 @@ export const newStudioEntry = (
     : { exercise_id: exerciseId, sets: 3, targets: { reps: { mode: 'fixed', value: 8 } } }),
 });
 
-/** The first day without a session, or the first of all. */
-const freeDay = (sessions: readonly StudioSession[]): number =>
-  Math.max(
-    0,
-    STUDIO_DAYS.findIndex((_, day) => sessions.every((session) => session.day !== day)),
-  );
-
-export const newStudioSession = (others: readonly StudioSession[] = []): StudioSession => ({
+export const newStudioSession = (day: number): StudioSession => ({
   id: studioId(),
   name: i18n.t('programStudio.newSession'),
-  day: freeDay(others),
+  day,
   entries: [],
 });
 
-export const newStudioWeek = (): StudioWeek => ({ name: '', sessions: [newStudioSession()] });
+export const newStudioWeek = (): StudioWeek => ({ name: '', sessions: [newStudioSession(0)] });
 
 export const newStudioBlock = (): StudioBlock => ({
   id: studioId(),
@@ -119,16 +111,14 @@ export interface ExpandedWeek {
   readonly block: StudioBlock;
   /** The place of the week in the block's pattern. */
   readonly position: number;
-  /** The repetition of the pattern, from 0. */
-  readonly round: number;
 }
 
 /** Every week that the client trains, with each repetition of a block. */
 export const expandedWeeks = (blocks: readonly StudioBlock[]): ExpandedWeek[] =>
   blocks
     .flatMap((block) =>
-      Array.from({ length: block.repeat }, (_, round) =>
-        block.weeks.map((week, position) => ({ block, week, position, round })),
+      Array.from({ length: block.repeat }, () =>
+        block.weeks.map((week, position) => ({ block, week, position })),
       ).flat(),
     )
     .map((each, index) => ({ ...each, number: index + 1 }));
@@ -184,10 +174,7 @@ export function withDuplicate(source: StudioSource, original: Duplicable): Studi
     ...block,
     weeks: duplicated(block.weeks, duplicateStudioWeek).map((week) => ({
       ...week,
-      sessions: duplicated(week.sessions, (session, own) => ({
-        ...duplicateStudioSession(session, own),
-        day: freeDay(week.sessions),
-      })),
+      sessions: duplicated(week.sessions, duplicateStudioSession),
     })),
   }));
   return rebaseStudioExceptions(source, blocks, copies);

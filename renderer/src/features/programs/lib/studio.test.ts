@@ -118,19 +118,6 @@ it('gives what takes the place of an exercise neither its repetitions nor its no
   expect(withExercise(exchanged, squat, squat)).toEqual(squat);
 });
 
-it('asks for the distance of a run when the client rows instead, for none in yoga, and for the same on the treadmill', () => {
-  const targets = { distance_m: fixed(5000), pace: fixed(300) };
-  const notes = 'Below 140 beats a minute';
-  const run = { ...newStudioEntry('Running', undefined, 'running'), targets, notes };
-  const insteadOf = (type: string) =>
-    withExercise(run, run, newStudioEntry('Other', undefined, type));
-  expect(insteadOf('rowing')).toMatchObject({ targets: { distance_m: fixed(5000) }, notes });
-  expect(insteadOf('yoga').targets).toEqual({});
-  // By its id, weeks have targets of their own.
-  const activity_type = 'running_treadmill';
-  expect(insteadOf(activity_type)).toEqual({ ...run, label: 'Other', activity_type });
-});
-
 it('gives an exercise that comes back its own load, not that of the one between', () => {
   const squat = only(entriesOf(sample.blocks));
   const curl = withExercise(squat, squat, newStudioEntry('Curl', 'curl'));
@@ -166,8 +153,6 @@ it.each([
   });
   const entries = weeks.flatMap(({ sessions }) => sessions.flatMap((session) => session.entries));
   expect(entries.map(({ values }) => values.reps)).toEqual(reps);
-  for (const { sessions } of weeks)
-    expect(new Set(sessions.map(({ day }) => day)).size).toBe(sessions.length);
   expect(issues).toEqual([]);
 });
 
