@@ -18,10 +18,7 @@ export const isUnreadable = (field: HTMLInputElement): boolean =>
   field.validity.badInput || hasUnfinishedYear(field);
 
 /** Each such field is told to say so. */
-export const hasUnreadableEntry = (
-  form: Element | null | undefined,
-  isRefused: (field: HTMLInputElement) => boolean = isUnreadable,
-): boolean =>
+export const hasUnreadableEntry = (form: Element | null | undefined): boolean =>
   [...(form?.querySelectorAll('input') ?? [])].some(
-    (field) => isRefused(field) && !field.checkValidity(),
+    (field) => isUnreadable(field) && !field.checkValidity(),
   );

@@ -20,10 +20,6 @@ import { EntryFields } from './entry-fields';
 import { EntryPicker } from './entry-picker';
 import { StudioNotice } from './studio-notice';
 
-/** Also for what no set of a plan takes, such as an RPE of 85. */
-const isRefused = ({ validity }: HTMLInputElement) =>
-  validity.badInput || validity.rangeUnderflow || validity.rangeOverflow;
-
 interface EntryDialogProps {
   source: StudioSource;
   /** As the client has them. */
@@ -62,9 +58,9 @@ export function EntryDialog({
     onChange(next);
     onClose();
   }
-  /** False if a field refuses what was typed. */
+  /** False if a number can't be read. */
   function apply(): boolean {
-    if (hasUnreadableEntry(fields.current, isRefused)) return false;
+    if (hasUnreadableEntry(fields.current)) return false;
     finish(edit.result());
     return true;
   }

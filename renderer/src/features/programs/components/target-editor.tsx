@@ -5,13 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import {
-  boundsOf,
-  clockReader,
-  clockScale,
-  isClockMetric,
-  STUDIO_UNITS,
-} from '../lib/studio-values';
+import { clockReader, clockScale, isClockMetric, STUDIO_UNITS } from '../lib/studio-values';
 import { TimeInput } from './time-input';
 
 interface TargetValueInputProps {
@@ -36,7 +30,6 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
   if (!isClockMetric(metric)) {
     return (
       <NumberInput
-        {...boundsOf(metric)}
         step={metric === 'weight_kg' || metric === 'expected_rpe' ? 'any' : 1}
         label={t('programStudio.targetValue')}
         unit={STUDIO_UNITS[metric]}

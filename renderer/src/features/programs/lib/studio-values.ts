@@ -8,8 +8,6 @@ import type {
 import { PROGRAM_STUDIO_METRICS, type StudioMetric } from '@shared/programs/studio-source';
 import { formatMinutesSeconds, parseMinutesSeconds } from '@shared/text/clock-text';
 import { readPace, readRest } from '@shared/training/activity-units';
-import { metricFieldDef } from '@shared/training/metric-fields';
-import { SET_SPEC_WIRE_FIELDS } from '@shared/training/set-spec';
 import { formatUpTo } from '@/lib/format';
 
 export const isClockMetric = (metric: StudioMetric): boolean =>
@@ -24,13 +22,6 @@ export const clockReader = (metric: StudioMetric) => {
 /** A pace is stored per kilometre; swimmers read it per 100 m. */
 export const clockScale = (metric: StudioMetric, swimming: boolean): number =>
   metric === 'pace' && swimming ? 10 : 1;
-
-/** What a target lies between, as in a set of a plan. */
-export function boundsOf(metric: StudioMetric) {
-  const field = SET_SPEC_WIRE_FIELDS.find(({ key }) => key === metric);
-  const { min, max } = metricFieldDef(field?.registry ?? metric) ?? {};
-  return { min, max };
-}
 
 /** Of the metrics that aren't written as a time. */
 export const STUDIO_UNITS: Partial<Record<StudioMetric, string>> = {
