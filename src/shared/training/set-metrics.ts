@@ -1,7 +1,6 @@
 /** Access to a set's targets by metric key, whether they have a slot or are custom metrics. */
 
 import { isFiniteNumber, isText, type UnknownRecord } from '../core/guards';
-import { activityTypeHasDistance } from './activity-catalogue';
 import { metricFieldDef } from './metric-fields';
 import { outsideProgram, parsePrescription, serializePrescription } from './prescription';
 import type { SetPrescription } from './set-prescription';
@@ -33,17 +32,13 @@ export function setFieldUpdate(
   return { [slot]: value, ...(twin !== undefined && { customMetrics }) };
 }
 
-/**
- * What is left of an entry that is trained in another way: no load, speed or seat height of one's own,
- * nor a distance for an activity that has none.
- */
-export function withoutLoads(stored: unknown, activityType?: string | null): UnknownRecord {
+/** What is left of an entry that is trained in another way: no load, speed or seat height of one's own. */
+export function withoutLoads(stored: unknown): UnknownRecord {
   const prescription = parsePrescription(stored);
-  const hasDistance = activityTypeHasDistance(activityType);
-  const sets = prescription.sets.map(({ weightKg: _, distance, customMetrics = {}, ...set }) => {
+  const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => {
     const { weight: _twin, pace: _pace, power: _power, ...others } = customMetrics;
     const known = Object.entries(others).filter(([key]) => metricFieldDef(key));
-    return { ...set, ...(hasDistance && { distance }), customMetrics: Object.fromEntries(known) };
+    return { ...set, customMetrics: Object.fromEntries(known) };
   });
   return outsideProgram(serializePrescription({ ...prescription, sets }));
 }

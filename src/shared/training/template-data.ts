@@ -18,7 +18,6 @@ import { overlayOnWireRaw, WIRE_RAW, type WireRawCarrier } from '../core/wire-ra
 import { canonicalActivityType } from './activity-catalogue';
 import { type EntryKind, normalizeEntryKind } from './activity-entry';
 import { parsePrescription, serializePrescription } from './prescription';
-import { inDayOrder, inEntryOrder } from './workout-order';
 
 export const WORKOUT_TEMPLATE_DATA_VERSION = 1;
 
@@ -96,20 +95,17 @@ export function parseTemplateDay(value: unknown, position: number): TemplateDayD
     }),
     scheduled_time: anyText(stored.scheduled_time),
     notes: anyText(stored.notes),
-    exercises: inEntryOrder(asArray(stored.exercises).map(parseTemplateEntry)),
+    exercises: asArray(stored.exercises).map(parseTemplateEntry),
   };
 }
 
 export const parseTemplateRoot = (blob: unknown): UnknownRecord | null => jsonRecordOrNull(blob);
 
-/** In the order of a plan that is made of it: two who edit a template at once may leave another one. */
-export function parseTemplateData(blob: unknown): TemplateDayData[] {
-  const days = inDayOrder(asArray(jsonRecord(blob).workouts).map(parseTemplateDay));
-  return withMadeUpIds(days).map((day) => ({
+export const parseTemplateData = (blob: unknown): TemplateDayData[] =>
+  withMadeUpIds(asArray(jsonRecord(blob).workouts).map(parseTemplateDay)).map((day) => ({
     ...day,
     exercises: withMadeUpIds(day.exercises, day.id),
   }));
-}
 
 /** A rule without name or type is dropped, so that it never reaches a client's plan. */
 export const parseTemplateProgressionRules = (blob: unknown): TemplateProgressionRuleData[] =>

@@ -117,11 +117,10 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',
-      // Numbered anew: two who extend it at once give one number twice.
-      day.exercises.map((entry, order_index) =>
+      day.exercises.map((entry) =>
         // What is trained by a copy says nothing about the program, often another client's.
         buildExpandedPlanEntryPayload(
-          { ...entry, order_index, prescription: outsideProgram(entry.prescription) },
+          { ...entry, prescription: outsideProgram(entry.prescription) },
           dayId,
         ),
       ),

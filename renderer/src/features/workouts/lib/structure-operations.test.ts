@@ -40,9 +40,8 @@ it.each([
   ['running', 'running_treadmill', INTERVAL],
   ['running', 'rowing', { distance_m: 400 }],
   ['cycling', 'hand_cycling', { distance_m: 400 }],
-  ['running', 'yoga', {}],
 ])('in place of %s asks for %s as %j', (activity_type, type, set) => {
-  const prescription = { sets: [INTERVAL], customName: 'Along the river' };
+  const prescription = { sets: [INTERVAL] };
   const exercises = [{ id: 'run', kind: 'activity', activity_type, prescription }];
   let plan = templateStructure({ data: { workouts: [{ id: 'day', exercises }] } });
   structureOperations((change) => {

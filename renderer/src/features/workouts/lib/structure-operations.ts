@@ -75,12 +75,12 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
   const exchange: typeof setEntry = (dayId, entryId, fields) =>
     editEntry(dayId, entryId, (entry) => {
       const [former, next] = [entry.activity_type, fields.activity_type];
-      // The editor calls an activity by its type, but a single day by what a trainer had called the former.
-      const { customName: _, ...unnamed } = entry.prescription;
-      const prescription = next ? withActivityChoice(unnamed, former, next) : entry.prescription;
-      const chosen = { ...entry, ...fields, prescription };
-      if (next && movementOf(next) === movementOf(former)) return chosen;
-      return { ...chosen, id: crypto.randomUUID(), prescription: withoutLoads(prescription, next) };
+      const isAlike = next && movementOf(next) === movementOf(former);
+      const { id, prescription } = isAlike
+        ? entry
+        : { id: crypto.randomUUID(), prescription: withoutLoads(entry.prescription) };
+      const chosen = withActivityChoice(prescription, former, next);
+      return { ...entry, ...fields, id, prescription: chosen };
     });
 
   function append(

@@ -139,8 +139,7 @@ it('copies of a workout plan what its form copies', async () => {
       ...{ rrule: rules, specific_dates: oneOf(['2031-01-05']), scheduled_time: oneOf('08:00') },
       ...{ notes: oneOf('Leicht'), order_in_day: oneOf(1) },
     }),
-    // Two who extend it at once give one number twice.
-    entries: fc.array(fc.tuple(entry, oneOf(0, 1), oneOf('10:00', '11:00')), { maxLength: 2 }),
+    entries: fc.array(entry, { maxLength: 2 }),
   });
   const rule = { type: 'linear', config: { repTarget: 8 }, exercise_id: 'squat', is_active: true };
   await fc.assert(
@@ -152,8 +151,8 @@ it('copies of a workout plan what its form copies', async () => {
           ...columns,
         })),
         workout_exercises: days.flatMap(({ entries }, n) =>
-          entries.map(([columns, order_index, created_at], place) => ({
-            ...{ id: `entry-${n}-${place}`, workout_id: `day-${n}`, order_index, created_at },
+          entries.map((columns, order_index) => ({
+            ...{ id: `entry-${n}-${order_index}`, workout_id: `day-${n}`, order_index },
             ...{ kind: 'exercise', ...columns },
           })),
         ),

@@ -6,7 +6,6 @@ import { partsOf } from '@shared/sdk/generated/references';
 import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { rowVersion } from '../digests';
 import type { AiRecord } from '../reads/read-session';
-import { inPlace } from './make-room';
 import { newNutritionPlan } from './nutrition-plans';
 import { linkOf } from './parent-rows';
 import { phaseFields } from './plan-fields';
@@ -56,12 +55,11 @@ async function copyRow(
       : builder.add(table, values);
   for (const part of partsOf(table)) {
     const { column } = linkOf(part);
-    const parts = (await builder.allRows(part)).filter((each) => each[column] === row.id);
-    for (const [order_index, { row: each }] of inPlace(parts)) {
+    for (const each of await builder.allRows(part)) {
+      if (each[column] !== row.id) continue;
       // They are copied as the preview shows them, or not at all.
       builder.guard({ table: part, row: each }, { version: rowVersion(each) });
-      const copied = { table: part, row: { ...each, order_index } };
-      await copyRow(builder, copied, { [column]: id }, days);
+      await copyRow(builder, { table: part, row: each }, { [column]: id }, days);
     }
   }
 }
