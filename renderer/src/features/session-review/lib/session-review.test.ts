@@ -160,14 +160,6 @@ it('groups supersets, and uses only a session window that encloses the sets', ()
   ).toMatchObject(['no-sets', 'no-timestamps', 'no-span'].map((unavailable) => ({ unavailable })));
 });
 
-it('finds no changeover in the time of an exercise that was done earlier than planned', () => {
-  const planned = [exercise('a', [0, 60]), exercise('b', [300]), exercise('c', [120, 200])];
-  expect(modelOf(planned).transitions).toMatchObject([
-    { seconds: 60, fromLabel: 'a', toLabel: 'c' },
-    { seconds: 100, fromLabel: 'c', toLabel: 'b' },
-  ]);
-});
-
 it.each([
   [[1], false, 104, { tier: 'full', estimatedHeightPx: 93 }],
   [[1], true, 0, { tier: 'full', estimatedHeightPx: 126 }],

@@ -118,15 +118,13 @@ export function buildSessionTimeline(
   if (t1Ms <= t0Ms) return { unavailable: 'no-span', unplacedSetCount };
 
   const groups = groupsOf(exercises, t0Ms);
-  // Listed as planned, they may have been done in another order.
-  const asDone = groups.toSorted((a, b) => a.startSec - b.startSec);
   return {
     t0Ms,
     totalSec: (t1Ms - t0Ms) / 1000,
     leadInSec: hasWindow ? (first - t0Ms) / 1000 : null,
     trailOutSec: hasWindow ? (t1Ms - last) / 1000 : null,
     groups,
-    transitions: neighbours(asDone).flatMap(([from, to]) =>
+    transitions: neighbours(groups).flatMap(([from, to]) =>
       gap(from.endSec, to.startSec).map((span) => ({
         ...span,
         fromLabel: groupLabel(from),

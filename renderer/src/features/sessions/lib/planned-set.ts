@@ -2,7 +2,6 @@ import { joinFacts } from '@shared/text/join-facts';
 import { formatPace } from '@shared/training/activity-units';
 import { describePlannedMetrics } from '@shared/training/planned-metrics';
 import { formatRepRange } from '@shared/training/rep-range';
-import { miniSetReps, readRestPauseConfig } from '@shared/training/rest-pause';
 import type { SessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import type { TFunction } from 'i18next';
@@ -13,15 +12,11 @@ import type { SetField } from './set-fields';
 export const setFigure = (value: number | null): string =>
   value === null ? '' : formatUpTo(value, 2);
 
-/** The set itself has only the upper end of a planned range, and the sum of its mini-sets. */
-function plannedRepsText(reps: number | null, planSet: SetPrescription | null): string {
-  const miniSets = planSet?.isRestPause && readRestPauseConfig(planSet);
-  if (miniSets && miniSetReps(planSet) === reps)
-    return miniSets.targetReps.map((target) => target ?? '?').join(' + ');
-  return reps !== null && planSet?.repsMax === reps
+/** The set itself has only the upper end of a planned range. */
+const plannedRepsText = (reps: number | null, planSet: SetPrescription | null): string =>
+  reps !== null && planSet?.repsMax === reps
     ? formatRepRange({ reps, min: planSet.repsMin ?? null, max: reps })
     : setFigure(reps);
-}
 
 /** What the plan asks of a set, in the units of the row's inputs: "8 × 80 kg · RPE 8". */
 export function describePlannedSet(

@@ -1,5 +1,4 @@
 import { serializePrescription } from '@shared/training/prescription';
-import { applyRestPauseConfig } from '@shared/training/rest-pause';
 import { toSessionSetView } from '@shared/training/session-views';
 import type { SetPrescription } from '@shared/training/set-prescription';
 import { expect, it, vi } from 'vitest';
@@ -31,8 +30,6 @@ const targetIn = (loadDisplayUnit: string, planned: readonly SetPrescription[] =
   loadDisplayUnit,
 });
 
-const miniSets = (...targetReps: number[]) =>
-  applyRestPauseConfig({}, { restSeconds: 20, targetReps });
 const REST_PAUSE = { weightKg: 60, reps: 12, isRestPause: true };
 
 it.each<[string, Partial<TargetDraft>, string, SetPrescription[]]>([
@@ -371,13 +368,11 @@ it.each([
 });
 
 it.each([
-  [{ repsMin: 8, repsMax: 10 }, '8–10'],
-  [{ repsMin: 8, repsMax: 12 }, '10'],
-  [miniSets(6, 4), '6 + 4'],
-  [miniSets(8, 4), '10'],
-])('shows the parts of what was planned as long as the plan agrees: %j', (planSet, planned) => {
+  [10, '8–10'],
+  [12, '10'],
+])('shows the planned range while the plan still ends it at %i', (repsMax, planned) => {
   const set = toSessionSetView({ id: 'set', planned_reps: 10 });
-  expect(describePlannedSet(i18n.t, set, planSet, [])).toBe(planned);
+  expect(describePlannedSet(i18n.t, set, { repsMin: 8, repsMax }, [])).toBe(planned);
 });
 
 it('keeps the other metrics when one is saved', () => {

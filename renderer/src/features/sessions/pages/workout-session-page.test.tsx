@@ -132,11 +132,9 @@ it('takes what is typed right after Enter as the next set, also of the next exer
 });
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
-  const rest_pause_config = { rest_seconds: 20, target_reps: [8, 4, null] };
-  const set = { is_rest_pause: true, rest_pause_config, notes: 'With a spotter' };
-  const exercise = { prescription: { sets: [set] } };
+  const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
   await openSession({ notes: 'Stopped early' }, [], [], { exercise });
-  const instructions = ['Stop at a pain of 3', '8 + 4 + ?', 'With a spotter'];
+  const instructions = ['Stop at a pain of 3', 'With a spotter'];
   for (const told of [...instructions, 'Felt a sting', 'Stopped early', '28 km'])
     await screen.findByText(told);
 });
