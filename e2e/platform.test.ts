@@ -427,6 +427,9 @@ describe('windows', () => {
     const devTools = await user.context.newCDPSession(page);
     void devTools.send('Page.crash').catch(() => undefined);
     await eventually(() => reasons.length, 1);
+    // Nothing waits for it: the menu that nobody can draw is not chosen from.
+    const menu = window.page.popupMenu([], { x: 0, y: 0 });
+    expect([window.page.crashed, await menu]).toEqual([true, null]);
     // Its memory is written where a sign-out erases it.
     const dumps = join(fixture.userData, 'browser/Crashes/pending');
     await expect.poll(() => existsSync(dumps) && readdirSync(dumps).length).toBeGreaterThan(0);

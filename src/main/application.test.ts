@@ -15,6 +15,9 @@ afterAll(() => app.release());
 
 describe('the application, from start to sign-out', () => {
   it("opens the sign-in window without a session and refuses anyone who isn't staff", async () => {
+    (await app.shown('sign-in')).destroy();
+    // Started again by whoever has closed it by mistake.
+    app.desktop.app.launchAgain();
     await app.shown('sign-in');
     const client = app.server.account('client');
     expect(await app.ask('login', client.email, client.password)).toMatchObject({

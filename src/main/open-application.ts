@@ -41,7 +41,6 @@ import { loginErrorDelivery } from './windows/login-error-delivery';
 import { loginWindowRef, showLoginWindow } from './windows/login-window';
 import { reportLostWindows } from './windows/lost-windows';
 import { createWindow, mainWindowRef } from './windows/main-window';
-import { shellWindows } from './windows/shell-windows';
 
 const QUIT_FLUSH_TIMEOUT_MS = 2000;
 
@@ -58,7 +57,6 @@ export async function openApplication(
 ): Promise<void> {
   adoptSharedUserData();
   installDiagnostics();
-  desktop.app.onSecondLaunch(showAgain);
   desktop.onWindowsLost(() => void reportLostWindows(desktop));
   desktop.app.onQuitRequest(() => leave().finally(beginCredentialShutdown).finally(closeLogs));
   desktop.app.onQuit(() => getMqttRealtimeService().cleanup());
@@ -93,15 +91,17 @@ export async function openApplication(
   await openFirstWindow();
   limitHeapGrowth();
   desktop.app.onQuit(collectAtRest(desktop.requests));
+  desktop.app.onSecondLaunch(showAgain);
   desktop.app.onOpenAddress((address) => void handleAuthCallback(address));
 }
 
-/** A tab's own window can outlive the main window, which only another launch brings back. */
+/** A tab's own window can outlive the main one, and the application its last window for a moment. */
 function showAgain(): void {
   const window = mainWindowRef() ?? loginWindowRef();
-  if (window) void bringForward(window);
-  else if (shellWindows().length > 0 && !isTearingDown())
-    createWindow().catch((error) => logger.warn('[Windows] No main window:', error));
+  if (window) return void bringForward(window);
+  if (isTearingDown()) return;
+  const opening = sdkAuthService.isAuthenticated() ? createWindow() : showLoginWindow();
+  opening.catch((error) => logger.warn('[Windows] No window for another launch:', error));
 }
 
 async function openFirstWindow(): Promise<void> {

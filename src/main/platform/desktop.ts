@@ -128,6 +128,8 @@ export interface DesktopPage {
   /** Stays the same across reloads. */
   readonly id: number;
   readonly destroyed: boolean;
+  /** No script runs in it until it is loaded again. */
+  readonly crashed: boolean;
   readonly url: string;
   /** Sends one event with at most one payload; a destroyed page is skipped silently. */
   send(event: string, payload?: unknown): void;

@@ -76,6 +76,14 @@ it.each<[string, (windows: Window[]) => unknown]>([
   expect(other?.page.received('editor-save:release')).toHaveLength(1);
 });
 
+it('waits for no page that has crashed', async () => {
+  const [editor] = openWindows(1);
+  if (editor) editor.page.crashed = true;
+  const refused = expect(withSavedEditorWindows(action)).rejects.toThrow(EditorSaveRefused);
+  await vi.advanceTimersByTimeAsync(1);
+  await refused;
+});
+
 it('focuses the window that could not save', async () => {
   const [editor, other] = openWindows(2);
   if (!editor || !other) throw new Error('No windows');

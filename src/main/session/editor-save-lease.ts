@@ -110,10 +110,11 @@ function askToSave({ id, answers }: Lease, window: DesktopWindow): Promise<Reply
       stopWatching();
       resolve(reply);
     };
+    const patience = window.page.crashed ? 0 : SAVE_TIMEOUT_MS;
     const timer = setTimeout(() => {
       void bringForward(window);
       settle({ saved: false });
-    }, SAVE_TIMEOUT_MS).unref();
+    }, patience).unref();
     const stopWatching = window.on('closed', () => settle({ saved: false }));
     answers.set(window.page.id, settle);
     sendEvent(window.page, 'onEditorSaveRequest', id);

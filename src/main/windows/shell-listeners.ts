@@ -7,7 +7,7 @@ const waiting = new WeakMap<DesktopWindow, readonly (() => void)[]>();
 
 /** Calls `tell` once the shell in the window listens: a moment after it has opened or reloaded. */
 export function whenShellListens(window: DesktopWindow, tell: () => void): void {
-  if (listening.has(window)) tell();
+  if (listening.has(window) && !window.page.crashed) tell();
   else waiting.set(window, [...(waiting.get(window) ?? []), tell]);
 }
 

@@ -31,6 +31,7 @@ export class StandInPage implements DesktopPage {
   readonly menuAnswers: (number | null)[] = [];
   url = 'about:blank';
   destroyed = false;
+  crashed = false;
   reloads = 0;
   /** True: the page keeps its window open, as one with unsaved edits does. */
   refusesUnload = false;

@@ -89,6 +89,10 @@ export class ChromiumPage implements DesktopPage {
 
   constructor(readonly id: number) {}
 
+  get crashed(): boolean {
+    return this.#failure === 'crashed';
+  }
+
   /** No script runs in it, so it reports nothing, not even its focus. */
   get silent(): boolean {
     return this.#failure !== null;
@@ -104,7 +108,7 @@ export class ChromiumPage implements DesktopPage {
     );
     this.#stopWatching = watchResponsiveness(session, (state) => {
       // Nothing answers in a crashed page, either.
-      if (this.#failure === 'crashed') return;
+      if (this.crashed) return;
       this.#failure = state === 'unresponsive' ? 'hanging' : null;
       this.#events.emit(state, undefined);
     });
@@ -175,7 +179,7 @@ export class ChromiumPage implements DesktopPage {
     script: (...args: A) => unknown,
     ...args: A
   ): Promise<unknown> {
-    if (!this.#bridge) throw new Error('This page is not ours');
+    if (!this.#bridge || this.crashed) throw new Error('This page runs no script of ours');
     return this.#bridge.run(script, ...args);
   }
 

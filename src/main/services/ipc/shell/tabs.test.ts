@@ -95,9 +95,13 @@ it('leaves a tab in place whose window is closed while it opens', async () => {
   expect(response).toMatchObject({ success: false });
 });
 
-it('opens the main window again at another launch while only a tab has a window', async () => {
-  await popOut('g', 'Gina');
+it.each([
+  ['only a tab has a window', false],
+  ['the last window has just been closed', true],
+])('opens the main window again at another launch while %s', async (_, closesTab) => {
+  const window = await popOut('g', 'Gina');
   main.destroy();
+  if (closesTab) window.destroy();
   expect(app.windowsOf('window')).toHaveLength(0);
   app.desktop.app.launchAgain();
   main = await app.shown('window');
@@ -114,15 +118,18 @@ it('opens the main window for a tab, which that gets as soon as it listens', asy
   await vi.waitFor(() => expect(main.page.received('tab:open')).toEqual([tab]));
 });
 
-it('tells the main window after a reload what it has missed meanwhile', async () => {
-  const window = await popOut('r', 'Rita');
+it('tells the main window after a reload what it has missed since it crashed', async () => {
+  const [window, other] = [await popOut('r', 'Rita'), await popOut('s', 'Sam')];
   const returned = () => main.page.received('tab:reattach').length;
   const before = returned();
-  await main.page.reload();
+  main.page.crashed = true;
   await askFrom(window, 'reattachTab', window.id);
+  main.page.crashed = false;
+  await main.page.reload();
+  await askFrom(other, 'reattachTab', other.id);
   expect(returned()).toBe(before);
   app.desktop.requests.tellFrom(main, 'window:shellReady');
-  expect(returned()).toBe(before + 1);
+  expect(returned()).toBe(before + 2);
 });
 
 it('closes the windows of a session that ends, and returns none of their tabs', async () => {
