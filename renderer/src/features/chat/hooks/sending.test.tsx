@@ -151,7 +151,6 @@ const renderComposer = (id = 'c', options: RenderHookOptions<unknown> = withCach
         id,
         [],
         useContextSend(id, false, () => {}),
-        false,
       ),
     options,
   );
@@ -231,19 +230,25 @@ it('keeps the answer that was begun while a message with a set was on its way', 
   );
 });
 
-it('ends an edit when its message is deleted, and keeps the text as a draft', async () => {
+it('edits a message as it reads now, and keeps the text as a draft once it is deleted', async () => {
   let stored: object | null = { id: 'a', conversation_id: 'c', content: 'One' };
   const get = async () => ({ success: true, data: stored });
   vi.stubGlobal('api', { entity: () => ({ get }) });
   const { cache, wrapper } = withCache();
   const { result } = renderComposer('c', { wrapper });
+  const store = async (content: string | null) => {
+    stored = content === null ? null : { ...stored, content };
+    await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.messageList() }));
+  };
   const message = { ...bubbleOf({ conversationId: 'c', content: 'One' }, ACCOUNT.userId), id: 'a' };
   act(() => useChatStore.getState().setEditingMessage(message));
-  act(() => result.current.setText('Two'));
   await waitFor(() => expect(cache.isFetching()).toBe(0));
-  expect(result.current.editing).not.toBeNull();
-  stored = null;
-  await act(() => cache.invalidateQueries({ queryKey: queryKeys.chat.messageList() }));
+  await store('One, from the phone');
+  await waitFor(() => expect(result.current.text).toBe('One, from the phone'));
+  act(() => result.current.setText('Two'));
+  await store('One, from the phone again');
+  expect(result.current).toMatchObject({ editing: { id: 'a' }, text: 'Two' });
+  await store(null);
   await waitFor(() => expect(result.current).toMatchObject({ editing: null, text: 'Two' }));
 });
 
@@ -337,4 +342,36 @@ it('shows changes of messages before the server has responded, and takes back a 
       ['b', true, '🔥'],
     ]),
   );
+});
+
+it('answers what was chosen with a file, and not with the text after it', async () => {
+  const send = held();
+  const file = async () => ({ success: true, data: { filePath: 'file' } });
+  stubBridge({
+    chatSendMessage: send.call,
+    uploadViaServer: async () => UPLOADED,
+    chatOpenFileDialog: file,
+    chatSendTypingStart: async () => {},
+    chatSendTypingStop: async () => {},
+  });
+  const { result } = renderHook(() => {
+    const sender = useContextSend('c', false, () => {});
+    const composer = useComposer('c', [], sender);
+    const media = useMediaSend('c', { ...sender, sendContextMessage: composer.answer });
+    return { media, composer };
+  }, withCache());
+  const asked = {
+    ...bubbleOf({ conversationId: 'c', content: 'Is my squat deep enough?' }, 'anna'),
+    id: 'asked',
+  };
+  act(() => useChatStore.getState().setReplyingTo(asked));
+  await act(() => result.current.media.attach());
+  act(() => result.current.composer.setText('See you on Monday'));
+  act(() => result.current.composer.submit());
+  await send.answer({ success: true, data: {} });
+  await send.answer({ success: true, data: {} });
+  expect(send.call.mock.calls.map(([, content, replyTo]) => [content, replyTo])).toEqual([
+    ['', 'asked'],
+    ['See you on Monday', undefined],
+  ]);
 });

@@ -6,7 +6,7 @@ import { useChatStore } from '@/stores/chat-store';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
 import { useUpdateMessage } from './use-chat-mutations';
 import { useStoredMessage } from './use-chat-queries';
-import type { ContextSend } from './use-context-send';
+import type { ContextSend, SendContextMessage } from './use-context-send';
 import { useTypingNotice } from './use-typing-notice';
 
 /** What is answered or edited. An edit has a text of its own; that of an answer is the draft. */
@@ -33,7 +33,6 @@ export function useComposer(
   conversationId: string,
   candidates: readonly MentionCandidate[],
   { sendContextMessage, isSending, stagedReference }: ContextSend,
-  isBlocked: boolean,
 ) {
   const [draft, setDraft] = useState('');
   const [targets, setTargets] = useState<readonly Target[]>([]);
@@ -44,7 +43,7 @@ export function useComposer(
   const typing = useTypingNotice(conversationId);
   const text = target?.text ?? draft;
   const content = text.trim();
-  const canSubmit = content !== '' && !isBlocked && !update.isPending;
+  const canSubmit = content !== '' && !update.isPending;
 
   // Several conversations are open at once: what was chosen in this one is taken over from the store.
   useEffect(
@@ -62,7 +61,12 @@ export function useComposer(
   const textOf = (edits: readonly Target[]) =>
     [draft.trim(), ...edits.map(unsavedOf)].filter(Boolean).join('\n\n');
   const unsent = textOf(targets);
-  const isTargetGone = useStoredMessage(conversationId, target?.message.id ?? null).data === null;
+  const { data: stored, isFetching } = useStoredMessage(conversationId, target?.message.id ?? null);
+  const isTargetGone = stored === null;
+  // Its author may have edited it on the phone since it was chosen.
+  const isOutdated = !isFetching && stored && stored.content !== editing?.content;
+  if (isOutdated && text === editing?.content)
+    setTargets([...targets.slice(0, -1), { message: stored, text: stored.content }]);
   const keepAsDraft = useEffectEvent((gone: Target) => {
     setDraft(textOf([gone]));
     cancel();
@@ -91,22 +95,29 @@ export function useComposer(
     else typing.stop();
   }
 
+  /** Whatever is sent first, a text or a recording, is the answer to what was chosen. */
+  const answer: SendContextMessage = (message, onTaken) => {
+    const payload = replyingTo ? { ...message, replyToId: replyingTo.id } : message;
+    const clear = () => {
+      onTaken?.();
+      setTargets((all) => all.filter((each) => each !== target || isEdit(each)));
+    };
+    const isTaken = sendContextMessage(payload, stagedReference && clear);
+    if (isTaken && !stagedReference) clear();
+    return isTaken;
+  };
+
   function send(): void {
     const mentionedUserIds = deriveMentionedUserIds(content, candidates);
     const payload = {
       conversationId,
       content,
-      ...(replyingTo && { replyToId: replyingTo.id }),
       ...(mentionedUserIds.length > 0 && { mentionedUserIds }),
     };
-    const clear = () => {
-      // What was typed while the send ran stays.
+    // What was typed while the send ran stays.
+    const clear = () =>
       setDraft((current) => (current.startsWith(draft) ? current.slice(draft.length) : current));
-      setTargets((all) => all.filter((each) => each !== target));
-    };
-    if (!sendContextMessage(payload, stagedReference && clear)) return;
-    if (!stagedReference) clear();
-    typing.stop();
+    if (answer(payload, clear)) typing.stop();
   }
 
   function saveEdit(message: MessageItem): void {
@@ -129,7 +140,7 @@ export function useComposer(
     else saveEdit(editing);
   }
 
-  return { text, setText, submit, canSubmit, replyingTo, editing, cancel };
+  return { text, setText, submit, canSubmit, answer, replyingTo, editing, cancel };
 }
 
 export type ComposerState = ReturnType<typeof useComposer>;

@@ -1,9 +1,10 @@
 import type { ChatMessage, ChatReaction } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
-import { DAY_MS } from '@shared/days/civil-day';
+import { DAY_MS, MINUTE_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { isPassing } from '../../sdk/offline/server/failures';
+import { serverTimeAt } from '../../server-clock';
 import {
   forgetRows,
   liveReactions,
@@ -30,6 +31,9 @@ const chat = getChatRestService();
 /** What was written for another day may no longer be true: its author decides whether it is sent. */
 const SENT_UNASKED_MS = 30 * DAY_MS;
 
+/** An earlier edit from here may have been stored so much later than this one was written. */
+const EDIT_UNDER_WAY_MS = MINUTE_MS;
+
 /** How often the server may fail on an operation before everything else is to pass it. */
 const MOST_FAILURES = 5;
 
@@ -53,7 +57,7 @@ export async function replayRow(row: QueueRow, context: ReplayContext): Promise<
     case 'delete':
       return chat.deleteMessage(messageId);
     case 'edit':
-      return isText(content) ? chat.editMessage(messageId, content) : undefined;
+      return isText(content) ? replayEdit(row, messageId, content, context) : undefined;
     case 'pin':
       return replayPin(row.conversation_id, messageId, is_pinned === true, context);
     case 'react':
@@ -81,6 +85,28 @@ async function replaySend(row: QueueRow, context: ReplayContext): Promise<void> 
   if (message) patchMessage(message, { status: status ?? 'sent' });
 }
 
+async function readMessage(conversationId: string, id: string): Promise<ChatMessage | undefined> {
+  const created = Date.parse(storedMessage(id)?.created_at ?? '');
+  const justAfter = Number.isNaN(created) ? undefined : new Date(created + 1).toISOString();
+  const { messages } = await chat.getMessages(conversationId, justAfter);
+  return messages.find((each) => each.id === id);
+}
+
+/** What its author has written on the phone since then stays, and this is handed back. */
+async function replayEdit(
+  row: QueueRow,
+  id: string,
+  content: string,
+  context: ReplayContext,
+): Promise<void> {
+  const message = await readMessage(row.conversation_id, id);
+  context.assertCurrent();
+  const latestOwn = serverTimeAt(row.timestamp) + EDIT_UNDER_WAY_MS;
+  if (Date.parse(message?.edited_at ?? '') > latestOwn)
+    throw new ChatRestError('Edited again since', 409);
+  await chat.editMessage(id, content);
+}
+
 /** The server only toggles, and an earlier attempt may have got through. */
 async function replayPin(
   conversationId: string,
@@ -88,11 +114,8 @@ async function replayPin(
   isPinned: boolean,
   context: ReplayContext,
 ): Promise<void> {
-  const created = Date.parse(storedMessage(id)?.created_at ?? '');
-  const justAfter = Number.isNaN(created) ? undefined : new Date(created + 1).toISOString();
-  const { messages } = await chat.getMessages(conversationId, justAfter);
   const message =
-    messages.find((each) => each.id === id) ?? (await findFromNewest(conversationId, id, context));
+    (await readMessage(conversationId, id)) ?? (await findFromNewest(conversationId, id, context));
   context.assertCurrent();
   if (Boolean(message.is_pinned) !== isPinned) await chat.togglePinMessage(id);
 }

@@ -348,6 +348,20 @@ describe('sends', () => {
 });
 
 describe('changes', () => {
+  it('give way to what their author has written on the phone since, and are handed back', async () => {
+    const id = await chat.send('um fünf');
+    await offline(async () => {
+      await chat.get('updateMessage', id, 'um sechs');
+      const edited_at = new Date(Date.now() + 3_600_000).toISOString();
+      chat.app.server.database.write('chat_messages', { id, content: 'um sieben', edited_at });
+    });
+    await chat.drain();
+    expect([contents(), await letters()]).toMatchObject([['um sieben'], [{ text: 'um sechs' }]]);
+    await eventually(async () =>
+      expect(await chat.shown()).toMatchObject([{ content: 'um sieben' }]),
+    );
+  });
+
   it('are sent although the application ended before the server responded', async () => {
     const { faults, journal } = chat.app.server;
     const [edited, deleted, pinned] = [
