@@ -76,7 +76,7 @@ function NewException({ generatorId }: { generatorId: string }) {
   const create = useCreateTriggerOverride();
   const { run, isBusy } = useAction();
   const [clientId, setClientId] = useState('');
-  const [day, setDay] = useState(addDays(today, 7));
+  const [day = addDays(today, 7), setDay] = useState<string>();
   const [reason, setReason] = useState('');
   useTypedTextGuard([reason], () => setReason(''), isBusy);
   const snoozeUntil = day > today ? parseDayKey(day)?.toISOString() : undefined;
@@ -85,6 +85,7 @@ function NewException({ generatorId }: { generatorId: string }) {
     run(async () => {
       await create({ generatorId, clientId, reason: reason.trim(), ...kind });
       setClientId('');
+      setDay(undefined);
       setReason('');
     });
   return (
