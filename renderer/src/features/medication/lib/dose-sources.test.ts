@@ -1,14 +1,14 @@
-import { heldForms } from '@shared/days/past-rows';
+import { heldForms, pastRowId } from '@shared/days/past-rows';
 import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { pastCopyOf } from '@shared/sdk/past-copies';
 import { afterEach, expect, it, vi } from 'vitest';
 import {
   documentedMedicationDoses,
+  lastPrescribed,
   type MedicationItem,
   type MedicationPlan,
   plannedMedicationDoses,
   type SourceDoses,
-  strengthOf,
 } from './dose-sources';
 import { readMedicationRows } from './read-medication-rows';
 import { baselineOf, resolveWindow, scenarioDoses, substanceCurve } from './substance-curve';
@@ -277,10 +277,23 @@ it.each([
   },
 );
 
-it('takes no capsules for the milligrams that were prescribed before them', () => {
-  const [before, now] = [ITEM, { ...ITEM, amount: 1, unit: 'capsules' }];
-  expect([strengthOf(before, now, 200), strengthOf(now, now, 200)]).toEqual([Number.NaN, 200]);
-  expect(strengthOf({ ...ITEM, unit: 'Milligramm' }, before, 0.5)).toBe(0.5);
+it.each([
+  ['the milligrams that were prescribed before', {}, [100, 200]],
+  ["another maker's", { brand: 'Weaker', amount: 1, unit: 'capsules' }, [200]],
+  ['the same in other words', { amount: 1, unit: 'Kapseln' }, [200, 200]],
+])("takes a capsule's strength for no dose of %s", (_, before, expected) => {
+  const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', ...before };
+  const edited = { ...item, brand: null, amount: 1, unit: 'capsules' };
+  const past = { ...item, id: pastRowId(item.id, '2026-10-02') };
+  const prescriptions = heldForms([edited, past]);
+  const components = [{ ...blankComponent(), referenceId: 'caffeine-oral', strength: '200' }];
+  const doses = substancesOf(lastPrescribed(prescriptions), mapped(edited, components)).flatMap(
+    (substance) =>
+      baselineOf(substance, { ...DATA, prescriptions }, windowOf('2026-10-02', '2026-10-03'), null)
+        .doses.filter(({ time }) => time > Date.parse('2026-10-02T00:00Z'))
+        .map(({ amountMg }) => amountMg),
+  );
+  expect(doses.sort()).toEqual(expected);
 });
 
 it("takes no capsule's strength for that of a milligram that is prescribed instead", () => {

@@ -67,8 +67,9 @@ function activeDose(dosage: string) {
   return { amount, unit: parseUnitInput(unit) };
 }
 
-/** What a row asks for under another name is another product. */
-export const productOf = ({ id, name }: MedicationItem): string => `${withoutTime(id)} ${name}`;
+/** What a row asks for under another name, by another maker or in another unit is another product. */
+export const productOf = ({ id, name, brand, unit }: MedicationItem): string =>
+  [withoutTime(id), name, brand, parseUnitInput(unit ?? '')].join();
 
 /** Each product as it was prescribed last. */
 export const lastPrescribed = (items: readonly MedicationItem[]): MedicationItem[] =>
@@ -79,8 +80,6 @@ export const lastPrescribed = (items: readonly MedicationItem[]): MedicationItem
 
 /** The strength is that of the product as prescribed last. Before, it may have had another active dose. */
 export function strengthOf(item: MedicationItem, last: MedicationItem, strength?: number) {
-  // What a capsule holds says nothing about a milligram.
-  if (strength && parseUnitInput(item.unit ?? '') !== parseUnitInput(last.unit ?? '')) return NaN;
   if (!strength || !item.dosage || !last.dosage || item.dosage === last.dosage) return strength;
   const [before, now] = [activeDose(item.dosage), activeDose(last.dosage)];
   const inMg = ({ amount, unit }: typeof now) => amountInMg(amount, unit) ?? Number.NaN;

@@ -21,7 +21,7 @@ export interface ItemMapping {
   readonly components: readonly ComponentMapping[];
 }
 
-/** By what was mapped. What takes its place has another substance or strength. */
+/** By product and active dose: what takes their place has another substance or strength. */
 export type Mappings = Readonly<Record<string, ItemMapping>>;
 
 export interface Substance {
@@ -45,8 +45,7 @@ export const blankComponent = (key: string = crypto.randomUUID()): ComponentMapp
   strength: '',
 });
 
-export const mappingKey = (item: MedicationItem): string =>
-  [productOf(item), item.unit, item.dosage].join();
+export const mappingKey = (item: MedicationItem): string => `${productOf(item)} ${item.dosage}`;
 
 /** What the trainer chose, else what the item's exact name maps to. */
 export const mappingOf = (item: MedicationItem, mappings: Mappings): ItemMapping =>
