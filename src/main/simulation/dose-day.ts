@@ -1,3 +1,4 @@
+import { calendarFacts } from '@main/services/activity/calendar-facts';
 import { clientFrame } from '@main/services/activity/client-frame';
 import { buildActivityDetail } from '@main/services/activity/detail/activity-detail';
 import {
@@ -117,7 +118,7 @@ export class DoseDay {
       return unwrap(await items.update(item.id, { rrule_string }));
     }
     if (step === 'exchange')
-      return unwrap(await items.update(item.id, { name: this.life.newName('Pill') }));
+      return unwrap(await items.update(item.id, { name: ['Zinc', 'Iron'][pick % 2] ?? '' }));
     const others = times.filter((_, place) => place !== pick % times.length);
     const hours: Partial<Record<DoseStep[0], string[]>> = {
       move: [...others, hour],
@@ -189,8 +190,12 @@ export class DoseDay {
         .filter(({ status }) => status === 'pending' || status === 'missed')
         .map(({ name, scheduled_time }) => `${name} ${scheduled_time}`)
         .sort(),
-      said: completions
-        .map((row) => {
+      said: calendarFacts(this.life.reader, {
+        clientUserId: CLIENT,
+        from: this.#day,
+        to: this.#day,
+      })
+        .doses.map((row) => {
           const item = prescribedAs(schedule.items, row);
           return `${item?.name} ${row.scheduled_time} ${row.status} ${item?.amount}`;
         })

@@ -55,7 +55,13 @@ export interface CalendarFacts {
   readonly diary: readonly CalendarDiaryEntry[];
   readonly doses: readonly RowFields<
     'supplement_completions',
-    'id' | 'plan_item_id' | 'status' | 'scheduled_date' | 'scheduled_time' | 'updated_at'
+    | 'id'
+    | 'plan_item_id'
+    | 'status'
+    | 'scheduled_date'
+    | 'scheduled_time'
+    | 'completed_at'
+    | 'updated_at'
   >[];
   readonly habitCompletions: readonly RowFields<
     'habit_completions',

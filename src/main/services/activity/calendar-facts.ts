@@ -124,7 +124,7 @@ export function calendarFacts(reader: MirrorReader, args: CalendarFactsArgs): Ca
       })),
     doses: reader.fields(
       'supplement_completions',
-      ['plan_item_id', 'status', 'scheduled_date', 'scheduled_time', 'updated_at'],
+      ['plan_item_id', 'status', 'scheduled_date', 'scheduled_time', 'completed_at', 'updated_at'],
       scheduled,
     ),
     habitCompletions: reader.fields(

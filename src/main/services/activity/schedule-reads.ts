@@ -3,12 +3,13 @@ import { type DayOverrideFeature, withUnjudgedDays } from '@shared/contracts/day
 import type { ClientFrame } from './client-frame';
 
 export function supplementSchedule({ reader, userId, timeZone }: ClientFrame) {
-  const plans = reader.rows('supplement_plans', { where: { user_id: userId }, withPast: true });
-  const items = reader.rows('supplement_plan_items', {
-    withPast: true,
-    where: { plan_id: { in: plans.map(({ id }) => id) } },
-  });
-  return { plans, items, timeZone };
+  const ofClient = { where: { user_id: userId }, withPast: true } as const;
+  return {
+    plans: reader.rows('supplement_plans', ofClient),
+    // Those that are deleted by now still name what was taken.
+    items: reader.rows('supplement_plan_items', { ...ofClient, includeDeleted: true }),
+    timeZone,
+  };
 }
 
 export const supplementCompletionsInRange = (client: ClientFrame, from: string, to: string) =>

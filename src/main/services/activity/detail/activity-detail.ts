@@ -46,18 +46,12 @@ const inOrder = ({ scheduled_time, name }: Dose) => `${scheduled_time ?? ''} ${n
 
 /** The doses of which the client said something, and those that the day's count calls missed. */
 function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
-  const { reader, userId, clockZone, today } = client;
+  const { clockZone, today } = client;
   const confirmed = latestConfirmations(supplementCompletionsInRange(client, day, day));
   const overrides = dayOverrides(client, 'supplement', day, day);
   const schedule = { ...supplementSchedule(client), completions: confirmed, overrides, today };
   const slots = supplementDaySlotResolver(schedule)(day);
   const said = confirmationsOf(slots, confirmed);
-  // Those that are deleted by now still name the past.
-  const items = reader.rows('supplement_plan_items', {
-    where: { user_id: userId },
-    withPast: true,
-    includeDeleted: true,
-  });
   const unconfirmed = slots
     .filter((slot) => !said.has(slot))
     .map(({ itemId, time }) => ({
@@ -67,9 +61,9 @@ function supplementDayDetail(client: ClientFrame, day: string): Dose[] {
       status: day < today ? 'missed' : 'pending',
       completed_at: null,
       // As the client's phone asks for it by the end of the day.
-      item: formOnDay(items, itemId, `${day} ${END_OF_DAY}`),
+      item: formOnDay(schedule.items, itemId, `${day} ${END_OF_DAY}`),
     }));
-  const taken = confirmed.map((row) => ({ ...row, item: prescribedAs(items, row) }));
+  const taken = confirmed.map((row) => ({ ...row, item: prescribedAs(schedule.items, row) }));
   return [...taken, ...unconfirmed]
     .map((dose) => ({
       id: dose.id,
