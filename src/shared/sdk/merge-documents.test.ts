@@ -166,6 +166,12 @@ it.each<[string, base: unknown, own: unknown, latest: unknown]>([
     { food_id: 'tofu', name: 'Tofu', quantity: 150, calories: 216, fat_g: 13 },
   ],
   [
+    'food, since 100 g of tofu have other nutrients than 200 g',
+    { food_id: 'salmon', quantity: 200, calories: 400, fat_g: 18 },
+    { food_id: 'tofu', quantity: 200, calories: 288, fat_g: 18 },
+    { food_id: 'tofu', quantity: 100, calories: 144, fat_g: 9 },
+  ],
+  [
     'trigger, since its thresholds belong to its type',
     { trigger_type: 'no_workout', thresholds: { days: 3 } },
     { trigger_type: 'no_workout', thresholds: { days: 5 } },

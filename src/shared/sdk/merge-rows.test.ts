@@ -58,6 +58,16 @@ it.each<
     [{}, { name: 'Zinc', amount: 25 }],
   ],
   [
+    'the new end of a plan that was closed by mistake and opened again',
+    'supplement_plans',
+    [
+      { status: 'active', end_date: '2026-04-20' },
+      { status: 'active', end_date: '2026-03-20' },
+      { status: 'active', end_date: '2026-03-20' },
+    ],
+    [{ end_date: '2026-04-20' }, {}],
+  ],
+  [
     'the sets of two authors on the same machine',
     'workout_exercises',
     [

@@ -56,12 +56,12 @@ interface MergedField {
 }
 
 /** When something was finished belongs to the statement that it is: a blocked task has no such moment. */
-function withDates(table: string, fields: readonly MergedField[]): readonly MergedField[] {
+function withDates(table: string, fields: readonly MergedField[], base: UnknownRecord) {
   return fields.map((field) => {
     const dated = datedBy(table, field.name);
     if (!dated) return field;
     const state = fields.find(({ name }) => name === dated);
-    if (!state) return field;
+    if (!state || isSameDocument(state.own, base[state.name] ?? null)) return field;
     const beside = (value: unknown) =>
       isSameDocument(value, state.latest) ? field.latest : field.own;
     return { ...field, merged: beside(state.merged), wanted: beside(state.wanted) };
@@ -120,7 +120,7 @@ export function mergeRows(
     const wanted = isNobodys ? merged : mergeColumn(name, versions, 'own');
     return { name, own: versions[0], latest: versions[2], merged, wanted };
   });
-  const fields = withFigures(table, withDates(table, edited));
+  const fields = withFigures(table, withDates(table, edited, base));
   const differing = (a: Version, b: Version) => {
     const names = fields.filter((f) => !isSameDocument(f[a], f[b])).map((f) => f.name);
     const isJoined = joined.some((name) => names.includes(name));

@@ -4,14 +4,14 @@ import type { TableDefinition } from '../table-definition';
 /** The same kind of day has these targets under two sets of names. */
 const energy = { protein: 4, protein_g: 4, carbs: 4, carbs_g: 4, fat: 9, fat_g: 9 } as const;
 
-/** How much a meal has of a food, which says nothing of another food or unit. */
-const amount = 'unit quantity basis calories protein_g carbs_g fat_g fiber_g';
-const food = `name brand source barcode ${amount}`;
+const nutrients = 'calories protein_g carbs_g fat_g fiber_g';
+/** An amount says nothing of another food or unit, nor do its nutrients. */
+const food = `food_id name brand source barcode unit quantity basis ${nutrients}`;
 
 /** The meals and the targets of a plan's days. */
 const diet = {
   documents: 'data',
-  meanings: { type: 'days', food_id: food, unit: amount },
+  meanings: { type: 'days', food_id: food, unit: food, quantity: food },
   sums: { calories: energy },
 } as const;
 
