@@ -35,6 +35,10 @@ const firstDayOf = (contract: ContractFields): string | null =>
 
 const startOf = (contract: ContractFields): string => firstDayOf(contract) ?? '';
 
+/** By their start; those without one come last. */
+export const latestFirst = (a: ContractFields, b: ContractFields): number =>
+  startOf(b).localeCompare(startOf(a));
+
 function renewalsOf(contracts: readonly ContractFields[]): Renewals {
   const byId = new Map(contracts.map((contract) => [contract.id, contract]));
   return new Map(
@@ -160,7 +164,7 @@ export function contractsInCare<Contract extends ContractFields>(
   const isRunning = open.some(({ id }) => coversDay(terms.get(id) ?? null, today));
   if (isRunning) return open.filter(({ id }) => !hasEnded(terms.get(id), today));
   if (open.length > 0) return open;
-  return [...contracts].sort((a, b) => startOf(b).localeCompare(startOf(a))).slice(0, 1);
+  return [...contracts].sort(latestFirst).slice(0, 1);
 }
 
 /** The contracts under which a client is coached on that day, the latest start first. */
@@ -169,9 +173,7 @@ export function contractsInForce<Contract extends ContractFields>(
   today: string,
 ): Contract[] {
   const terms = clientTerms(contracts, today);
-  return contracts
-    .filter(({ id }) => coversDay(terms.get(id) ?? null, today))
-    .sort((a, b) => startOf(b).localeCompare(startOf(a)));
+  return contracts.filter(({ id }) => coversDay(terms.get(id) ?? null, today)).sort(latestFirst);
 }
 
 /** The last two are never stored. */

@@ -5,6 +5,7 @@ import {
   contractEnds,
   contractStates,
   contractTerms,
+  latestFirst,
   openContracts,
   selectClientContract,
 } from '@shared/contracts/contract-life';
@@ -18,7 +19,7 @@ export function selectedFirst<Contract extends ContractFields>(
   contracts: readonly Contract[],
   today: string,
 ): readonly Contract[] {
-  const selected = selectClientContract(contracts, today);
+  const selected = selectClientContract(contracts.toSorted(latestFirst), today);
   return selected ? [selected, ...contracts.filter((contract) => contract !== selected)] : [];
 }
 

@@ -408,6 +408,11 @@ it.each<[Partial<ContractFields>, object, ContractFields?]>([
     { status: 'active', daysRemaining: 23 },
     { id: 'apart', status: 'active', start_date: '2026-08-22', end_date: '2026-09-11' },
   ],
+  [
+    { status: 'terminated', start_date: '2024-01-01', end_date: '2024-06-30' },
+    { state: 'inactive', startDate: '2025-01-01T00:00:00.000Z' },
+    { id: 'latest', status: 'inactive', start_date: '2025-01-01', end_date: '2025-06-30' },
+  ],
 ])('the active contract %j', (columns, card, ...renewals) => {
   const contracts: ContractFields[] = [
     { id: 'it', status: 'active', ...columns },
