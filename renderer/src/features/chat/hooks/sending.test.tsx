@@ -151,6 +151,7 @@ const renderComposer = (id = 'c', options: RenderHookOptions<unknown> = withCach
         id,
         [],
         useContextSend(id, false, () => {}),
+        false,
       ),
     options,
   );
@@ -342,36 +343,4 @@ it('shows changes of messages before the server has responded, and takes back a 
       ['b', true, '🔥'],
     ]),
   );
-});
-
-it('answers what was chosen with a file, and not with the text after it', async () => {
-  const send = held();
-  const file = async () => ({ success: true, data: { filePath: 'file' } });
-  stubBridge({
-    chatSendMessage: send.call,
-    uploadViaServer: async () => UPLOADED,
-    chatOpenFileDialog: file,
-    chatSendTypingStart: async () => {},
-    chatSendTypingStop: async () => {},
-  });
-  const { result } = renderHook(() => {
-    const sender = useContextSend('c', false, () => {});
-    const composer = useComposer('c', [], sender);
-    const media = useMediaSend('c', { ...sender, sendContextMessage: composer.answer });
-    return { media, composer };
-  }, withCache());
-  const asked = {
-    ...bubbleOf({ conversationId: 'c', content: 'Is my squat deep enough?' }, 'anna'),
-    id: 'asked',
-  };
-  act(() => useChatStore.getState().setReplyingTo(asked));
-  await act(() => result.current.media.attach());
-  act(() => result.current.composer.setText('See you on Monday'));
-  act(() => result.current.composer.submit());
-  await send.answer({ success: true, data: {} });
-  await send.answer({ success: true, data: {} });
-  expect(send.call.mock.calls.map(([, content, replyTo]) => [content, replyTo])).toEqual([
-    ['', 'asked'],
-    ['See you on Monday', undefined],
-  ]);
 });

@@ -6,7 +6,7 @@ import { useChatStore } from '@/stores/chat-store';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
 import { useUpdateMessage } from './use-chat-mutations';
 import { useStoredMessage } from './use-chat-queries';
-import type { ContextSend, SendContextMessage } from './use-context-send';
+import type { ContextSend } from './use-context-send';
 import { useTypingNotice } from './use-typing-notice';
 
 /** What is answered or edited. An edit has a text of its own; that of an answer is the draft. */
@@ -33,6 +33,7 @@ export function useComposer(
   conversationId: string,
   candidates: readonly MentionCandidate[],
   { sendContextMessage, isSending, stagedReference }: ContextSend,
+  isBlocked: boolean,
 ) {
   const [draft, setDraft] = useState('');
   const [targets, setTargets] = useState<readonly Target[]>([]);
@@ -43,7 +44,7 @@ export function useComposer(
   const typing = useTypingNotice(conversationId);
   const text = target?.text ?? draft;
   const content = text.trim();
-  const canSubmit = content !== '' && !update.isPending;
+  const canSubmit = content !== '' && !isBlocked && !update.isPending;
 
   // Several conversations are open at once: what was chosen in this one is taken over from the store.
   useEffect(
@@ -95,29 +96,22 @@ export function useComposer(
     else typing.stop();
   }
 
-  /** Whatever is sent first, a text or a recording, is the answer to what was chosen. */
-  const answer: SendContextMessage = (message, onTaken) => {
-    const payload = replyingTo ? { ...message, replyToId: replyingTo.id } : message;
-    const clear = () => {
-      onTaken?.();
-      setTargets((all) => all.filter((each) => each !== target || isEdit(each)));
-    };
-    const isTaken = sendContextMessage(payload, stagedReference && clear);
-    if (isTaken && !stagedReference) clear();
-    return isTaken;
-  };
-
   function send(): void {
     const mentionedUserIds = deriveMentionedUserIds(content, candidates);
     const payload = {
       conversationId,
       content,
+      ...(replyingTo && { replyToId: replyingTo.id }),
       ...(mentionedUserIds.length > 0 && { mentionedUserIds }),
     };
-    // What was typed while the send ran stays.
-    const clear = () =>
+    const clear = () => {
+      // What was typed while the send ran stays.
       setDraft((current) => (current.startsWith(draft) ? current.slice(draft.length) : current));
-    if (answer(payload, clear)) typing.stop();
+      setTargets((all) => all.filter((each) => each !== target));
+    };
+    if (!sendContextMessage(payload, stagedReference && clear)) return;
+    if (!stagedReference) clear();
+    typing.stop();
   }
 
   function saveEdit(message: MessageItem): void {
@@ -140,7 +134,7 @@ export function useComposer(
     else saveEdit(editing);
   }
 
-  return { text, setText, submit, canSubmit, answer, replyingTo, editing, cancel };
+  return { text, setText, submit, canSubmit, replyingTo, editing, cancel };
 }
 
 export type ComposerState = ReturnType<typeof useComposer>;

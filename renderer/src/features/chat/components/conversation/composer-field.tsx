@@ -50,8 +50,7 @@ export function ComposerField({
   const mentions = useMentionList(field, composer, candidates);
   const isListOpen = mentions.matches.length > 0;
   const { editing, replyingTo } = composer;
-  const isBlocked = media.isUploading || isGone;
-  const noMedia = isBlocked || editing !== null;
+  const noMedia = media.isUploading || editing !== null || isGone;
   const isRecording = media.recorder !== undefined;
   useFieldFocus(field, isActive, editing ?? replyingTo, media.isUploading || isRecording);
 
@@ -66,7 +65,7 @@ export function ComposerField({
     if (event.key === 'Escape') composer.cancel();
     if (event.key !== 'Enter' || event.shiftKey) return;
     event.preventDefault();
-    if (!isBlocked) composer.submit();
+    composer.submit();
   }
 
   return (
@@ -116,7 +115,7 @@ export function ComposerField({
         <Button
           type="button"
           size="sm"
-          disabled={isBlocked || !composer.canSubmit}
+          disabled={!composer.canSubmit}
           onClick={thenWrite(composer.submit)}
         >
           {t(editing ? 'common.save' : 'chat.send')}
