@@ -50,8 +50,9 @@ export const activityTier = (key: Key): ActivityTier => lookupActivityType(key)?
 export const activityMetricKeys = (key: Key): readonly string[] =>
   ACTIVITY_TIER_METRICS[activityTier(key)];
 
+/** So may an exercise, which has no type. */
 export const activityTypeHasDistance = (key: Key): boolean =>
-  activityMetricKeys(key).includes('distance');
+  !key || activityMetricKeys(key).includes('distance');
 
 export const activityMetricsSchema = (key: Key) => ({
   fields: activityMetricKeys(key).map((metric) => ({ key: metric })),

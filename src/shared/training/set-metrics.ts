@@ -1,6 +1,7 @@
 /** Access to a set's targets by metric key, whether they have a slot or are custom metrics. */
 
 import { isFiniteNumber, isText, type UnknownRecord } from '../core/guards';
+import { activityTypeHasDistance } from './activity-catalogue';
 import { metricFieldDef } from './metric-fields';
 import { outsideProgram, parsePrescription, serializePrescription } from './prescription';
 import type { SetPrescription } from './set-prescription';
@@ -33,9 +34,10 @@ export function setFieldUpdate(
 }
 
 /** What is left of an entry that is trained in another way: no load, speed or seat height of one's own. */
-export function withoutLoads(stored: unknown): UnknownRecord {
+export function withoutLoads(stored: unknown, activityType?: string | null): UnknownRecord {
   const prescription = parsePrescription(stored);
   const sets = prescription.sets.map(({ weightKg: _, customMetrics = {}, ...set }) => {
+    if (!activityTypeHasDistance(activityType)) delete set.distance;
     const { weight: _twin, pace: _pace, power: _power, ...others } = customMetrics;
     const known = Object.entries(others).filter(([key]) => metricFieldDef(key));
     return { ...set, customMetrics: Object.fromEntries(known) };

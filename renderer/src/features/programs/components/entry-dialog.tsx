@@ -58,9 +58,10 @@ export function EntryDialog({
     onChange(next);
     onClose();
   }
-  /** False if a number can't be read. */
+  /** False if a number can't be read, or no set of a plan takes it. */
   function apply(): boolean {
-    if (hasUnreadableEntry(fields.current)) return false;
+    const refused = fields.current?.querySelector<HTMLInputElement>('input:out-of-range');
+    if (hasUnreadableEntry(fields.current) || refused?.checkValidity() === false) return false;
     finish(edit.result());
     return true;
   }

@@ -6,6 +6,7 @@ import { useState } from 'react';
 import { beforeEach, expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { withCache } from '@/test/with-cache';
+import { entriesOf } from '../lib/studio-structure';
 import { SourceWorkbench, useWorkbenchPlace } from './source-workbench';
 
 /** The squats begin with 70 % of the client's 200 kg, where the example has 100 kg. */
@@ -128,6 +129,20 @@ it.each<[string, () => void, number[]]>([
   edit();
   click('Apply');
   expect(weights()).toEqual(asked);
+});
+
+it.each([
+  ['85', 'at most 10'],
+  ['0', 'at least 1'],
+])('takes no RPE of %s, as no plan does', (typed, refusal) => {
+  choose('Add target', 'RPE');
+  const rpe = within(screen.getByRole('group', { name: 'RPE' }));
+  fireEvent.change(rpe.getByLabelText('Value'), { target: { value: typed } });
+  click('Apply');
+  expect(rpe.getByText(new RegExp(refusal, 'i'))).toBeVisible();
+  fireEvent.change(rpe.getByLabelText('Value'), { target: { value: '8.5' } });
+  click('Apply');
+  expect(entriesOf(edited.blocks)[0]?.targets.expected_rpe?.value).toBe(8.5);
 });
 
 it('begins a progression of its own with an exercise that takes the place of another', () => {

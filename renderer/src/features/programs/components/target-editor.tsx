@@ -1,6 +1,7 @@
 import { roundTo } from '@shared/core/numbers';
 import { withBasis } from '@shared/programs/studio-preview';
 import type { StudioMetric, StudioReference, StudioTarget } from '@shared/programs/studio-source';
+import { metricFieldDef } from '@shared/training/metric-fields';
 import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Select } from '@/components/ui';
@@ -28,13 +29,16 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
     );
   }
   if (!isClockMetric(metric)) {
+    const { min = 0, max } = metricFieldDef(metric === 'expected_rpe' ? 'rpe' : metric) ?? {};
     return (
       <NumberInput
+        min={min}
+        max={max}
         step={metric === 'weight_kg' || metric === 'expected_rpe' ? 'any' : 1}
         label={t('programStudio.targetValue')}
         unit={STUDIO_UNITS[metric]}
         value={target.value}
-        onChange={(value) => onValue(value ?? 0)}
+        onChange={(value) => onValue(value ?? min)}
       />
     );
   }

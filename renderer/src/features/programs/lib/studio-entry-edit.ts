@@ -8,6 +8,7 @@ import type {
   StudioReference,
   StudioSource,
 } from '@shared/programs/studio-source';
+import { activityTypeHasDistance } from '@shared/training/activity-catalogue';
 import {
   type ExpandedWeek,
   entriesOf,
@@ -198,7 +199,7 @@ export function replaceWeekOfEntry(
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
  * but neither as heavy nor as fast, nor by a share of what the client does in this one; the entry's
- * own gives back what it took. An activity has no repetitions, and an exercise no duration.
+ * own gives back what it took. An activity has no repetitions, many no distance, and an exercise no duration.
  */
 export function withExercise(
   edited: StudioEntry,
@@ -209,8 +210,10 @@ export function withExercise(
   const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
+  const lost = ['weight_kg', 'pace', 'power'];
+  if (!activityTypeHasDistance(activity_type)) lost.push('distance_m');
   const kept = Object.entries(edited.targets).filter(
-    ([metric, { mode }]) => mode === 'fixed' && !['weight_kg', 'pace', 'power'].includes(metric),
+    ([metric, { mode }]) => mode === 'fixed' && !lost.includes(metric),
   );
   return { ...next, targets: { ...(isOwn && start), ...Object.fromEntries(kept) } };
 }

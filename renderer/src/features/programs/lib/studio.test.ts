@@ -118,6 +118,18 @@ it('gives what takes the place of an exercise neither its repetitions nor its no
   expect(withExercise(exchanged, squat, squat)).toEqual(squat);
 });
 
+it.each([
+  ['rowing', { distance_m: fixed(5000) }],
+  ['yoga', {}],
+])('keeps of the targets of a run what %s knows', (type, targets) => {
+  const run = {
+    ...newStudioEntry('Running', undefined, 'running'),
+    targets: { distance_m: fixed(5000), pace: fixed(300) },
+  };
+  const other = newStudioEntry('Other', undefined, type);
+  expect(withExercise(run, run, other).targets).toEqual(targets);
+});
+
 it('gives an exercise that comes back its own load, not that of the one between', () => {
   const squat = only(entriesOf(sample.blocks));
   const curl = withExercise(squat, squat, newStudioEntry('Curl', 'curl'));

@@ -117,10 +117,15 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',
-      day.exercises.map((entry) =>
-        // What is trained by a copy says nothing about the program, often another client's.
+      day.exercises.map((entry, place) =>
         buildExpandedPlanEntryPayload(
-          { ...entry, prescription: outsideProgram(entry.prescription) },
+          {
+            ...entry,
+            // Two who extend a template at once give one number twice.
+            order_index: plan ? entry.order_index : place,
+            // What is trained by a copy says nothing about the program, often another client's.
+            prescription: outsideProgram(entry.prescription),
+          },
           dayId,
         ),
       ),

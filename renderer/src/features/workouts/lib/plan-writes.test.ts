@@ -69,6 +69,22 @@ it('copies nothing that ties an entry to a program, which may be that of another
   expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
 });
 
+it('assigns the exercises of a template in the order that it shows after two colleagues have edited it', async () => {
+  const exercises = [
+    { exercise_id: 'squat', order_index: 0 },
+    { exercise_id: 'row', order_index: 2 },
+    { exercise_id: 'curl', order_index: 1 },
+    { exercise_id: 'plank', order_index: 2 },
+  ];
+  const create = vi.fn(async (_row: object) => ({ success: true, data: { id: 'new' } }));
+  const get = async () => ({ success: true, data: { data: { workouts: [{ exercises }] } } });
+  vi.stubGlobal('api', { entity: () => ({ get, create }) });
+  await createWithDeepCopy(createQueryClient(), {}, 'template');
+  expect(create.mock.calls.slice(2)).toMatchObject(
+    exercises.map(({ exercise_id }, order_index) => [{ exercise_id, order_index }]),
+  );
+});
+
 it('copies the machine of an entry, whose levels would be kilograms without it', () => {
   const entry = planEntry({ exercise_id: 'leg-curl', equipment_variant_id: 'machine' });
   expect(buildExpandedPlanEntryPayload(entry, 'day').equipment_variant_id).toBe('machine');

@@ -40,6 +40,7 @@ it.each([
   ['running', 'running_treadmill', INTERVAL],
   ['running', 'rowing', { distance_m: 400 }],
   ['cycling', 'hand_cycling', { distance_m: 400 }],
+  ['running', 'yoga', {}],
 ])('in place of %s asks for %s as %j', (activity_type, type, set) => {
   const prescription = { sets: [INTERVAL] };
   const exercises = [{ id: 'run', kind: 'activity', activity_type, prescription }];

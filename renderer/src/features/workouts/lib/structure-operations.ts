@@ -78,7 +78,7 @@ export function structureOperations(edit: (change: Change<WorkoutStructure>) => 
       const isAlike = next && movementOf(next) === movementOf(former);
       const { id, prescription } = isAlike
         ? entry
-        : { id: crypto.randomUUID(), prescription: withoutLoads(entry.prescription) };
+        : { id: crypto.randomUUID(), prescription: withoutLoads(entry.prescription, next) };
       const chosen = withActivityChoice(prescription, former, next);
       return { ...entry, ...fields, id, prescription: chosen };
     });
