@@ -245,6 +245,25 @@ it('leaves a client the former plan if the new one is refused before a sign-in h
   expect(test.server.liveRows(table)).toMatchObject([{ id, is_active: true }]);
 });
 
+it('leaves a client the plan to which a colleague has gone back before a sign-in has fetched any', async () => {
+  const table = 'nutrition_plans';
+  const plan = { client_contract_id: 'contract', is_active: true };
+  const id = await synced(table, plan);
+  test.device.network.weather = { ...FAIR, arrives: 0, responseLost: 1 };
+  await test.repo(table).create(plan);
+  await test.time.pass(10_000);
+  const kept = test.queued(table);
+  test.device.forceSignOut();
+  const payload = { id, is_active: true };
+  test.server.push([{ id: 'back', table, operation: 'update', payload }], 'Ben');
+  test.device.network.weather = FAIR;
+  await test.device.signIn();
+  test.repo(table).adoptKeptChanges(kept);
+  await push(table);
+  await test.time.pass(60_000);
+  expect(test.server.rows(table).get(id)).toMatchObject(payload);
+});
+
 it('asks nobody about their own edit of a plan that was replaced before its answer came', async () => {
   const table = 'nutrition_plans';
   const plan = { client_contract_id: 'contract', is_active: true };

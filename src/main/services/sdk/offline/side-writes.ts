@@ -68,7 +68,7 @@ export class SideWrites {
     const { outbox, store, table } = this.core;
     for (const id of data?.is_active ? switchedOff : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
-      if (!row || !isBased(live) || live.data.is_active !== false) continue;
+      if (!isBased(live) || live.data.is_active !== false) continue;
       // By the server's stamp: an edit on its way, on which this one is based, has one of this computer.
       const is_active =
         live.base.is_active === true && isLater(waitingBase(live).updated_at, stamp);
@@ -76,7 +76,7 @@ export class SideWrites {
       const theirs = { base: { ...base, updated_at: BEFORE_ANY_VERSION }, theirs: live.base };
       outbox.put({ ...live, base, ...(is_active && theirs) });
       // Until now the client's phone has asked for what it was before.
-      this.keepPast({ ...row, ...live.base }, { ...row, is_active, updated_at: stamp });
+      if (row) this.keepPast({ ...row, ...live.base }, { ...row, is_active, updated_at: stamp });
     }
   }
 
