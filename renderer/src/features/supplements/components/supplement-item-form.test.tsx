@@ -9,8 +9,8 @@ import { SupplementItemForm } from './supplement-item-form';
 const onSubmit = vi.fn(async () => {});
 beforeEach(() => onSubmit.mockClear());
 
-const formOf = (amount: number, dosage = '300 mg') => {
-  const item = { id: 'magnesium', name: 'Magnesium', amount, unit: 'capsules', dosage };
+const formOf = (amount: number, dosage = '300 mg', name = 'Magnesium') => {
+  const item = { id: 'magnesium', name, amount, unit: 'capsules', dosage };
   return (
     <SupplementItemForm
       initialData={item as EditorItemView}
@@ -42,6 +42,17 @@ it('asks before a dose that a colleague has changed is replaced, whichever part 
       expect.anything(),
     ),
   );
+});
+
+it('says which product a colleague has put in the place of the one that is edited', async () => {
+  const user = userEvent.setup();
+  const { rerender } = render(formOf(2));
+  await user.type(screen.getByLabelText('Menge'), '0');
+  rerender(formOf(2, '300 mg', 'Zinc'));
+  await user.click(screen.getByRole('button', { name: 'Speichern' }));
+  expect(onSubmit).not.toHaveBeenCalled();
+  await user.click(screen.getByRole('button', { name: 'Meine Fassung verwerfen' }));
+  expect(screen.getByLabelText('Supplement')).toHaveValue('Zinc');
 });
 
 it('takes no change of the language for one of the dose', async () => {

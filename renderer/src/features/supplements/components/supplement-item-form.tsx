@@ -38,6 +38,8 @@ interface SupplementItemFormProps {
   onCancel: () => void;
 }
 
+const PRODUCT = ['name', 'brand', ...DOSE_FIELDS] as const;
+
 export function SupplementItemForm({
   initialData,
   mode,
@@ -53,8 +55,8 @@ export function SupplementItemForm({
   const [language] = useState(doseLanguage(i18n.language));
   const form = useDraftForm({
     initial: toItemForm(initialData, language),
-    shared: ['comment', ...DOSE_FIELDS],
-    joined: DOSE_FIELDS,
+    shared: ['comment', ...PRODUCT],
+    joined: [...PRODUCT, 'rruleString', 'scheduledTimes'],
     validate: (typed) => itemFormErrors(typed, t),
     save: onSubmit,
     discard: onCancel,
