@@ -38,7 +38,7 @@ export function TargetValueInput({ metric, target, swimming, onValue }: TargetVa
         label={t('programStudio.targetValue')}
         unit={STUDIO_UNITS[metric]}
         value={target.value}
-        onChange={(value) => onValue(value ?? min)}
+        onChange={(value) => onValue(value ?? 0)}
       />
     );
   }
