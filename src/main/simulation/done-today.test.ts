@@ -222,6 +222,8 @@ test('a dose keeps the name under which it was taken, also after its plan is del
     await beginLife(life);
     await life.letDaysPass(2);
     const [{ today }, [item]] = [life, life.rows('supplement_plan_items')];
+    // Within its plan, the server's item may name no client.
+    life.change('supplement_plan_items', item?.id ?? '', { user_id: null });
     life.add('supplement_completions', {
       ...{ user_id: CLIENT, plan_id: item?.plan_id, plan_item_id: item?.id, status: 'COMPLETED' },
       ...{ scheduled_date: today, completed_at: new Date().toISOString() },

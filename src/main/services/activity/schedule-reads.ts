@@ -3,13 +3,14 @@ import { type DayOverrideFeature, withUnjudgedDays } from '@shared/contracts/day
 import type { ClientFrame } from './client-frame';
 
 export function supplementSchedule({ reader, userId, timeZone }: ClientFrame) {
-  const ofClient = { where: { user_id: userId }, withPast: true } as const;
-  return {
-    plans: reader.rows('supplement_plans', ofClient),
-    // Those that are deleted by now still name what was taken.
-    items: reader.rows('supplement_plan_items', { ...ofClient, includeDeleted: true }),
-    timeZone,
-  };
+  // What is deleted by now still names what was taken.
+  const withDeleted = { withPast: true, includeDeleted: true } as const;
+  const plans = reader.rows('supplement_plans', { where: { user_id: userId }, ...withDeleted });
+  const items = reader.rows('supplement_plan_items', {
+    where: { plan_id: { in: plans.map(({ id }) => id) } },
+    ...withDeleted,
+  });
+  return { plans, items, timeZone };
 }
 
 export const supplementCompletionsInRange = (client: ClientFrame, from: string, to: string) =>

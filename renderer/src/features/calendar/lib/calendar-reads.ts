@@ -29,18 +29,19 @@ export async function readCalendarPlans(clientId: string) {
   const ofClient = whereEquals('user_id', clientId);
   const contracts = await rows('clientContracts', whereEquals('client_id', clientId));
   const contractIds = idsOf(contracts);
-  const [workoutPlans, nutritionPlans, surveys, supplementPlans, habits, phases] =
+  const [workoutPlans, nutritionPlans, surveys, supplementPlans, removedPlans, habits, phases] =
     await Promise.all([
       readClientRows('workoutPlans', [clientId], contractIds, { withPast: true }),
       readClientRows('nutritionPlans', [clientId], contractIds, { withPast: true }),
       rowsIn('surveys', 'client_contract_id', contractIds),
       rowsIn('supplementPlans', 'user_id', [clientId]),
+      rows('supplementPlans', ofClient, whereDeleted),
       rowsIn('habits', 'user_id', [clientId]),
       rows('phases', ofClient),
     ]);
   const [workouts, supplementItems, removedItems] = await Promise.all([
     rowsIn('workouts', 'workout_plan_id', idsOf(workoutPlans)),
-    rowsIn('supplementPlanItems', 'user_id', [clientId]),
+    rowsIn('supplementPlanItems', 'plan_id', idsOf([...supplementPlans, ...removedPlans])),
     // What the client has taken keeps its name.
     rows('supplementPlanItems', ofClient, whereDeleted),
   ]);
