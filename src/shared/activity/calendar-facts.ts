@@ -1,5 +1,6 @@
 import type { MetricDayValue } from '../metrics/series';
 import type { RowFields, TableRow } from '../sdk/table-row';
+import type { DoseConfirmation } from '../supplements/dose-slots';
 
 export interface CalendarFactsArgs {
   readonly clientUserId: string;
@@ -53,16 +54,8 @@ export interface CalendarSurveyAnswer
 export interface CalendarFacts {
   readonly sessions: readonly CalendarSession[];
   readonly diary: readonly CalendarDiaryEntry[];
-  readonly doses: readonly RowFields<
-    'supplement_completions',
-    | 'id'
-    | 'plan_item_id'
-    | 'status'
-    | 'scheduled_date'
-    | 'scheduled_time'
-    | 'completed_at'
-    | 'updated_at'
-  >[];
+  readonly doses: readonly (DoseConfirmation &
+    RowFields<'supplement_completions', 'id' | 'completed_at'>)[];
   readonly habitCompletions: readonly RowFields<
     'habit_completions',
     'habit_id' | 'status' | 'scheduled_date'

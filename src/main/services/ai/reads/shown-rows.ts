@@ -12,6 +12,7 @@ import { withoutRepeats } from '@shared/training/recorded-twice';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';
 import { clientFrame } from '../../activity/client-frame';
 import { nutritionPlansOf } from '../../activity/rails/adherence-bundle';
+import { supplementSchedule } from '../../activity/schedule-reads';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sharesBody } from './body-access';
 import { contractLife } from './contract-life';
@@ -47,20 +48,12 @@ const SHOWN: { readonly [T in TableName]?: (rows: Rows, ctx: AiClientContext) =>
     sharesBody(ctx) ? rows : rows.map((row) => ({ ...row, height_cm: null, weight_kg: null })),
   // What was taken keeps its name when its item is exchanged or removed.
   supplement_completions(rows, ctx) {
-    const ids = rows.map(({ plan_id }) => String(plan_id));
-    const plans = [
-      ...mirrorReader.byIds('supplement_plans', ids, { includeDeleted: true }).values(),
-    ];
-    const own = plans.filter((plan) =>
-      isInScope({ table: 'supplement_plans', row: { ...plan } }, ctx),
-    );
-    const items = mirrorReader.rows('supplement_plan_items', {
-      where: { plan_id: { in: own.map(({ id }) => id) } },
-      withPast: true,
-      includeDeleted: true,
-    });
+    const { plans, items } = supplementSchedule(clientFrame(mirrorReader, ctx.clientId));
+    const isGiven = (row: object) => isInScope({ table: 'supplement_plans', row: { ...row } }, ctx);
+    const given = new Set(plans.filter(isGiven).map(({ id }) => id));
+    const own = items.filter(({ plan_id }) => given.has(plan_id ?? ''));
     return latestConfirmations(rows).map((row) => {
-      const { name, amount, unit, dosage } = prescribedAs(items, row) ?? {};
+      const { name, amount, unit, dosage } = prescribedAs(own, row) ?? {};
       return { ...row, name, amount, unit, dosage };
     });
   },
