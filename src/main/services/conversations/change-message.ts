@@ -2,7 +2,7 @@ import type { ChatMessage } from '@shared/chat/records';
 import { asRecord, isOneOf, type UnknownRecord } from '@shared/core/guards';
 import { patchMessage } from '../chat/chat-mirror';
 import type { OfflineMessageQueue } from '../chat/outbox/offline-message-queue';
-import { listText } from '../chat/outbox/queue-row';
+import { listText, messageIdOf, textsOf } from '../chat/outbox/queue-row';
 import { waitingFor } from '../chat/outbox/waiting-changes';
 import { getChatRestService } from '../chat/rest/chat-rest-service';
 import { checked, messageSchema } from '../chat/rest/responses';
@@ -46,17 +46,19 @@ async function applyChange(
   if (!stored) throw new Error('Message not found');
   if (op !== 'pin' && stored.sender_id !== account.userId)
     throw new Error(`Not authorized to ${op} this message`);
-  const message = { ...stored, ...waitingFor(stored, queue.getQueue()) };
+  const earlier = queue.getQueue().filter((row) => messageIdOf(row) === id);
+  const message = { ...stored, ...waitingFor(stored, earlier) };
   const changesAfter = (response: unknown) => {
     const now = new Date().toISOString();
     return { ...fields(now, message, asRecord(response)), updated_at: now };
   };
   const wanted = changesAfter(null);
+  const texts = [...earlier.flatMap((row) => textsOf(row) ?? []), stored.content, wanted.content];
   const mutation = {
     op,
     conversationId: message.conversation_id ?? '',
     messageId: id,
-    payload: op === 'delete' ? { id } : { id, ...wanted },
+    payload: op === 'delete' ? { id } : { id, ...wanted, texts },
   };
   const outcome = await serverFirst(account, queue, mutation, request);
   const changes = outcome.isSent ? changesAfter(outcome.response) : wanted;

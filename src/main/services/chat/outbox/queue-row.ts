@@ -71,6 +71,9 @@ export const waveformOf = (stored: unknown): number[] | undefined =>
 
 export const payloadOf = (row: QueueRow): UnknownRecord => asRecord(parseJson(row.payload ?? ''));
 
+/** All that the message has read here since its first waiting change. Any of it may be the server's. */
+export const textsOf = (row: QueueRow) => storedList(payloadOf(row).texts, isText);
+
 export function messageIdOf(row: QueueRow): string | null {
   if (row.op === 'send') return row.id;
   const { id, messageId } = payloadOf(row);

@@ -1,10 +1,9 @@
 import type { ChatMessage, ChatReaction } from '@shared/chat/records';
 import { isText, textOrNull } from '@shared/core/guards';
-import { DAY_MS, MINUTE_MS } from '@shared/days/civil-day';
+import { DAY_MS } from '@shared/days/civil-day';
 import { logger } from '../../../logger';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { isPassing } from '../../sdk/offline/server/failures';
-import { serverTimeAt } from '../../server-clock';
 import {
   forgetRows,
   liveReactions,
@@ -14,7 +13,7 @@ import {
 } from '../chat-mirror';
 import { ChatRestError, chatErrorStatus } from '../rest/chat-rest-error';
 import { getChatRestService } from '../rest/chat-rest-service';
-import { messageIdOf, payloadOf, type QueueRow, sendOfRow } from './queue-row';
+import { messageIdOf, payloadOf, type QueueRow, sendOfRow, textsOf } from './queue-row';
 import { chatSyncHooks } from './sync-hooks';
 
 export interface ReplayContext {
@@ -30,9 +29,6 @@ const chat = getChatRestService();
 
 /** What was written for another day may no longer be true: its author decides whether it is sent. */
 const SENT_UNASKED_MS = 30 * DAY_MS;
-
-/** An earlier edit from here may have been stored so much later than this one was written. */
-const EDIT_UNDER_WAY_MS = MINUTE_MS;
 
 /** How often the server may fail on an operation before everything else is to pass it. */
 const MOST_FAILURES = 5;
@@ -57,7 +53,10 @@ export async function replayRow(row: QueueRow, context: ReplayContext): Promise<
     case 'delete':
       return chat.deleteMessage(messageId);
     case 'edit':
-      return isText(content) ? replayEdit(row, messageId, content, context) : undefined;
+      if (!isText(content)) return;
+      await assertOwnText(row, messageId);
+      context.assertCurrent();
+      return chat.editMessage(messageId, content);
     case 'pin':
       return replayPin(row.conversation_id, messageId, is_pinned === true, context);
     case 'react':
@@ -93,18 +92,10 @@ async function readMessage(conversationId: string, id: string): Promise<ChatMess
 }
 
 /** What its author has written on the phone since then stays, and this is handed back. */
-async function replayEdit(
-  row: QueueRow,
-  id: string,
-  content: string,
-  context: ReplayContext,
-): Promise<void> {
-  const message = await readMessage(row.conversation_id, id);
-  context.assertCurrent();
-  const latestOwn = serverTimeAt(row.timestamp) + EDIT_UNDER_WAY_MS;
-  if (Date.parse(message?.edited_at ?? '') > latestOwn)
+async function assertOwnText(edit: QueueRow, id: string): Promise<void> {
+  const message = await readMessage(edit.conversation_id, id);
+  if (message?.content && textsOf(edit)?.includes(message.content) === false)
     throw new ChatRestError('Edited again since', 409);
-  await chat.editMessage(id, content);
 }
 
 /** The server only toggles, and an earlier attempt may have got through. */

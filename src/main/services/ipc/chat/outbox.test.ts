@@ -352,14 +352,28 @@ describe('changes', () => {
     const id = await chat.send('um fünf');
     await offline(async () => {
       await chat.get('updateMessage', id, 'um sechs');
-      const edited_at = new Date(Date.now() + 3_600_000).toISOString();
-      chat.app.server.database.write('chat_messages', { id, content: 'um sieben', edited_at });
+      chat.app.server.database.write('chat_messages', { id, content: 'um sieben' });
     });
     await chat.drain();
     expect([contents(), await letters()]).toMatchObject([['um sieben'], [{ text: 'um sechs' }]]);
     await eventually(async () =>
       expect(await chat.shown()).toMatchObject([{ content: 'um sieben' }]),
     );
+  });
+
+  it('are not taken for those of the phone when their responses are lost', async () => {
+    const id = await chat.send('um fünf');
+    await offline(() => chat.get('updateMessage', id, 'um sechs'));
+    const lose = chat.app.server.faults.always(`PUT ${MESSAGE}`, { after: 'cut' });
+    await chat.drain();
+    expect(contents()).toEqual(['um sechs']);
+    await offline(async () => {
+      lose();
+      await chat.get('updateMessage', id, 'um sieben');
+      await chat.get('updateMessage', id, 'um acht');
+    });
+    await chat.drain();
+    expect([contents(), await letters(), await chat.queued()]).toEqual([['um acht'], [], 0]);
   });
 
   it('are sent although the application ended before the server responded', async () => {
