@@ -101,7 +101,7 @@ export class SessionRecordsService {
     this.#known.clear();
   }
 
-  /** Their ids, in the order in which they took place: one done late keeps the day it was planned for. */
+  /** Their ids, as they took place: one done late keeps the day that it was planned for. */
   #completedSessions(userId: string): string[] {
     return this.reader
       .fields('workout_sessions', ['scheduled_date', 'started_at'], {

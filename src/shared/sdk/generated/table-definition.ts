@@ -84,8 +84,8 @@ export interface TableDefinition {
    */
   readonly computed?: string;
   /**
-   * Columns that say since or until when another one holds. They come from the same version as that one, and
-   * two who finish the same thing don't disagree.
+   * Columns that say since or until when another one holds. They come from the same version as that
+   * one, and two who finish the same thing don't disagree.
    */
   readonly since?: Readonly<Record<string, string>>;
   /**

@@ -12,7 +12,13 @@ import {
 } from './dose-sources';
 import { readMedicationRows } from './read-medication-rows';
 import { baselineOf, resolveWindow, scenarioDoses, substanceCurve } from './substance-curve';
-import { blankComponent, type ComponentMapping, mappingKey, substancesOf } from './substances';
+import {
+  blankComponent,
+  type ComponentMapping,
+  mappingKey,
+  type Substance,
+  substancesOf,
+} from './substances';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -225,6 +231,17 @@ it.each([
   },
 );
 
+/** In milligrams. */
+const dosesBetween = (
+  from: string,
+  to: string,
+  substance: Substance,
+  prescriptions: readonly MedicationItem[],
+) =>
+  baselineOf(substance, { ...DATA, prescriptions }, windowOf(from, to), null).doses.map(
+    ({ amountMg }) => amountMg,
+  );
+
 it('counts no dose of what a row asked for before it was exchanged', () => {
   const item = { ...ITEM, id: '5f0a1b2c-3d4e-4f50-8162-738495a6b7c8', name: 'Pick-me-up' };
   const edited = { ...item, name: 'Tirzepatide', amount: 5 };
@@ -234,12 +251,7 @@ it('counts no dose of what a row asked for before it was exchanged', () => {
   // It was mapped by hand.
   const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral' }];
   const doses = substancesOf(prescriptions, mapped(item, components)).map((substance) =>
-    baselineOf(
-      substance,
-      { ...DATA, prescriptions },
-      windowOf('2026-10-01', '2026-10-04'),
-      null,
-    ).doses.map(({ amountMg }) => amountMg),
+    dosesBetween('2026-10-01', '2026-10-04', substance, prescriptions),
   );
   expect(doses).toEqual([
     [5, 5],
@@ -266,12 +278,7 @@ it.each([
     const prescriptions = heldForms(past ? [edited, past] : []);
     const components = [{ ...blankComponent('key'), referenceId: 'caffeine-oral', strength: '40' }];
     const amounts = substancesOf([edited], mapped(edited, components)).flatMap((substance) =>
-      baselineOf(
-        substance,
-        { ...DATA, prescriptions },
-        windowOf('2026-10-02', '2026-10-03'),
-        null,
-      ).doses.map(({ amountMg }) => amountMg),
+      dosesBetween('2026-10-02', '2026-10-03', substance, prescriptions),
     );
     expect([...new Set(amounts)].sort()).toEqual(expected);
   },

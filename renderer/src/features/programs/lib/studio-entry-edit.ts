@@ -199,7 +199,8 @@ export function replaceWeekOfEntry(
 /**
  * An edit of `entry` with what was picked in its place. Another exercise is trained in the same way,
  * but neither as heavy nor as fast, nor by a share of what the client does in this one; the entry's
- * own gives back what it took. An activity has no repetitions, many no distance, and an exercise no duration.
+ * own gives back what it took. An activity has no repetitions, many have no distance, and an exercise
+ * has no duration.
  */
 export function withExercise(
   edited: StudioEntry,

@@ -108,7 +108,7 @@ export function withTempoText(set: SetPrescription, text: string): SetPrescripti
   return { ...set, ...phases, extras, customMetrics };
 }
 
-/** A new row repeats the last one, as most do, but neither its note nor that it warms up or is filmed. */
+/** A new row repeats the last one, but neither its note nor that it warms up or is filmed. */
 export function nextRow(sets: readonly SetPrescription[]): SetPrescription {
   const { notes: _n, isWarmup: _w, videoRequired: _v, ...targets } = sets.at(-1) ?? {};
   return targets;

@@ -20,7 +20,7 @@ import { matchesRow, matchesServerField } from './server-fields';
 
 const DATA_CHANGED = 'Die Daten wurden seit der Vorschau geändert.';
 
-/** A change of these rests on what it leaves, too: that a plan runs, the rest of a dose, the text that it pins. */
+/** A change of these rests on what it leaves, too: that a plan runs, the rest of a dose, a pinned text. */
 const WHOLE =
   'workout_plans workout_exercises supplement_plan_items client_notes progression_rules'.split(' ');
 

@@ -81,8 +81,8 @@ export class Settlement {
     if (gone) this.reconciler.restartPulls(after);
     const isLatest = isSameRevision(live, change);
     if (!live || !(isLatest || isSameRevision(live.earlier, change))) return 'outdated';
-    // The server has the new row already, and only what was done to it since is left to be sent. The refusal
-    // says so or, where there is no clear answer for long, a pull that has shown the row.
+    // The server has the new row already, and only what was done to it since is left to be sent. The
+    // refusal says so or, where there is no clear answer for long, a pull that has shown the row.
     const { updated_at: known } = live.theirs ?? live.base ?? {};
     const isShown = live.retryCount >= EARLIER_ATTEMPTS && isLater(known, change.data?.updated_at);
     const isTaken = change.operation === 'insert' && (isShown || refusal?.code === LOST_CONFLICT);

@@ -60,9 +60,9 @@ export class SideWrites {
   }
 
   /**
-   * What was switched off for a row is switched off on the server once that has the row. It may have done so
-   * itself, and a colleague may have gone back to one since, which then stays on. An answer without the
-   * server's stamp leaves the time at which the row was made here.
+   * What was switched off for a row is switched off on the server once that has the row. It may have
+   * done so itself, and a colleague may have gone back to one since, which then stays on. An answer
+   * without the server's stamp leaves the time at which the row was made here.
    */
   releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp = data?.updated_at): void {
     const { outbox, store, table } = this.core;
