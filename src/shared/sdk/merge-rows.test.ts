@@ -48,6 +48,16 @@ it.each<
     [{}, { actual_weight_kg: 60, load_display_unit: null }],
   ],
   [
+    'how far the client has run, and asks how long',
+    'workout_session_sets',
+    [
+      { actual_metrics: { duration: 1800 } },
+      { actual_metrics: null },
+      { actual_metrics: { duration: 1660, distance: 5200 } },
+    ],
+    [{}, { actual_metrics: { duration: 1800, distance: 5200 } }],
+  ],
+  [
     'no dose of one product under the name of another',
     'supplement_plan_items',
     [

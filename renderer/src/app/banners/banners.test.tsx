@@ -77,15 +77,19 @@ it('asks whether to delete or keep what others have changed instead of letting i
 });
 
 it('shows both versions of what two people have changed', () => {
-  const path = [{ field: 'prescription' }, { field: 'sets' }, { item: 2 }, { field: 'weight_kg' }];
-  const differences = [{ path, own: 62.5, latest: 65 }];
+  const set = [{ field: 'prescription' }, { field: 'sets' }, { item: 2 }];
+  const differences = [
+    { path: [...set, { field: 'weight_kg' }], own: 62.5, latest: 65 },
+    { path: [{ field: 'actual_metrics' }, { field: 'distance' }], own: 5000, latest: 5200 },
+  ];
   render(
     <UnsentChangeRow
       change={{ ...change, table: 'workout_exercises', kind: 'conflict', differences }}
     />,
     withCache(),
   );
-  expect(screen.getByRole('row', { name: 'Satz 2 · Gewicht 62,5 65' })).toBeVisible();
+  for (const name of ['Satz 2 · Gewicht 62,5 65', 'Distanz 5.000 5.200'])
+    expect(screen.getByRole('row', { name })).toBeVisible();
 });
 
 it('tells which set of an exercise two people have logged', () => {

@@ -58,6 +58,7 @@ export const sessions = {
       boolean: 'is_warmup is_dropset is_failure is_amrap is_rest_pause',
       json: 'planned_metrics actual_metrics heart_rate_summary',
     },
+    documents: 'actual_metrics',
     texts: 'notes',
     together: `actual_reps actual_weight_kg load_display_unit volume_kg effective_load_kg
       reps_variance weight_variance_kg`,
