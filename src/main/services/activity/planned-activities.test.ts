@@ -18,6 +18,14 @@ const part = (time: string, duration_s: number, distance_m: number | null) => ({
   started_at: `2026-08-11T${time}:00Z`,
 });
 
+function planned(activity_type: string) {
+  given('workout_plans', { id: testId(1), client_contract_id: CONTRACT });
+  given('workouts', { id: testId(2), workout_plan_id: testId(1) });
+  const entry = { id: ENTRY, workout_id: testId(2), kind: 'activity', activity_type };
+  given('workout_exercises', entry);
+  return buildPlannedActivities(frame(), { clientContractId: CONTRACT }).entries[0];
+}
+
 it.each([
   ['the latest recording', [run('04'), run('11')], [], { kind: 'imported' }, '11'],
   ['a recording rather than its own tick', [run('11')], [tick('11')], { kind: 'imported' }, '11'],
@@ -30,16 +38,27 @@ it.each([
     '11T15',
   ],
 ])('fulfils a weekly run with %s', (_, runs, ticks, facts, day) => {
-  given('workout_plans', { id: testId(1), client_contract_id: CONTRACT });
-  given('workouts', { id: testId(2), workout_plan_id: testId(1) });
-  given('workout_exercises', { id: ENTRY, workout_id: testId(2), kind: 'activity' });
   given('external_workouts', ...runs);
   given('workout_session_exercises', ...ticks);
-  const [entry] = buildPlannedActivities(frame(), { clientContractId: CONTRACT }).entries;
-  expect(entry?.fulfilment).toMatchObject({
+  expect(planned('running')?.fulfilment).toMatchObject({
     ...facts,
     occurredAt: expect.stringContaining(`2026-08-${day}`),
   });
+});
+
+it('fulfils a run with its interval, since the phone leaves the exercise as it was', () => {
+  const { completed_at, ...own } = tick('11');
+  given('workout_session_exercises', { ...own, id: testId(4), status: 'pending' });
+  const interval = { workout_session_exercise_id: testId(4), completed_at };
+  given('workout_session_sets', { ...interval, status: 'pending' });
+  expect(planned('running')?.fulfilment).toBeNull();
+  given('workout_session_sets', { ...interval, status: 'completed' });
+  expect(planned('running')?.fulfilment).toMatchObject({ occurredAt: completed_at });
+});
+
+it('knows a planned ride again that a watch has recorded under another name', () => {
+  given('external_workouts', { ...run('11'), activity_type: 'BIKING' });
+  expect(planned('cycling')?.fulfilment?.activityType).toBe('cycling');
 });
 
 it('calls no recording unplanned whose other recording is paired with an entry', () => {

@@ -15,6 +15,7 @@ import { DAY_MS } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
 import { isLiveConsent } from '@shared/sdk/health-consent';
 import type { TableRow } from '@shared/sdk/table-row';
+import { canonicalActivityType } from '@shared/training/activity-catalogue';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { inDayOrder, onlyDay } from '@shared/training/workout-order';
 import { ofClient } from '../persistence/reader/of-client';
@@ -33,7 +34,7 @@ function prescriptionRowCount(prescription: unknown): number {
 }
 
 const recordedFacts = (recording: Recording) => ({
-  activityType: recording.activity_type ?? null,
+  activityType: canonicalActivityType(recording.activity_type),
   durationSeconds: finiteOrNull(recording.duration_s),
   distanceMetres: finiteOrNull(recording.distance_m),
   linkedToSession: Boolean(recording.matched_session_id),
@@ -46,7 +47,7 @@ const recordingToFulfilment = (recording: Recording): ActivityFulfilment => ({
   ...recordedFacts(recording),
 });
 
-const tickToFulfilment = (tick: TableRow<'workout_session_exercises'>): ActivityFulfilment => ({
+const tickToFulfilment = (tick: { completed_at?: string | null }): ActivityFulfilment => ({
   kind: 'ticked',
   sourceType: null,
   activityType: null,
@@ -80,11 +81,22 @@ function fulfilmentLookup({ reader, userId, timeZone }: ClientFrame, entryIds: r
   const recordings = reader
     .rows('external_workouts', { where: { user_id: userId, matched_entry_id: { in: entryIds } } })
     .sort((a, b) => compareText(a.started_at, b.started_at));
-  const ticks = reader
-    .rows('workout_session_exercises', {
-      where: { planned_exercise_id: { in: entryIds }, status: 'completed' },
+  const performed = reader.rows('workout_session_exercises', {
+    where: { planned_exercise_id: { in: entryIds } },
+  });
+  const plannedIds = new Map(performed.map((entry) => [entry.id, entry.planned_exercise_id]));
+  // The client's phone marks only the intervals as done.
+  const intervals = reader
+    .rows('workout_session_sets', {
+      where: { workout_session_exercise_id: { in: [...plannedIds.keys()] }, status: 'completed' },
     })
-    .sort((a, b) => compareText(b.completed_at, a.completed_at));
+    .map(({ workout_session_exercise_id: id, completed_at }) => ({
+      planned_exercise_id: plannedIds.get(id ?? ''),
+      completed_at,
+    }));
+  const ticks = [...performed.filter(({ status }) => status === 'completed'), ...intervals].sort(
+    (a, b) => compareText(b.completed_at, a.completed_at),
+  );
   const dayOf = (instant: string | null | undefined) => localDay(instant, timeZone) ?? '';
   const recorded = groupBy(recordings, (recording) => recording.matched_entry_id);
   const ticked = groupBy(ticks, (tick) => tick.planned_exercise_id);
@@ -129,7 +141,7 @@ function plannedEntries(client: ClientFrame): PlannedActivityEntry[] {
         day: onlyDay(workout.specific_dates),
         planId: plan.id,
         planName: plan.name ?? '',
-        activityType: entry.activity_type ?? null,
+        activityType: canonicalActivityType(entry.activity_type),
         rowCount: prescriptionRowCount(entry.prescription),
         fulfilment: fulfilmentOf(entry.id),
       })),

@@ -3,6 +3,7 @@ import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import {
   activityMetricsSchema,
   activityTypeLabel,
+  canonicalActivityType,
   catalogLanguage,
 } from '@shared/training/activity-catalogue';
 import { entryMetricsSchema, resolveEffectiveMetricKeys } from '@shared/training/metric-schema';
@@ -36,8 +37,9 @@ export function OccurrenceExercise({
 }: OccurrenceExerciseProps) {
   const { t, i18n } = useTranslation();
   const isActivity = row.kind === 'activity';
+  const activityType = canonicalActivityType(row.activity_type);
   const ownName = isActivity
-    ? activityTypeLabel(row.activity_type, catalogLanguage(i18n.language))
+    ? activityTypeLabel(activityType, catalogLanguage(i18n.language))
     : catalog && exerciseDisplayName(toExerciseListItem(catalog), i18n.language);
   const name =
     prescription.customName || row.display_name || ownName || t('workouts.occurrence.exercise');
@@ -55,7 +57,7 @@ export function OccurrenceExercise({
         semantics={isActivity ? 'interval' : 'set'}
         metricsSchema={
           isActivity
-            ? activityMetricsSchema(row.activity_type)
+            ? activityMetricsSchema(activityType)
             : entryMetricsSchema(keys, prescription, schema)
         }
         loadUnit={useLoadUnit(row.equipment_variant_id)}

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import * as feedback from '@/lib/feedback';
@@ -53,6 +53,30 @@ it.each([
   const [[sent] = []] = saveWorkoutOccurrence.mock.calls as unknown[][];
   expect(sent).toEqual(expect.objectContaining({ exercisePrescriptions }));
   expect(Reflect.get(Object(sent), 'expectedOverrideId')).toBe(expected);
+});
+
+it('offers a distance for a ride that another program has planned', async () => {
+  const row = {
+    id: ENTRY,
+    kind: 'activity',
+    activity_type: 'BIKING',
+    prescription: { sets: [{}] },
+  };
+  const target = {
+    identity: { workoutId: 'morning', clientContractId: 'contract', date: '2099-01-05' },
+    workout: { id: 'morning', name: 'Ride' },
+    exercises: [{ row, catalog: null }],
+    override: null,
+  };
+  stubBridge({
+    getWorkoutOccurrenceTarget: async () => ok(target),
+    listExerciseMetricOverrides: async () => ok([]),
+  });
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ok(null), getPageAdvanced }) });
+  render(<WorkoutOccurrenceEditorPage params={{ date: '2099-01-05' }} />, withCache());
+  const ride = await screen.findByRole('article', { name: 'Cycling' });
+  within(ride).getByRole('textbox', { name: 'Interval 1: Distance' });
 });
 
 it('says on the page alone that the day was skipped meanwhile', async () => {
