@@ -47,6 +47,12 @@ it('reports each completion once, and clears its time on leaving done', async ()
   expect(mirror.row).toEqual({ status: 'review', completed_at: null });
 });
 
+it('keeps the later of two choices, however quickly it follows', async () => {
+  const setStatus = operation(useQuickStatusUpdate);
+  await Promise.all([setStatus('a', 'done'), setStatus('a', 'todo')]);
+  expect(mirror.row).toMatchObject({ status: 'todo' });
+});
+
 it('creates nothing for another account than the one that saw the screen', async () => {
   const create = operation(useCreateTask);
   useAuthStore.getState().setAuth({ ...ACCOUNT, userId: 'other' });

@@ -42,7 +42,7 @@ export function useCreateTask() {
   };
 }
 
-/** A failed lookup must not block the write; it only costs the usage event. */
+/** The write neither waits for it, so that the last choice stays, nor fails with it. */
 const isStoredUnfinished = (id: string): Promise<boolean> =>
   ipc
     .entity('tasks')
@@ -57,9 +57,9 @@ export function useUpdateTask() {
   const { update } = useEntityWrites('tasks');
   type Changes = Partial<TableRow<'tasks'>>;
   return async (id: string, changes: Changes, lost?: Changes) => {
-    const completes = changes.status === 'done' && (await isStoredUnfinished(id));
+    const completes = changes.status === 'done' && isStoredUnfinished(id);
     const row = await update(id, changes, lost);
-    if (completes) trackUsage('task_completed', { scope: taskScopeUsage(row?.task_scope) });
+    if (await completes) trackUsage('task_completed', { scope: taskScopeUsage(row?.task_scope) });
     return row;
   };
 }

@@ -90,9 +90,11 @@ const isReworded = (own: Form, before: Form, stored: Form): boolean =>
 const MEANT_TOGETHER = [
   ['schedule_frequency', 'schedule_days', 'schedule_interval'],
   ['trigger_type', 'trigger_thresholds'],
+  ['target_mode', 'client_id', 'client_scope'],
+  ['assignment_type', 'assignee_user_ids', 'assignee_roles'],
 ] as const;
 
-/** Whether days or thresholds of one author would get the meaning that another has chosen. */
+/** Whether one author's days or assignees would get, or lose, their meaning by another's choice. */
 const isMixed = (own: Form, before: Form, stored: Form): boolean =>
   MEANT_TOGETHER.some((names) => {
     const isSame = (a: Form, b: Form) => names.every((name) => isSameJson(a[name], b[name]));

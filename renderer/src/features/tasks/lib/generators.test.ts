@@ -25,10 +25,19 @@ describe('an edit', () => {
     ['days', { schedule_frequency: 'monthly' }, { schedule_days: [1, 3] }, true],
     ['frequency', { schedule_days: [1, 3] }, { schedule_frequency: 'monthly' }, true],
     ['time', { schedule_frequency: 'monthly' }, { schedule_time: '09:00' }, false],
+    ['client', { target_mode: 'all_clients' }, { client_id: 'eve' }, true],
+    ['assignee', { assignment_type: 'unassigned' }, { assignee_user_ids: ['ben'] }, true],
   ])(
-    'makes no weekday a day of the month: %s chosen while a colleague stores %j',
+    'gives no choice another meaning, nor loses it: %s chosen while a colleague stores %j',
     (_, theirs, own, isRefused) => {
-      const before = taskGeneratorFormSchema.parse({ name: 'Call', schedule_days: [1] });
+      const before = taskGeneratorFormSchema.parse({
+        name: 'Call',
+        schedule_days: [1],
+        target_mode: 'single_client',
+        client_id: 'ann',
+        assignment_type: 'specific_users',
+        assignee_user_ids: ['ann'],
+      });
       const stored = buildGeneratorWritePayload({ ...before, ...theirs });
       expect(editGenerator(stored, own, before) === null).toBe(isRefused);
     },
