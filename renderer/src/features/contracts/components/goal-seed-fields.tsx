@@ -27,7 +27,7 @@ export function GoalSeedFields({
         label={t('contracts.detail.seed.metric')}
         value={seed.metric_key}
         error={seed.metric_key ? undefined : error}
-        onChange={(metric_key) => onChange({ ...seed, metric_key })}
+        onChange={(metric_key) => onChange({ ...seed, metric_key, target_value: null })}
       />
       <Input
         label={t('contracts.detail.seed.title')}
