@@ -10,6 +10,14 @@ import { useHabitInstanceDraft } from './use-habit-instance-draft';
 
 signedIn();
 
+/** A habit's name goes with what it measures. */
+const UNMEASURED = {
+  measurable: false,
+  metric_key: null,
+  metric_target_value: null,
+  metric_target_direction: null,
+};
+
 function openDraft(given: Partial<HabitRow>, meanwhile: Partial<HabitRow> = {}) {
   stubBridge();
   const update = vi.fn(async () => ({ success: true, data: null }));
@@ -35,14 +43,14 @@ it("writes only what was edited, over what the client's app changed meanwhile", 
   const { result, update } = openDraft({});
   act(() => result.current.draft.change({ name: 'Run', endDate: '2026-12-31' }));
   await submit(result);
-  expect(update).toHaveBeenCalledWith('h', { name: 'Run', end_date: '2026-12-31' });
+  expect(update).toHaveBeenCalledWith('h', { ...UNMEASURED, name: 'Run', end_date: '2026-12-31' });
 });
 
 it('stores the weekdays that it proposed for a habit without any', async () => {
   const { result, update } = openDraft({ schedule_kind: 'weekdays' });
   act(() => result.current.draft.change({ name: 'Run' }));
   await submit(result);
-  expect(update).toHaveBeenCalledWith('h', { name: 'Run', weekdays: '{1,2,3,4,5}' });
+  expect(update).toHaveBeenCalledWith('h', { ...UNMEASURED, name: 'Run', weekdays: '{1,2,3,4,5}' });
 });
 
 it('replaces no text that a colleague wrote meanwhile, and keeps the own one for the user', async () => {
@@ -50,7 +58,8 @@ it('replaces no text that a colleague wrote meanwhile, and keeps the own one for
   const { result, update } = openDraft({}, theirs);
   act(() => result.current.draft.change({ name: 'Run', description: 'Slowly' }));
   await submit(result);
-  expect(update).toHaveBeenCalledWith('h', { description: 'Slowly' }, { name: 'Run' });
+  const own = { ...UNMEASURED, name: 'Run' };
+  expect(update).toHaveBeenCalledWith('h', { description: 'Slowly' }, own);
 });
 
 it.each<Partial<HabitRow>>([{ metric_key: 'daily_water_ml' }, { metric_target_value: 10_000 }])(
@@ -58,10 +67,12 @@ it.each<Partial<HabitRow>>([{ metric_key: 'daily_water_ml' }, { metric_target_va
   async (theirs) => {
     const target = { measurable: true, metric_key: 'daily_steps', metric_target_value: 8000 };
     const { result, update } = openDraft({ ...target, metric_target_direction: 'gte' }, theirs);
-    act(() => result.current.draft.change({ name: 'Run', metricTargetDirection: 'lte' }));
+    act(() =>
+      result.current.draft.change({ name: 'Run', cueText: 'Lunch', metricTargetDirection: 'lte' }),
+    );
     await submit(result);
-    const own = { ...target, metric_target_direction: 'lte' };
-    expect(update).toHaveBeenCalledWith('h', { name: 'Run' }, own);
+    const own = { ...target, name: 'Run', metric_target_direction: 'lte' };
+    expect(update).toHaveBeenCalledWith('h', { cue_text: 'Lunch' }, own);
   },
 );
 

@@ -405,6 +405,8 @@ it.each([
   ['habits', 'metric_target_value', 'measurable', 'true', 'false'],
   ['client_goals', 'target_value', 'unit', 'kg', 'cm', 'title'],
   ['client_goals', 'start_value', 'unit', 'kg', 'cm', 'title'],
+  ['client_goals', 'target_value', 'title', 'Lose weight', 'Bench press', 'category'],
+  ['habits', 'metric_target_value', 'name', 'Walk', 'Drink', 'description'],
 ])('takes no figure of %s from one version and its meaning from another', async (...names) => {
   const [table, figure, meaning, mine, other, label = 'name'] = names;
   const repo = test.repo(table);

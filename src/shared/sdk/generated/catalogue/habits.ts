@@ -10,9 +10,9 @@ const prescription = {
   json: 'weekdays scheduled_times measurable',
 } as const;
 
-/** 2000 steps are not 2000 ml of water. */
-const target = 'measurable metric_key metric_target_value metric_target_direction';
-const words = 'name description identity_statement cue_text';
+/** 2000 steps are not 2000 ml of water, whatever names them. */
+const target = 'name measurable metric_key metric_target_value metric_target_direction';
+const words = 'description identity_statement cue_text';
 
 /** Habits and clients' logs of them. */
 export const habits = {

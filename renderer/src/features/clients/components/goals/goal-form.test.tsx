@@ -158,12 +158,13 @@ it('saves a race whose figures, now hidden, a colleague has changed meanwhile', 
   await waitFor(() => expect(onSave).toHaveBeenCalled());
 });
 
-it('asks before an edit of a figure replaces the unit and figures of a colleague', async () => {
+it('asks before an edit of a figure replaces the title, unit and figures of a colleague', async () => {
   const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'kg' };
   const goal = { ...opened, start_value: 90, current_value: 82, target_value: 76 } as Goal;
   const written = vi.fn();
   const save = () => fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
-  const theirs = { ...goal, unit: 'cm', start_value: 100, current_value: 95, target_value: 80 };
+  const figures = { start_value: 100, current_value: 95, target_value: 80 };
+  const theirs = { ...goal, title: 'Slimmer', unit: 'cm', ...figures };
   const onSave = async (values: GoalValues, initial: GoalValues) =>
     written(goalChanges(values, initial, theirs));
   const form = (stored: Goal) => (
@@ -173,14 +174,18 @@ it('asks before an edit of a figure replaces the unit and figures of a colleague
   fireEvent.change(screen.getByDisplayValue('76'), { target: { value: '75' } });
   rerender(form(theirs));
   save();
-  await waitFor(() => expect(screen.getAllByText(i18n.t('overtaken.notice'))).toHaveLength(3));
+  await waitFor(() => expect(screen.getAllByText(i18n.t('overtaken.notice'))).toHaveLength(4));
   expect(written).not.toHaveBeenCalled();
 
   for (const keep of screen.getAllByRole('button', { name: i18n.t('overtaken.keepOwn') }))
     fireEvent.click(keep);
   save();
-  const figures = { start_value: 90, current_value: 82, target_value: 75 };
-  await waitFor(() =>
-    expect(written).toHaveBeenCalledWith(expect.objectContaining({ unit: 'kg', ...figures })),
-  );
+  const own = {
+    title: 'Lighter',
+    start_value: 90,
+    current_value: 82,
+    target_value: 75,
+    unit: 'kg',
+  };
+  await waitFor(() => expect(written).toHaveBeenCalledWith(expect.objectContaining(own)));
 });

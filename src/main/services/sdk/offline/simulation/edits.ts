@@ -386,7 +386,11 @@ export class EditBook {
   *repetitions(): Generator<string> {
     const arrivals = new Set<string>();
     for (const { mutation } of this.server.applied) {
-      for (const value of Object.values(mutation.payload)) {
+      // What stands together arrives together, whichever of it was edited.
+      const joined = joinedColumnsOf(mutation.table);
+      const whole = joined.flatMap((name) => mutation.payload[name] ?? []).join();
+      const apart = Object.entries(mutation.payload).filter(([name]) => !joined.includes(name));
+      for (const value of [whole, ...apart.map(([, each]) => each)]) {
         if (typeof value !== 'string' || !value.startsWith('edit ')) continue;
         // A template that was saved as a new one rightly brings its texts along.
         const arrival = `${mutation.payload.id} ${value}`;
