@@ -28,8 +28,8 @@ it('loads from the row all that it wrote', () => {
 
 it('keeps what another application stored with a medium, until its address is another one', () => {
   const j_media_refs = [
-    { type: 'youtube', url: 'https://a.example', start_time: 30, label: 'Side' },
-    { type: 'youtube', url: 'https://b.example', start_time: 60 },
+    { type: 'video', url: 'https://a.example', thumbnail_url: 'A', start_time: 30, label: 'Side' },
+    { type: 'video', url: 'https://b.example', thumbnail_url: 'B', start_time: 60 },
     { type: 'image', media_id: 'A', title: 'Grip' },
   ];
   const [side, front, grip] = exerciseFormOf({ id: 'dip', j_media_refs }).mediaRefs;
@@ -37,8 +37,8 @@ it('keeps what another application stored with a medium, until its address is an
   const data = exerciseFormSchema.parse({ name: 'Dip', mediaRefs });
   expect(exerciseFormToPayload(data).j_media_refs).toEqual([
     { type: 'image', media_id: 'A', title: 'Grip', role: 'primary', sort_order: 0 },
-    { type: 'youtube', url: 'https://a.example', start_time: 30, role: 'gallery', sort_order: 1 },
-    { type: 'youtube', url: 'https://c.example', role: 'gallery', sort_order: 2 },
+    { ...j_media_refs[0], label: undefined, role: 'gallery', sort_order: 1 },
+    { type: 'video', url: 'https://c.example', role: 'gallery', sort_order: 2 },
   ]);
 });
 

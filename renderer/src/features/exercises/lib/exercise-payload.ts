@@ -14,7 +14,6 @@ const OWN_MEDIA_KEYS = new Set([
   'label',
   'media_id',
   'mediaId',
-  'thumbnail_url',
   'role',
   'sort_order',
 ]);
@@ -45,7 +44,7 @@ export function exerciseFormToPayload(data: ExerciseFormData) {
       ...(url && { url }),
       ...(label && { label }),
       ...(mediaId && { media_id: mediaId }),
-      ...(thumbnailUrl && { thumbnail_url: thumbnailUrl }),
+      ...(!stored && thumbnailUrl && { thumbnail_url: thumbnailUrl }),
       role: sort_order === 0 ? 'primary' : 'gallery',
       sort_order,
     }))
