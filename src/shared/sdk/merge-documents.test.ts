@@ -67,6 +67,13 @@ it.each<[string, base: unknown, own: unknown, latest: unknown, merged: unknown]>
     ],
   ],
   [
+    'the label of a clip that a colleague has moved below another',
+    [{ media_id: 'a' }, { url: 'b' }],
+    [{ media_id: 'a', label: 'Side' }, { url: 'b' }],
+    [{ url: 'b' }, { media_id: 'a' }],
+    [{ url: 'b' }, { media_id: 'a', label: 'Side' }],
+  ],
+  [
     'macros that each have changed, with the calories that follow from them',
     { calories: 2560, protein: 160, carbs: 300, fat: 80 },
     { calories: 2640, protein: 180, carbs: 300, fat: 80 },

@@ -111,9 +111,11 @@ function mergeFields(
 
 // --- lists ------------------------------------------------------------------------
 
-/** What a contract's template asks for has no ids: it is known by its metric, or by its field. */
+/** Without ids, a template's goals are known by metric or field, and clips by file or address. */
 const idOf = (item: unknown): unknown =>
-  isRecord(item) ? (item.id ?? item.metric_key ?? item.field_definition_id) : undefined;
+  isRecord(item)
+    ? (item.id ?? item.metric_key ?? item.field_definition_id ?? item.media_id ?? item.url)
+    : undefined;
 const textOf = (item: unknown): unknown => (isRecord(item) ? undefined : canonicalJson(item));
 
 /** Items with the same key are versions of one another. */
