@@ -37,7 +37,8 @@ export function measuredAtFor(day: string, metricKey: string, zone: string): str
 
 /**
  * A typed value corrects what was measured or typed for its day before, so it follows the last of
- * these readings by a millisecond: every list then shows them in the order of their entry.
+ * these readings by a second: every list then shows them in the order of their entry. Less would not
+ * do, since instants are sorted as text, and some are stored without a fraction.
  */
 export function correctingInstant(
   measuredAt: string,
@@ -48,8 +49,8 @@ export function correctingInstant(
   const dayOf = dayKeyFnFor(metricKey, zone);
   const readAt = readings
     .flatMap(({ measured_at }) => instantMs(measured_at) ?? [])
-    // Nothing of the day follows its last millisecond.
-    .flatMap((ms) => [ms, ms + 1])
+    // Nothing of the day follows its last second.
+    .flatMap((ms) => [ms, ms + 1000])
     .map((ms) => new Date(ms).toISOString())
     .filter((instant) => dayOf(instant) === dayOf(measuredAt));
   return [...readAt, measuredAt].reduce((a, b) => (a > b ? a : b));

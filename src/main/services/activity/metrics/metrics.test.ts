@@ -1,5 +1,6 @@
 import { testId } from '@main/testing/test-id';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
+import { correctingInstant } from '@shared/metrics/typed-entry';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { tileReading } from '@/features/cockpit/lib/tile-reading';
 import { progressEntriesOf } from '../../analytics/client/progress-entries';
@@ -317,6 +318,20 @@ it.each([
     rail: buildStatusRail(frame()).latestMetrics[0]?.value_number,
     analytics: analysed.at(-1)?.value,
   }).toEqual({ list: 81, page: [81, 80], day: 81, rail: 81, analytics: 81 });
+});
+
+it('lists a correction before the reading that was stored without a fraction of its second', () => {
+  const { reader, timeZone, userId } = frame();
+  const measured_at = '2026-08-11T12:00:00Z';
+  const entry = { metric_key: 'hip_cm', source_type: 'trainer' } as const;
+  const corrected = correctingInstant(measured_at, entry.metric_key, timeZone, [{ measured_at }]);
+  given(
+    'metric_entries',
+    { ...entry, measured_at, value_number: 108 },
+    { ...entry, measured_at: corrected, value_number: 80 },
+  );
+  const query = { clientUserId: userId, metricKeys: ['hip_cm'], limit: 1 };
+  expect(metricEntriesPage(reader, query).items).toMatchObject([{ value_number: 80 }]);
 });
 
 it('keeps one history of a metric that a new application stores under another spelling', () => {

@@ -606,7 +606,7 @@ it('books a corrected measurement after those of its day, under the spelling of 
   const [step] = await ai.apply('metric_entry', { ...entry, value: 101 });
   expect(step?.values).toMatchObject({
     metric_key: 'hip_cm',
-    measured_at: '2026-01-05T17:30:00.001Z',
+    measured_at: '2026-01-05T17:30:01.000Z',
   });
   expect(await ai.tool('qv_read_metric_series', { series_key: 'hip_cm' })).toMatchObject({
     items: [{ start: '2026-01-05', last: 101 }],
