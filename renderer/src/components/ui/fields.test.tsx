@@ -41,6 +41,11 @@ it.each([Input, Textarea])('lets a typo be corrected in place (%#)', async (as) 
   expect(screen.getByRole('textbox')).toHaveValue('12');
 });
 
+it('keeps the words of a text with several lines apart', () => {
+  render(<Input value={'Knee hurts\nShort break'} readOnly />);
+  expect(screen.getByRole('textbox')).toHaveValue('Knee hurts Short break');
+});
+
 it('counts what a text area holds', () => {
   render(<Textarea maxLength={10} value="abcdefghijkl" readOnly />);
   expect(screen.getByText('12/10')).toHaveClass('text-danger-ink');

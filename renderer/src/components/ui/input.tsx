@@ -1,3 +1,4 @@
+import { isText } from '@shared/core/guards';
 import { DATE_LOCALE } from '@shared/text/format-date';
 import { languageOf } from '@shared/text/language';
 import { type ComponentPropsWithRef, useEffect, useId, useState } from 'react';
@@ -102,6 +103,8 @@ export function Input({
       onBlurCapture={thousands.settle}
       onChange={onChange}
       {...rest}
+      // The browser drops line breaks, and two words would become one.
+      value={isText(rest.value) ? rest.value.replace(/\s*\n\s*/g, ' ') : rest.value}
       {...fieldAttributes(fieldId, { error: problem, hint })}
       className={cn(FIELD_BOX, 'h-8', unit && 'peer pr-12', className)}
     />
