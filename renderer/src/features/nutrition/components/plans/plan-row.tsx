@@ -7,6 +7,7 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
+  useClientNutritionPlansToday,
   useDeleteNutritionPlan,
   useToggleNutritionPlanActive,
   useUpdateNutritionPlan,
@@ -24,7 +25,16 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
-  const { id, name, startDate, endDate, active } = plan;
+  const { id, name, startDate, endDate, active, clientContractId } = plan;
+  const { plans = [] } = useClientNutritionPlansToday(clientId);
+
+  async function activate(): Promise<void> {
+    // Within one contract, the others give way by themselves.
+    const other = plans.find((each) => each.isActive && each.clientContractId !== clientContractId);
+    if (other && (startDate ?? today) <= today) await toggleActive(other.id, false);
+    await toggleActive(id, true);
+  }
+
   return (
     <ClientPlanRow
       kind="nutritionPlan"
@@ -43,7 +53,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
             variant={active ? 'ghost' : 'secondary'}
             size="sm"
             disabled={isBusy}
-            onClick={() => run(() => toggleActive(id, !active))}
+            onClick={() => run(active ? () => toggleActive(id, false) : activate)}
           >
             {t(active ? 'nutrition.plan.deactivate' : 'nutrition.plan.activate')}
           </Button>
