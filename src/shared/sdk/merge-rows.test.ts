@@ -48,6 +48,16 @@ it.each<
     [{}, { actual_weight_kg: 60, load_display_unit: null }],
   ],
   [
+    'when the client began, not when a trainer logged the first set',
+    'workout_sessions',
+    [
+      { status: 'in_progress', started_at: '2026-03-02T10:05:00Z' },
+      { status: 'planned', started_at: null },
+      { status: 'in_progress', started_at: '2026-03-02T10:00:00Z' },
+    ],
+    [{}, {}],
+  ],
+  [
     'how far the client has run, and asks how long',
     'workout_session_sets',
     [

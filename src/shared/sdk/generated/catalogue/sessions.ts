@@ -15,7 +15,7 @@ export const sessions = {
     },
     texts: 'trainer_notes',
     computed: 'total_volume_kg duration_minutes',
-    since: { completed_at: 'status' },
+    since: { started_at: 'status', completed_at: 'status' },
     access: access.recorded,
     indexes: [
       'user_id started_at',
