@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
 import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
-import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
+import { moveAlong } from '@/features/plans/lib/move-along';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
@@ -32,7 +32,6 @@ export function SupplementPlanRow({
   const { id, listStartDate = null, endDate } = plan;
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   const doubled = useDoubledSupplements(clientId, id);
-  const moveAlong = useMoveAlong('supplementPlanItems', clientId);
   const exceptions = useReplacedDays(clientId, id);
 
   return (
@@ -71,7 +70,9 @@ export function SupplementPlanRow({
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
-      onSave={async (change: PlanChange) => moveAlong(plan, await save(change))}
+      onSave={async (change: PlanChange) =>
+        moveAlong('supplementPlanItems', clientId, plan, await save(change))
+      }
       onDelete={() => deletePlan(id)}
     />
   );

@@ -8,9 +8,9 @@ import { TrainingActivitySettings } from '@/features/nutrition/components/activi
 import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
-import { useMoveAlong } from '@/features/plans/hooks/use-move-along';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { childrenOf } from '@/features/plans/lib/children-of';
+import { moveAlong } from '@/features/plans/lib/move-along';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useTablePermission } from '@/hooks/use-table-permission';
@@ -29,12 +29,11 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt, startDate, listStartDate = null, endDate } = plan;
   const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id)).data;
-  const moveAlong = useMoveAlong('workouts', clientId);
   const exceptions = useReplacedDays(clientId, ...(workouts?.items ?? []).map((day) => day.id));
 
   async function save(updates: PlanChange): Promise<void> {
     const saved = await update.mutateAsync({ id, updates });
-    const later = await moveAlong(plan, saved);
+    const later = await moveAlong('workouts', clientId, plan, saved);
     if (later && exceptions)
       toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
     const before = { from: startDate, to: endDate };

@@ -1,7 +1,5 @@
-import { renderHook } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { withCache } from '@/test/with-cache';
-import { useMoveAlong } from './use-move-along';
+import { moveAlong } from './move-along';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -39,9 +37,8 @@ it.each([
   const update = vi.fn(async (id: string) => ({ success: true, data: { id } }));
   const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
   vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
-  const { result } = renderHook(() => useMoveAlong(entity, 'ida'), withCache());
   const plan = { id: 'plan', name: 'Creatine', active: true, listStartDate: '2026-10-01' };
-  await result.current(plan, { start_date: '2026-10-15' });
+  await moveAlong(entity, 'ida', plan, { start_date: '2026-10-15' });
   expect(update.mock.calls).toEqual(written);
 });
 
@@ -68,8 +65,8 @@ it.each([
       [mistyped, '2026-10-01'],
     ]) {
       // The mistake may be noticed only when the client is opened again.
-      const { result } = renderHook(() => useMoveAlong('supplementPlanItems', 'ida'), withCache());
-      await result.current({ ...plan, listStartDate: from }, { start_date: to });
+      const shown = { ...plan, listStartDate: from };
+      await moveAlong('supplementPlanItems', 'ida', shown, { start_date: to });
     }
     expect(items).toEqual([LOADING]);
   },
