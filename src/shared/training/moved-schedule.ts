@@ -1,4 +1,5 @@
 import { addDays, daysBetween } from '../days/civil-day';
+import { addedLater } from '../days/client-day';
 import { movedRule } from '../rrule/rule-text';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates } from '../supplements/schedule';
@@ -32,6 +33,16 @@ export function daysPutOff(
   return hasBegun ? 0 : daysMoved(before, after, () => calendar);
 }
 
+/**
+ * How many days a supplement was added after the first one of its plan. In a copy it begins with the others, and
+ * must not go on for longer than it did: a week of 20 g would become two months.
+ */
+export function daysLate(part: Pick<Plan, 'created_at'>, plan: Plan, timezone: string): number {
+  const first = planAnchorDay(plan, timezone);
+  const added = addedLater(part.created_at, plan.created_at, timezone);
+  return first && added && added > first ? daysBetween(first, added) : 0;
+}
+
 interface Scheduled {
   readonly rrule?: string | null;
   readonly rrule_string?: string | null;
@@ -48,11 +59,11 @@ interface Moved {
  * What changes of a workout or supplement when its plan begins later: its fixed dates and its last day stay
  * as far from the first one as they were.
  */
-export function movedSchedule(row: Scheduled, days: number): Moved {
+export function movedSchedule(row: Scheduled, days: number, late = 0): Moved {
   const dates = Array.from(parseSpecificDates(row.specific_dates), (day) => addDays(day, days));
   const rules = (['rrule', 'rrule_string'] as const).flatMap((column) => {
     const rule = row[column] ?? '';
-    const moved = movedRule(rule, days);
+    const moved = movedRule(rule, days - late);
     return moved === rule ? [] : [[column, moved]];
   });
   return { ...Object.fromEntries(rules), ...(dates.length > 0 && { specific_dates: dates }) };

@@ -14,7 +14,7 @@ const ITEMS = ['a', 'b', 'c'].map((name) => ({
 }));
 
 /** A bridge that refuses the named requests and records the writes that it takes. */
-function bridgeRefusing(...refused: string[]) {
+function bridgeRefusing(refused: readonly string[] = [], items: readonly object[] = ITEMS) {
   const writes: string[] = [];
   const created: object[] = [];
   const reply = (request: string, data: unknown) => {
@@ -28,12 +28,13 @@ function bridgeRefusing(...refused: string[]) {
         success: true,
         data: {
           ...{ id, notes: 'With food', phase_id: 'phase', start_date: '2026-09-28' },
+          created_at: '2026-09-28T09:00:00Z',
           ...{ status: 'completed', archived_at: '2026-10-04T09:00:00Z' },
         },
       }),
       update: async (id: string, row: { status: string }) =>
         reply(`update ${id} ${row.status}`, row),
-      getPageAdvanced: async () => reply('read', { items: ITEMS, total: ITEMS.length }),
+      getPageAdvanced: async () => reply('read', { items, total: items.length }),
       delete: async (id: string) => reply(`delete ${id}`, true),
       async create(row: { name?: string }) {
         created.push(row);
@@ -51,7 +52,7 @@ it.each([
   [['create c'], { message: 'create c failed' }, [...BEGUN, 'delete plan']],
   [['create c', 'delete plan'], { planId: 'plan' }, BEGUN],
 ])('leaves no unnamed plan behind when %o fails', async (refused, error, expected) => {
-  const { writes } = bridgeRefusing(...refused);
+  const { writes } = bridgeRefusing(refused);
   await expect(createPlan('contract', FROM_TEMPLATE)).rejects.toMatchObject(error);
   expect(writes).toEqual(expected);
 });
@@ -65,4 +66,12 @@ it("copies a plan's notes and its dates as far from the start, but never sends a
     start_date: '2026-10-12',
   });
   expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-15'] });
+});
+
+it('copies a week that was added to a plan of five weeks as one week', async () => {
+  const rrule_string = 'FREQ=DAILY;UNTIL=20261108T235959Z';
+  const item = { id: 'a', name: 'a', created_at: '2026-11-02T09:00:00Z', rrule_string };
+  const { created } = bridgeRefusing([], [item]);
+  await copyPlan('contract', 'source', { startDate: '2027-01-04' });
+  expect(created[1]).toMatchObject({ rrule_string: 'FREQ=DAILY;UNTIL=20270110T235959Z' });
 });

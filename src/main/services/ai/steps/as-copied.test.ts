@@ -102,6 +102,7 @@ const plan = {
     notes: 'Langsam',
   },
   ...{ start_date: '2031-01-01', end_date: '2031-01-31', phase_id: 'phase' },
+  created_at: '2031-01-01T09:00:00Z',
 };
 
 it('copies of a supplement plan what its form copies', async () => {
@@ -109,6 +110,7 @@ it('copies of a supplement plan what its form copies', async () => {
     ...{ amount: oneOf(2), unit: oneOf('capsules'), dosage: oneOf('200 mg'), brand: oneOf('B') },
     ...{ comment: oneOf('Zum Essen'), category: oneOf('Vitamine'), rrule_string: rules },
     ...{ specific_dates: oneOf(['2031-01-05']), scheduled_times: oneOf(['08:00']) },
+    created_at: oneOf('2031-01-04T09:00:00Z'),
   });
   await fc.assert(
     fc.asyncProperty(fc.array(item, { minLength: 1, maxLength: 3 }), async (items) => {

@@ -3,7 +3,7 @@ import { requireInput } from '@shared/ai/ai-error';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { partsOf } from '@shared/sdk/generated/references';
-import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { daysLate, daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { rowVersion } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
@@ -45,21 +45,24 @@ async function copyRow(
   { table, row }: AiRecord,
   own: UnknownRecord,
   days: number,
+  late = 0,
 ): Promise<void> {
-  const copied = pick({ ...row, ...movedSchedule(row, days) }, COPIED.get(table) ?? '');
+  const copied = pick({ ...row, ...movedSchedule(row, days, late) }, COPIED.get(table) ?? '');
   const values = { ...own, ...copied };
   const prescription = detachProgramPrescription(copied.prescription);
   const id =
     table === 'workout_exercises'
       ? await appendEntry(builder, canonicalWorkoutValues({ ...values, prescription }))
       : builder.add(table, values);
+  const { timeZone } = await builder.clientDay();
   for (const part of partsOf(table)) {
     const { column } = linkOf(part);
     for (const each of await builder.allRows(part)) {
       if (each[column] !== row.id) continue;
       // They are copied as the preview shows them, or not at all.
       builder.guard({ table: part, row: each }, { version: rowVersion(each) });
-      await copyRow(builder, { table: part, row: each }, { [column]: id }, days);
+      const late = table === 'supplement_plans' ? daysLate(each, row, timeZone) : 0;
+      await copyRow(builder, { table: part, row: each }, { [column]: id }, days, late);
     }
   }
 }
