@@ -22,6 +22,7 @@ import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import {
   useClientNutritionPlans,
   useCreateNutritionPlan,
+  useSwitchOffElsewhere,
   useUpdateNutritionPlan,
 } from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
@@ -53,6 +54,7 @@ export function AssignPlanForm({
   const firstDay = laterDay(period.startDate || today, today);
   const isOver = (period.endDate || today) < today;
   const replaced = mode === 'copy' || isOver ? null : selectNutritionPlanForDay(rows, firstDay);
+  const switchOffElsewhere = useSwitchOffElsewhere(clientId, contractId);
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
@@ -79,6 +81,7 @@ export function AssignPlanForm({
       today,
       ...period,
     });
+    if (replaced && firstDay === today) await switchOffElsewhere();
     if (!isComplete) toast.warning(t('nutrition.plan.copyStructureFailed'));
     reportPlanAssigned('nutrition', mode, planId);
     onAssigned(planId, mode);

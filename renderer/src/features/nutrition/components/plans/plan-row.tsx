@@ -7,8 +7,8 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
-  useClientNutritionPlansToday,
   useDeleteNutritionPlan,
+  useSwitchOffElsewhere,
   useToggleNutritionPlanActive,
   useUpdateNutritionPlan,
 } from '../../hooks/use-nutrition-plans';
@@ -26,12 +26,10 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
   const { id, name, startDate, endDate, active, clientContractId } = plan;
-  const { plans = [] } = useClientNutritionPlansToday(clientId);
+  const switchOffElsewhere = useSwitchOffElsewhere(clientId, clientContractId);
 
   async function activate(): Promise<void> {
-    // Within one contract, the others give way by themselves.
-    const other = plans.find((each) => each.isActive && each.clientContractId !== clientContractId);
-    if (other && (startDate ?? today) <= today) await toggleActive(other.id, false);
+    if ((startDate ?? today) <= today) await switchOffElsewhere();
     await toggleActive(id, true);
   }
 
