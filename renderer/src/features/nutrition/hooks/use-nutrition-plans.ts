@@ -75,17 +75,13 @@ export function useToggleNutritionPlanActive() {
   };
 }
 
-/**
- * Switches off what the client follows under another contract, such as the one that was renewed. Within
- * one contract, plans give way by themselves.
- */
+/** For what the client follows under another contract: within one, plans give way by themselves. */
 export function useSwitchOffElsewhere(clientId: string, contractId: Id) {
-  const { plans = [] } = useClientNutritionPlansToday(clientId);
+  const { plans } = useClientNutritionPlansToday(clientId);
   const { toggleActive } = useToggleNutritionPlanActive();
-  const other = plans.find(
-    ({ isActive, clientContractId: theirs }) => isActive && theirs && theirs !== contractId,
-  );
-  return async () => other && toggleActive(other.id, false);
+  const followed = plans?.find(({ isActive }) => isActive);
+  const isElsewhere = followed?.clientContractId && followed.clientContractId !== contractId;
+  return async () => isElsewhere && toggleActive(followed.id, false);
 }
 
 export const useDeleteNutritionPlan = () => ({
