@@ -400,3 +400,11 @@ it('accepts the company agreement in its newest edition, and withdraws a permiss
   await press(page, 'Evidence');
   await page.getByText(/^Accepted .* · Katharina Lindner$/).waitFor();
 });
+
+it('begins the next page of a list at its top', async () => {
+  const audit = await owner.openTab({ type: 'admin-audit', title: 'Changes' });
+  const next = button(audit, 'Next');
+  await next.click();
+  await audit.getByText(/^51–100 of/).waitFor();
+  expect(await next.evaluate((each) => each.closest('.overflow-y-auto')?.scrollTop)).toBe(0);
+});

@@ -41,7 +41,7 @@ export function PageNavigation({ paging }: { paging: PageNavigationState | undef
   const turn = (step: 1 | -1) => {
     setPageIndex(pageIndex + step);
     // Below a long list, the next page would be seen from its end.
-    reveal(nav.current?.parentElement?.firstElementChild);
+    reveal(nav.current?.parentElement?.querySelector(':scope > :not(nav)'));
   };
   return (
     // The last button's text ends where the list does; its background hangs outwards. A size
