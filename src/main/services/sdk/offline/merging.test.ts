@@ -406,6 +406,7 @@ it.each([
   ['client_goals', 'target_value', 'unit', 'kg', 'cm', 'title'],
   ['client_goals', 'start_value', 'unit', 'kg', 'cm', 'title'],
   ['client_goals', 'target_value', 'title', 'Lose weight', 'Bench press', 'category'],
+  ['client_goals', 'race_distance_m', 'title', 'Marathon', 'Half marathon', 'category'],
   ['habits', 'metric_target_value', 'name', 'Walk', 'Drink', 'description'],
 ])('takes no figure of %s from one version and its meaning from another', async (...names) => {
   const [table, figure, meaning, mine, other, label = 'name'] = names;

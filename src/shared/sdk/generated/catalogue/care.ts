@@ -27,10 +27,10 @@ export const care = {
       boolean: 'is_primary_race',
     },
     words: { status: ['active', 'in_progress', 'not_started', 'paused', 'completed', 'abandoned'] },
-    texts: 'race_target_seconds',
     since: { completed_at: 'status' },
     // The server brings `current_value` up to date, which no author's edit may take back.
-    together: 'title start_value target_value unit linked_metric_keys',
+    together: `title start_value target_value unit linked_metric_keys race_distance_m
+      race_target_seconds`,
     access: access.coaching,
     scope: { client: 'user_id', contract: 'contract_id' },
     references: { contract_id: 'client_contracts' },

@@ -26,7 +26,7 @@ import { GoalMetricPicker } from './goal-metric-picker';
 const STATUSES: readonly GoalStatus[] = ['active', 'paused', 'completed', 'abandoned'];
 
 /** The server brings the current value up to date, which is no colleague's edit. */
-const MEASURES = ['title', 'start_value', 'target_value', 'unit'] as const;
+const MEASURES = ['title', 'start_value', 'target_value', 'unit', 'race_target_time'] as const;
 
 interface GoalFormProps {
   clientId: string;
@@ -53,8 +53,8 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const followed = (values: GoalValues) => stored(storedGoalValues(values, metric.unit));
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
-    shared: ['race_target_time', ...MEASURES],
-    joined: ['linked_metric_keys', 'current_value', ...MEASURES],
+    shared: MEASURES,
+    joined: ['linked_metric_keys', 'current_value', 'race_distance_km', ...MEASURES],
     validate: (draft) => goalErrors(t, draft, isLocked),
     save: (draft, initial) =>
       unavailable
