@@ -61,3 +61,20 @@ it('says why a document can’t be opened', async () => {
   fireEvent.click(screen.getByTitle('plan.pdf'));
   await vi.waitFor(() => expect(said.mock.lastCall?.[0]).toBe(i18n.t('errors.notFound')));
 });
+
+it('saves a document whose original name can’t be read', async () => {
+  const save = vi.fn(async () => ok(true));
+  stubBridge({
+    fetchMedia: async () => ok('media-cache://ab'),
+    chatGetMediaMetadata: async () => ({ success: false, error: 'fetch failed' }),
+    chatDownloadMedia: save,
+  });
+  const message = {
+    ...bubbleOf({ conversationId: 'c', content: 'plan.pdf' }, 'anna'),
+    mediaId: 'm',
+  };
+  render(<ChatMediaDocument src="https://files/1" message={message} isOwn />, withCache());
+  fireEvent.click(await screen.findByRole('button', { name: i18n.t('chat.actions.saveAs') }));
+  const title = i18n.t('chat.media.saveDialogTitle');
+  await vi.waitFor(() => expect(save).toHaveBeenCalledWith('https://files/1', 'plan.pdf', title));
+});

@@ -7,6 +7,8 @@ import { queryKeys } from '@/lib/query/keys';
 import { queryOptions, useQueryClient } from '@/lib/query/view-query';
 import { useUserId } from './use-chat-names';
 
+const NAME_LIMIT_MS = 2000;
+
 /** An attachment's metadata, which only the server has. */
 export function useAttachmentFile(mediaId: string | null) {
   const cache = useQueryClient();
@@ -19,7 +21,13 @@ export function useAttachmentFile(mediaId: string | null) {
     meta: { background: true },
   });
   const readMetadata = async () => (mediaId ? cache.ensureQueryData(metadataQuery) : undefined);
-  return { metadataQuery, readMetadata };
+  /** For the original name, which the dialog for saving only proposes. */
+  const readForName = () =>
+    Promise.race([
+      readMetadata().catch(() => undefined),
+      new Promise<undefined>((resolve) => setTimeout(resolve, NAME_LIMIT_MS)),
+    ]);
+  return { metadataQuery, readMetadata, readForName };
 }
 
 /** A save that waits for the server says so. Its failure is shown even if the message is gone. */

@@ -1,4 +1,5 @@
 import { CHAT_MEDIA_ICON } from '@shared/chat/media';
+import type { ChatMediaMetadata } from '@shared/chat/records';
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { Spinner } from '@/components/ui/spinner';
@@ -26,16 +27,17 @@ export function ChatMediaDocument({
 }: ChatMediaDocumentProps) {
   const { t } = useTranslation();
   const { cachedUrl, isLoading, error, link } = useCachedMedia(src, { category: 'chat' });
-  const { metadataQuery, readMetadata } = useAttachmentFile(mediaId);
-  const { name, typeLabel } = describeDocument(useQuery(metadataQuery).data, mediaType, content);
-  const describe = async () => describeDocument(await readMetadata(), mediaType, content);
+  const { metadataQuery, readMetadata, readForName } = useAttachmentFile(mediaId);
+  const describe = (metadata?: ChatMediaMetadata) => describeDocument(metadata, mediaType, content);
+  const { name, typeLabel } = describe(useQuery(metadataQuery).data);
 
   async function open(): Promise<void> {
     if (link) return openExternal(link);
     if (error) throw new Error(error);
-    if (cachedUrl) unwrap(await ipc.chat.openCachedMedia(cachedUrl, (await describe()).mimeType));
+    if (cachedUrl)
+      unwrap(await ipc.chat.openCachedMedia(cachedUrl, describe(await readMetadata()).mimeType));
   }
-  const saving = useSaving(async () => saveAttachment(src, (await describe()).fileName));
+  const saving = useSaving(async () => saveAttachment(src, describe(await readForName()).fileName));
 
   return (
     <div

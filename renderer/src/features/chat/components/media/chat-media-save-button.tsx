@@ -2,9 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { saveAttachment, useAttachmentFile, useSaving } from '../../hooks/use-attachment-file';
 
-/** For the original name, which the dialog only proposes. */
-const NAME_LIMIT_MS = 2000;
-
 interface ChatMediaSaveButtonProps {
   src: string;
   mediaId: string | null;
@@ -15,14 +12,10 @@ interface ChatMediaSaveButtonProps {
 /** Overlays a picture or a clip, whose box must be a `group/media`. */
 export function ChatMediaSaveButton({ src, mediaId, fileName }: ChatMediaSaveButtonProps) {
   const { t } = useTranslation();
-  const { readMetadata } = useAttachmentFile(mediaId);
-  const { isSaving, start } = useSaving(async () => {
-    const metadata = await Promise.race([
-      readMetadata().catch(() => undefined),
-      new Promise<undefined>((resolve) => setTimeout(resolve, NAME_LIMIT_MS)),
-    ]);
-    await saveAttachment(src, metadata?.original_file_name || fileName);
-  });
+  const { readForName } = useAttachmentFile(mediaId);
+  const { isSaving, start } = useSaving(async () =>
+    saveAttachment(src, (await readForName())?.original_file_name || fileName),
+  );
   return (
     <span className="absolute top-2 right-2 flex opacity-0 focus-within:opacity-100 group-hover/media:opacity-100">
       <GlyphButton
