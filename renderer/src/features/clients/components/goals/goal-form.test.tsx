@@ -189,3 +189,18 @@ it('asks before an edit of a figure replaces the title, unit and figures of a co
   };
   await waitFor(() => expect(written).toHaveBeenCalledWith(expect.objectContaining(own)));
 });
+
+it('asks before a time that was typed for one distance is saved for that of a colleague', async () => {
+  const opened = { id: 'goal', title: 'Run', deadline: '2026-12-31', race_sport: 'run' };
+  const race = { race_distance_m: 10_000, race_target_seconds: 3600, goal_kind: 'race' };
+  const onSave = vi.fn();
+  const form = (stored: object) => (
+    <GoalForm clientId="client" goal={stored as Goal} onSave={onSave} onClose={vi.fn()} />
+  );
+  const { rerender } = render(form({ ...opened, ...race }), withCache());
+  fireEvent.change(screen.getByDisplayValue('1:00:00'), { target: { value: '0:55:00' } });
+  rerender(form({ ...opened, ...race, race_distance_m: 21_100 }));
+  fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
+  await screen.findByText(i18n.t('overtaken.notice'));
+  expect(onSave).not.toHaveBeenCalled();
+});

@@ -53,7 +53,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
   const followed = (values: GoalValues) => stored(storedGoalValues(values, metric.unit));
   const { values, field, change, onSubmit, isSaving } = useDraftForm({
     initial: shownGoalValues(goalValues(goal), units),
-    shared: MEASURES,
+    shared: ['race_distance_km', ...MEASURES],
     joined: ['linked_metric_keys', 'current_value', 'race_distance_km', ...MEASURES],
     validate: (draft) => goalErrors(t, draft, isLocked),
     save: (draft, initial) =>
