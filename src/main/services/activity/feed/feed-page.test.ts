@@ -1,6 +1,7 @@
 import { testId } from '@main/testing/test-id';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
 import type { TableName } from '@shared/sdk/generated/tables';
+import { pastCopyOf } from '@shared/sdk/past-copies';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { CLIENT, eachClient } from '../testing/each-client';
 import { inFeedOrder } from './cursor';
@@ -247,6 +248,21 @@ it.each<[TableName, object, string, string]>([
   given(table, row);
   expect(page({ language }).rows.map(({ title, subtitle }) => `${title} | ${subtitle}`)).toEqual([
     expected,
+  ]);
+});
+
+it('names a habit and its unit as they were on the day, also after it became another', () => {
+  const drink = { id: testId(1), user_id: CLIENT, name: 'Drink', metric_key: 'daily_water_ml' };
+  const walk = { ...drink, name: 'Walk', metric_key: 'steps' };
+  const past = pastCopyOf('habits', drink, walk, { until: DAY, now: AT });
+  given('habits', walk, past ?? {});
+  const done = { habit_id: drink.id, status: 'completed', value_number: 2000 };
+  given('habit_completions', { ...done, scheduled_date: DAY });
+  given('habit_completions', { ...done, scheduled_date: '2026-08-11' });
+  const units = page().rows.map(({ title, payload }) => [title, 'unit' in payload && payload.unit]);
+  expect(units).toEqual([
+    ['Walk completed', ''],
+    ['Drink completed', 'mL'],
   ]);
 });
 

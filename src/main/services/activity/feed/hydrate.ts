@@ -1,6 +1,7 @@
 /** Completes the rows of a page with the facts that need a second query, one query for each kind. */
 import type { ActivityFeedRow, FeedEventType, FeedRowOf } from '@shared/activity/activity-feed';
 import { addDays } from '@shared/days/civil-day';
+import { formOnDay } from '@shared/days/past-rows';
 import { metricDefinition, metricUnitFor } from '@shared/metrics/catalogue';
 import { wholeDaysOf } from '@shared/metrics/whole-days';
 import { z } from 'zod';
@@ -49,13 +50,14 @@ function withSetCounts(
   });
 }
 
-/** A deleted habit still names its past. A measured one counts in its metric's unit. */
-function withHabits({ reader, language }: RowContext, rows: Rows<'habit_checkin'>) {
-  const ids = new Set(rows.flatMap(({ payload }) => payload.habit_id ?? []));
-  const habits = ids.size ? reader.byIds('habits', ids, { includeDeleted: true }) : null;
+/** Each as it was on its day, also by now deleted. A measured one counts in its metric's unit. */
+function withHabits({ reader, userId, language }: RowContext, rows: Rows<'habit_checkin'>) {
+  if (rows.length === 0) return [];
+  const where = { user_id: userId };
+  const habits = reader.rows('habits', { where, withPast: true, includeDeleted: true });
   return rows.map((row) => {
-    const { habit_id, status } = row.payload;
-    const habit = habits?.get(habit_id ?? '');
+    const { habit_id, status, scheduled_date } = row.payload;
+    const habit = formOnDay(habits, habit_id ?? '', scheduled_date ?? row.day);
     return {
       ...row,
       title: habitTitle(habit?.name?.trim() || null, status, language),

@@ -30,7 +30,7 @@ export const habits = {
     together: target,
     since: { archived_at: 'is_active' },
     asks: `schedule_kind weekdays weekly_target_count rrule_string scheduled_times is_active
-      archived_at paused_from paused_until start_date end_date`,
+      archived_at paused_from paused_until start_date end_date metric_key`,
     access: access.recorded,
     scope: { client: 'user_id', contract: 'client_contract_id' },
     indexes: ['user_id created_at'],
