@@ -120,6 +120,17 @@ it('names the goal that a template will create locked', async () => {
   await owner.pictures('contract-goals');
 });
 
+it('shows the stored target of a goal again instead of one that is no number', async () => {
+  const page = await owner.openTab({ type: 'contract-templates', title: 'Templates' });
+  await press(page, 'Abnehmen in 12 Wochen');
+  const target = page.getByLabel('Target').first();
+  await target.press('End');
+  await target.pressSequentially('-80');
+  expect(await target.inputValue()).toBe('');
+  await target.press('Tab');
+  expect(await target.inputValue()).toBe('75');
+});
+
 it('connects the payment account, publishes an offer and refunds a purchase', async () => {
   const { page } = owner;
   // The link would open the machine's own browser; the test visits it instead.

@@ -39,7 +39,8 @@ export function NumberInput({ value, onChange, refusesExcess, ...field }: Number
       onBlur={({ target }) => {
         const { badInput, rangeOverflow } = target.validity;
         // Whoever presses the button of a form leaves the field first, and the form is to refuse it.
-        const isRefused = badInput && target.closest('form, [role="dialog"]');
+        const isRefused =
+          badInput && target.closest('[role="dialog"], form:has([type="submit"]:enabled)');
         if (isRefused || (refusesExcess && rangeOverflow)) return;
         // Its value already reads as empty, so rendering an empty one would leave the text.
         if (badInput) target.value = '';
