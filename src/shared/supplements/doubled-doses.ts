@@ -1,14 +1,16 @@
+import { addDays, eachDay, earlierDay } from '../days/civil-day';
 import type { ClientDay } from '../days/client-day';
 import { overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from './dose-slots';
-import { parseSupplementRule } from './rule';
+import { supplementItemDueTest } from './schedule';
 
-type PlannedSupplement = RowFields<'supplement_plan_items', 'plan_id' | 'name' | 'rrule_string'>;
+type PlannedSupplement = RowFields<
+  'supplement_plan_items',
+  'plan_id' | 'name' | 'rrule_string' | 'specific_dates'
+>;
 
-const WEEK = [1, 2, 3, 4, 5, 6, 7];
-
-/** What plans ask for while another runs that asks for it as well, once for each of them. */
+/** What plans ask for on a day of the coming year on which another does so as well, once for each of them. */
 export function doubledSupplements(
   plans: readonly SupplementPlanFields[],
   items: readonly PlannedSupplement[],
@@ -16,22 +18,20 @@ export function doubledSupplements(
 ): { readonly planId: string; readonly name: string }[] {
   const planned = plans.flatMap((plan) => {
     const span = storedPlanSpan(plan, { today: '9999-12-31', timeZone });
+    const days = overlap(span, { from: today, to: null });
     const own = items.filter(({ plan_id }) => plan_id === plan.id);
-    return own.map(({ name, rrule_string }) => {
-      const { freq, byDay = [], until: to = null } = parseSupplementRule(rrule_string) ?? {};
-      const weekdays = freq === 'WEEKLY' && byDay[0] ? byDay.map(({ weekday }) => weekday) : WEEK;
-      const days = overlap(span, { from: today, to });
-      return { planId: plan.id, name: name ?? '', weekdays, days };
+    return own.map(({ name, rrule_string: rruleString, specific_dates: specificDates }) => {
+      const isDue = supplementItemDueTest({ rruleString, specificDates }, span?.anchor);
+      return { planId: plan.id, name: name ?? '', days, isDue };
     });
   });
-  const doubled = planned.filter(({ planId, name, weekdays, days }) =>
-    planned.some(
-      (each) =>
-        each.planId !== planId &&
-        each.name.toLowerCase() === name.toLowerCase() &&
-        each.weekdays.some((day) => weekdays.includes(day)) &&
-        overlap(each.days, days),
-    ),
+  const doubled = planned.filter(({ planId, name, days, isDue }) =>
+    planned.some((each) => {
+      if (each.planId === planId || each.name.toLowerCase() !== name.toLowerCase()) return false;
+      const { from, to } = overlap(each.days, days) ?? {};
+      const both = from && to ? eachDay(from, earlierDay(to, addDays(from, 365))) : [];
+      return both.some((day) => isDue(day) && each.isDue(day));
+    }),
   );
   return [...new Map(doubled.map((each) => [each.planId + each.name, each])).values()];
 }

@@ -92,7 +92,9 @@ describe('items and plans', () => {
   it.each([
     ['FREQ=WEEKLY;BYDAY=MO,WE', 'FREQ=WEEKLY;BYDAY=TU,TH', 0],
     ['FREQ=WEEKLY;BYDAY=MO,WE', 'FREQ=WEEKLY;BYDAY=WE', 2],
-    ['FREQ=WEEKLY;BYDAY=MO', 'FREQ=WEEKLY', 2],
+    ['FREQ=WEEKLY;BYDAY=WE', 'FREQ=WEEKLY', 2],
+    // A loading week that is over lets the usual dose follow.
+    ['FREQ=DAILY;COUNT=5', 'FREQ=WEEKLY;BYDAY=MO', 0],
     // Phones ask for it every day, whatever days it names.
     ['FREQ=WEEKLY;BYDAY=MO', 'FREQ=DAILY;BYDAY=TU', 2],
   ])('%s beside %s is asked for twice in %i plans', (first, second, expected) => {
