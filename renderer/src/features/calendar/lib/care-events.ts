@@ -5,6 +5,7 @@ import { groupBy } from '@shared/core/group-by';
 import { finiteOrNull } from '@shared/core/numbers';
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { localDay } from '@shared/days/client-day';
+import { coversDay } from '@shared/days/day-term';
 import { dosesDueOn, onClientCalendar, withPasts } from '@shared/habits/habit-days';
 import { hasMeasuredTime } from '@shared/metrics/active-sources';
 import { askedSurveys } from '@shared/surveys/client-surveys';
@@ -80,8 +81,8 @@ export function habitEvents(input: Composition): CalendarEvent[] {
   const calendar = { isOff, timeZone: input.timeZone };
   return withPasts(input.habits.map((row) => toHabitCardVM(row, null))).flatMap((each) => {
     const habit = onClientCalendar(each, calendar);
-    const title = habitDisplayName(input.t, habit);
     return eachDay(input.from, input.to).flatMap((day): CalendarEvent | [] => {
+      const form = habit.past.find(({ term }) => coversDay(term, day)) ?? habit;
       const rows = met.get(slotKey(habit.id, day)) ?? [];
       const done = rows.length;
       const due = dosesDueOn(habit, day);
@@ -93,7 +94,7 @@ export function habitEvents(input: Composition): CalendarEvent[] {
         category: 'habit',
         source: done > 0 ? 'actual' : 'plan',
         dayKey: day,
-        title,
+        title: habitDisplayName(input.t, form),
         subtitle: due > 1 ? `${done}/${due}` : undefined,
         status: done > 0 ? doneStatus : 'planned',
         entityId: habit.id,

@@ -470,6 +470,14 @@ it.each([
   expect(day?.events[0]?.items?.().map(({ meta }) => meta)).toEqual(['08:00', '16:00', '21:00']);
 });
 
+it('names a habit on each day as it was called then', () => {
+  const past = habit({ id: pastRowId(moved, DAY), name: 'Drink', deleted_at: `${DAY}T20:00:00Z` });
+  const habits = [habit({ id: moved, name: 'Walk' }), past];
+  const days = composeCalendar({ ...EMPTY, habits, to: '2026-08-04' });
+  const titles = [...days.values()].flatMap(({ events }) => events.map(({ title }) => title));
+  expect(titles).toEqual(['Drink', 'Walk']);
+});
+
 it('calls no day replaced by a plan that does not run on it', () => {
   const ended = { id: 'x', status: 'active' as const, end_date: '2026-08-02' };
   const day = composeCalendar({
