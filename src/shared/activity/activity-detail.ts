@@ -63,6 +63,8 @@ export interface SessionDetailExercise {
 }
 
 export interface SessionDetailSummary {
+  /** Also of a workout that has left the plan. */
+  readonly workout_name: string | null;
   readonly started_at: string | null;
   readonly completed_at: string | null;
   readonly status: string;

@@ -22,7 +22,6 @@ import {
 } from '@/features/session-review/components/session-strips';
 import { useClientTimezone } from '@/hooks/use-client-day';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
-import { useEntityDetail } from '@/hooks/use-entity';
 import { usePersonNameResolver } from '@/hooks/use-person-name-resolver';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import {
@@ -61,11 +60,8 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
   const detail = useQuery(
     activityDetailQuery({ clientUserId: user_id ?? '', type: 'workout_session', key: session.id }),
   ).data;
-  const recording = detail?.kind === 'workout_session' ? detail.recording : null;
-  const name = resolveSessionDisplayName(
-    session,
-    useEntityDetail('workouts', session.workout_id).data?.name,
-  );
+  const { summary, recording } = detail?.kind === 'workout_session' ? detail : {};
+  const name = resolveSessionDisplayName(session, summary?.workout_name);
   const day = started_at ?? calendarDatePart(scheduled_date);
   // The same workout returns every week.
   useEditorTabTitle(name && joinFacts(formatDayMonth(day, '', timezone), name), user_id);

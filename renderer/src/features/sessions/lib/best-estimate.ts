@@ -48,7 +48,7 @@ export async function readBestEstimate(
   });
   // The server takes over a record once its session is completed.
   const isSetSince = ({ achieved_at }: (typeof records)[number]) =>
-    Date.parse(achieved_at ?? '') >= Date.parse(session.started_at ?? '');
+    Date.parse(achieved_at ?? '') >= Date.parse(session.started_at ?? session.scheduled_date ?? '');
   const stored = records
     .filter((row) => isSameMachine(row) && !isSetSince(row))
     .map((row) =>

@@ -79,7 +79,8 @@ async function openSession(
     ...{ planned_exercise_id: PLANNED, notes: 'Felt a sting' },
   };
   const recording = { recording_count: 1, distance_m: 28_000, elevation_gain_m: null };
-  const detail = { kind: 'workout_session', exercises: [], summary: null, recording };
+  const summary = { workout_name: 'Push' };
+  const detail = { kind: 'workout_session', exercises: [], summary, recording };
   stubBridge({
     clientActivityDetail: async () => ok(detail),
     // A server that takes its time.
@@ -135,7 +136,7 @@ it('tells the instructions, what the client noted of them and of the session, an
   const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
   await openSession({ notes: 'Stopped early' }, [], [], { exercise });
   const instructions = ['Stop at a pain of 3', 'With a spotter'];
-  for (const told of [...instructions, 'Felt a sting', 'Stopped early', '28 km'])
+  for (const told of ['Push', ...instructions, 'Felt a sting', 'Stopped early', '28 km'])
     await screen.findByText(told);
 });
 
@@ -189,12 +190,14 @@ it("corrects the session's volume when a set that the client logged meanwhile ar
   await vi.waitFor(() => expect(session).toMatchObject({ total_volume_kg: 700 }), 5000);
 });
 
-it('calls the set a record that beats what was stored before the session', async () => {
+it.each([
+  ['done ahead of its day', { scheduled_date: '2099-01-02' }],
+  ['entered on a later day', { scheduled_date: '2026-03-02', started_at: null }],
+])('calls the set a record that beats what was stored before a session %s', async (_, session) => {
   const record = { user_id: 'kim', exercise_id: 'squat', reps_at_max: 5 };
   const set = { id: 'set', workout_session_exercise_id: 'later-entry', status: 'completed' };
   await openSession(
-    // Done ahead of its day.
-    { user_id: 'kim', scheduled_date: '2099-01-02' },
+    { user_id: 'kim', ...session },
     [
       { ...record, id: 'older', max_weight_kg: 60, achieved_at: '2020-01-01T12:00:00Z' },
       { ...record, id: 'own', max_weight_kg: 90, achieved_at: '2099-01-01T12:00:00Z' },

@@ -46,6 +46,14 @@ it.each([
   expect(detail).toMatchObject({ exercises: [{ name }] });
 });
 
+it('names the workout of a session though it has left the plan', () => {
+  const [key, workout_id] = [testId(1), testId(2)];
+  given('workouts', { id: workout_id, name: 'Push', deleted_at: '2026-08-11T00:00:00Z' });
+  given('workout_sessions', { id: key, workout_id });
+  const detail = buildActivityDetail(frame(), { type: 'workout_session', key });
+  expect(detail).toMatchObject({ summary: { workout_name: 'Push' } });
+});
+
 it('shows no figures of a set that was typed or reopened, but not logged', () => {
   const id = testId(1);
   given('workout_session_exercises', { id, workout_session_id: id });

@@ -87,7 +87,11 @@ function withDerivedRest(sets: readonly SessionDetailSet[]): SessionDetailSet[] 
   });
 }
 
-const toSummary = (session: TableRow<'workout_sessions'>): SessionDetailSummary => ({
+const toSummary = (
+  reader: MirrorReader,
+  session: TableRow<'workout_sessions'>,
+): SessionDetailSummary => ({
+  workout_name: nameMap(reader, 'workouts', [session.workout_id])(session.workout_id),
   started_at: session.started_at ?? null,
   completed_at: session.completed_at ?? null,
   status: session.status ?? '',
@@ -127,7 +131,7 @@ export function sessionDetail(reader: MirrorReader, sessionId: string, language:
 
   return {
     kind: 'workout_session',
-    summary: session && toSummary(session),
+    summary: session && toSummary(reader, session),
     recording: sessionRecordingTotals(withoutRepeats(recordings), sessionId),
     exercises: entries.map((entry) => ({
       id: entry.id,
