@@ -75,15 +75,6 @@ export function useToggleNutritionPlanActive() {
   };
 }
 
-/** For what the client follows under another contract: within one, plans give way by themselves. */
-export function useSwitchOffElsewhere(clientId: string, contractId: Id) {
-  const { plans } = useClientNutritionPlansToday(clientId);
-  const { toggleActive } = useToggleNutritionPlanActive();
-  const followed = plans?.find(({ isActive }) => isActive);
-  const isElsewhere = followed?.clientContractId && followed.clientContractId !== contractId;
-  return async () => isElsewhere && toggleActive(followed.id, false);
-}
-
 export const useDeleteNutritionPlan = () => ({
   deletePlan: useEntityWrites('nutritionPlans').remove,
 });

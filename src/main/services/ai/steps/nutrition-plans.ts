@@ -4,24 +4,27 @@ import type { AiClientContext } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
+import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { foodsByIds, isAccessible } from '../reads/catalog';
-import { rowsOf } from '../reads/read-session';
 import {
   canonicalNutritionFoods,
   emptyPlan,
   mergePlanData,
   nutritionFoodIds,
 } from './nutrition-data';
-import { phaseFields, storedChange } from './plan-fields';
+import { momentOf, phaseFields, storedChange } from './plan-fields';
 import type { StepBuilder } from './step-builder';
 
 const TABLE = 'nutrition_plans';
 
 /** A client follows one plan. These steps come before the one that activates. */
 export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?: unknown) {
-  for (const row of rowsOf(await builder.reads.dataset('nutrition_plans'), TABLE))
-    if (row.is_active && row.id !== keepId)
+  const edit = { before: null, change: { ...builder.ofContract, is_active: true } };
+  const others = editRulesOf(TABLE).others?.(String(keepId), edit, await momentOf(builder));
+  const replaced = new Set<unknown>(others?.map(({ id }) => id));
+  for (const row of await builder.allRows(TABLE))
+    if (row.is_active && replaced.has(row.id))
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }
 

@@ -7,6 +7,7 @@ import { wholeOf } from '@shared/sdk/generated/references';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import type { Moment } from '../../sdk/offline/edits/edit-rules';
 import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { key } from '../digests';
 import { linkOf } from './parent-rows';
@@ -59,13 +60,17 @@ export async function phaseFields(
   return values;
 }
 
-/** A change of the target, or a new row, with what its table's rules store besides. */
-export async function storedChange(builder: StepBuilder, table: string, change: UnknownRecord) {
+/** The moment of an edit of the client's rows, for the rules of their tables. */
+export async function momentOf(builder: StepBuilder): Promise<Moment> {
   const { today, timeZone: zone } = await builder.clientDay();
   const [clientOf, calendarOf] = [() => builder.ctx.clientId, () => ({ today, zone })];
-  const moment = { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
+  return { reader: mirrorReader, now: new Date().toISOString(), clientOf, calendarOf };
+}
+
+/** A change of the target, or a new row, with what its table's rules store besides. */
+export async function storedChange(builder: StepBuilder, table: string, change: UnknownRecord) {
   const edit = { before: builder.target?.row ?? null, change };
-  return editRulesOf(table).completed?.(edit, moment) ?? change;
+  return editRulesOf(table).completed?.(edit, await momentOf(builder)) ?? change;
 }
 
 /**

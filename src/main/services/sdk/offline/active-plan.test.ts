@@ -392,16 +392,21 @@ it('leaves the running plan on when one is noted down that is over, and gives th
 });
 
 it.each([
-  ['made on a phone', null, 'contract'],
-  ['of the contract', 'contract', null],
-])('follows the plan that is switched on, not a later one %s', async (_, theirs, ours) => {
+  ['made on a phone', null, 'present'],
+  ['of the contract', 'present', null],
+  ['of the contract that came after its own', 'present', 'former'],
+  ['that a former contract has left on', 'former', 'present'],
+] as const)('follows the plan that is switched on, not a later one %s', async (_, theirs, ours) => {
   const [device = expect.unreachable()] = devices;
   const [client_id, later, chosen] = [chance.uuid(), chance.uuid(), chance.uuid()];
-  const contract = chance.uuid();
-  device.store.storeRows('client_contracts', [{ id: contract, client_id }]);
+  const contracts = { former: chance.uuid(), present: chance.uuid() };
   const today = todayInZone('UTC', time.now());
-  const planOf = (id: string, named: string | null, fields: object) => {
-    const client_contract_id = named && contract;
+  device.store.storeRows('client_contracts', [
+    { id: contracts.former, client_id, status: 'active', end_date: addDays(today, -1) },
+    { id: contracts.present, client_id, status: 'active' },
+  ]);
+  const planOf = (id: string, contract: keyof typeof contracts | null, fields: object) => {
+    const client_contract_id = contract && contracts[contract];
     const payload = { id, user_id: client_id, client_contract_id, company_id: COMPANY, ...fields };
     return { id, table: TABLE, operation: 'create', payload } as const;
   };
@@ -416,4 +421,30 @@ it.each([
   const plans = new MirrorReader(device.store).rows(TABLE, { where: { user_id: client_id } });
   expect(selectNutritionPlanForDay(plans, today)?.id).toBe(chosen);
   expect(server.rows(TABLE).get(later)).toMatchObject({ is_active: false });
+});
+
+it('goes on with the plan of the last contract when the server refuses the next one', async () => {
+  const [device = expect.unreachable()] = devices;
+  const [client_id, present] = [chance.uuid(), chance.uuid()];
+  const day = (offset: number) => addDays(todayInZone('UTC', time.now()), offset);
+  const former = [-90, -60, -30].map((from) => ({ id: chance.uuid(), start_date: day(from) }));
+  device.store.storeRows('client_contracts', [
+    { id: present, client_id, status: 'active' },
+    ...former.map(({ id }) => ({ id, client_id, status: 'active', end_date: day(-1) })),
+  ]);
+  const plans = former.map(({ id: client_contract_id, start_date }) => {
+    const payload = { id: chance.uuid(), client_contract_id, start_date, company_id: COMPANY };
+    const mutation = { table: TABLE, operation: 'create' } as const;
+    return { ...mutation, id: payload.id, payload: { ...payload, is_active: true } };
+  });
+  server.push(plans, 'Phone');
+  await meet();
+  server.judge = ({ payload }) =>
+    payload.client_contract_id === present ? REFUSALS.refused : null;
+  await device.repo(TABLE).create({ client_contract_id: present, is_active: true });
+  await time.pass(60_000);
+  server.judge = () => null;
+  await meet();
+  const isOn = plans.map(({ id }) => server.rows(TABLE).get(id)?.is_active);
+  expect(isOn).toEqual([false, false, true]);
 });

@@ -22,7 +22,6 @@ import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
 import {
   useClientNutritionPlans,
   useCreateNutritionPlan,
-  useSwitchOffElsewhere,
   useUpdateNutritionPlan,
 } from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
@@ -54,7 +53,6 @@ export function AssignPlanForm({
   const firstDay = laterDay(period.startDate || today, today);
   const isOver = (period.endDate || today) < today;
   const replaced = mode === 'copy' || isOver ? null : selectNutritionPlanForDay(rows, firstDay);
-  const switchOffElsewhere = useSwitchOffElsewhere(clientId, contractId);
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
@@ -81,7 +79,6 @@ export function AssignPlanForm({
       today,
       ...period,
     });
-    if (replaced && firstDay === today) await switchOffElsewhere();
     if (!isComplete) toast.warning(t('nutrition.plan.copyStructureFailed'));
     reportPlanAssigned('nutrition', mode, planId);
     onAssigned(planId, mode);

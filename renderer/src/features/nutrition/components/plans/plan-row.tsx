@@ -8,7 +8,6 @@ import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
   useDeleteNutritionPlan,
-  useSwitchOffElsewhere,
   useToggleNutritionPlanActive,
   useUpdateNutritionPlan,
 } from '../../hooks/use-nutrition-plans';
@@ -25,14 +24,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
-  const { id, name, startDate, endDate, active, clientContractId } = plan;
-  const switchOffElsewhere = useSwitchOffElsewhere(clientId, clientContractId);
-
-  async function activate(): Promise<void> {
-    if ((startDate ?? today) <= today) await switchOffElsewhere();
-    await toggleActive(id, true);
-  }
-
+  const { id, name, startDate, endDate, active } = plan;
   return (
     <ClientPlanRow
       kind="nutritionPlan"
@@ -51,7 +43,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
             variant={active ? 'ghost' : 'secondary'}
             size="sm"
             disabled={isBusy}
-            onClick={() => run(active ? () => toggleActive(id, false) : activate)}
+            onClick={() => run(() => toggleActive(id, !active))}
           >
             {t(active ? 'nutrition.plan.deactivate' : 'nutrition.plan.activate')}
           </Button>

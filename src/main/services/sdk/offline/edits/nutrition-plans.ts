@@ -1,3 +1,4 @@
+import { contractsInForce } from '@shared/contracts/contract-life';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
@@ -45,26 +46,28 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   },
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
-  /** A contract has one active plan, whichever was switched on last. One from a phone may name only its client. */
+  /**
+   * A client has one active plan, whichever was switched on last, unless contracts run side by side. A
+   * plan from a phone may name only its client.
+   */
   others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
     const { client_contract_id, company_id = null } = plan;
     if (!change.is_active || plan.is_template) return [];
     const { today } = calendarOf(plan);
     const user_id = clientOf(plan) ?? '';
-    const running = {
-      client_id: user_id,
-      anyOf: [{ end_date: null }, { end_date: { gte: today } }],
-    };
-    const contracts = client_contract_id
-      ? [client_contract_id]
-      : reader.rows('client_contracts', { where: running }).map((row) => row.id);
+    const contracts = reader.rows('client_contracts', { where: { client_id: user_id } });
+    const running = contractsInForce(contracts, today);
+    const beside = running.some((each) => each.id === client_contract_id) ? running : [];
+    const replaced = contracts.filter((each) => !beside.includes(each)).map((each) => each.id);
     const anyOf = [
-      { client_contract_id: { in: contracts } },
+      { client_contract_id: { in: [client_contract_id ?? '', ...replaced] } },
       { client_contract_id: null, user_id },
     ];
     const where = { anyOf, company_id, is_template: { not: true } };
-    return reader.rows(TABLE, { where }).flatMap((other) => {
+    // If the server refuses the plan, the first of them comes back.
+    const orderBy = { start_date: 'desc', updated_at: 'desc' } as const;
+    return reader.rows(TABLE, { where, orderBy }).flatMap((other) => {
       const isDue = isWaiting(other) && (dateOnly(other.start_date) ?? today) <= today;
       if (other.id === id || !(other.is_active || isDue)) return [];
       const data = isDue && { data: withWaiting(other.data, false) };
