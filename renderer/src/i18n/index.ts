@@ -1,6 +1,6 @@
-import { isFiniteNumber } from '@shared/core/guards';
+import { isFiniteNumber, isOneOf } from '@shared/core/guards';
 import { formatUpTo } from '@shared/text/format-number';
-import { isLanguage, LANGUAGES, type Language } from '@shared/text/language';
+import { LANGUAGES, type Language } from '@shared/text/language';
 import i18next, { type FormatterModule } from 'i18next';
 import { initReactI18next, setI18n } from 'react-i18next';
 import { forComponents } from './component-texts';
@@ -48,7 +48,7 @@ let wanted: unknown;
 
 /** Shows another language, in this page only; `language-sync` notifies the others. */
 export async function showLanguage(language: unknown): Promise<void> {
-  if (!isLanguage(language)) return;
+  if (!isOneOf(LANGUAGES, language)) return;
   wanted = language;
   await loadTexts(language);
   // Whoever waits to draw the page needs the texts that it will show.

@@ -1,21 +1,18 @@
 import type { Release } from '@shared/core/release';
+import type { SyncStatus } from '@shared/mirror/sync-status';
 import { create } from 'zustand';
 
-export interface SyncView {
+export interface SyncView
+  extends Pick<
+    SyncStatus,
+    'initialSyncComplete' | 'missingTables' | 'isSyncing' | 'mirrorAsOf' | 'recordsFetchedAt'
+  > {
   /** The last verdict on whether the server can be reached. */
   readonly isOnline: boolean;
-  readonly initialSyncComplete: boolean;
-  /** Tables that the first synchronisation has still to bring. */
-  readonly missingTables: readonly string[];
   /** Changes that the server has not received yet. */
   readonly pendingCount: number;
   /** Those among them that only the user can get any further. */
   readonly unsentCount: number;
-  readonly isSyncing: boolean;
-  /** When all tables were last compared with the server. */
-  readonly mirrorAsOf: string | null;
-  /** When the server was last asked for all that clients have recorded. */
-  readonly recordsFetchedAt: string | null;
 }
 
 export interface SyncState extends SyncView {

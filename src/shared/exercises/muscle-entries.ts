@@ -1,8 +1,8 @@
 /** Reads how strongly an exercise works each muscle, in all the forms that have been stored. */
-import { asRecord, isRecord, textOrNull, type UnknownRecord } from '../core/guards';
+import { asRecord, isOneOf, isRecord, textOrNull, type UnknownRecord } from '../core/guards';
 import { jsonValue } from '../core/json-column';
 import { clamp, finiteOrNull } from '../core/numbers';
-import { isMuscleRole, type MuscleRole, ROLE_PERCENT } from '../training/muscle-roles';
+import { MUSCLE_ROLES, type MuscleRole, ROLE_PERCENT } from '../training/muscle-roles';
 
 /** The entries of a bare list or of its envelope, either of them also as JSON text. */
 export function parseMuscleEngagementEntries(raw: unknown): UnknownRecord[] {
@@ -20,7 +20,7 @@ export const muscleEngagementName = (entry: UnknownRecord): string | null =>
 
 export function muscleEngagementRole(entry: UnknownRecord): MuscleRole | null {
   const role = textOrNull(entry.role)?.toLowerCase();
-  return isMuscleRole(role) ? role : null;
+  return isOneOf(MUSCLE_ROLES, role) ? role : null;
 }
 
 /** 0 to 100. An entry without a figure has the default of its role. */

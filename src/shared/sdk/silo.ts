@@ -1,12 +1,10 @@
 import { hasStaffRole } from './staff-roles';
 
 /** The server's version-2 routes are split into three silos; each serves one kind of account. */
-const SILOS = ['staff', 'client', 'personal'] as const;
+export const SILOS = ['staff', 'client', 'personal'] as const;
 export type Silo = (typeof SILOS)[number];
 
 const PERSONAL_ROLES: ReadonlySet<string> = new Set(['personal_free', 'personal_pro']);
-
-export const isSilo = (value: unknown): value is Silo => SILOS.some((silo) => silo === value);
 
 /**
  * Staff come first: anyone who coaches somebody is staff, whatever else the account may be. Null

@@ -1,9 +1,11 @@
+import { isOneOf } from '../core/guards';
+
 /** Who may use the workstation. Most senior first. */
 export const DESKTOP_STAFF_ROLES = ['owner', 'admin', 'manager', 'trainer'] as const;
 export type DesktopStaffRole = (typeof DESKTOP_STAFF_ROLES)[number];
 
 export const isStaffRole = (role: unknown): role is DesktopStaffRole =>
-  DESKTOP_STAFF_ROLES.some((staff) => staff === role);
+  isOneOf(DESKTOP_STAFF_ROLES, role);
 
 /** Company-wide staff, who need no assignment to a client. */
 export const isManagementRole = (role: unknown): role is Exclude<DesktopStaffRole, 'trainer'> =>

@@ -2,9 +2,6 @@
 export const LANGUAGES = ['en', 'de'] as const;
 export type Language = (typeof LANGUAGES)[number];
 
-export const isLanguage = (value: unknown): value is Language =>
-  LANGUAGES.some((language) => language === value);
-
 /** English for any other language. */
 export const languageOf = (locale: string): Language =>
   locale.toLowerCase().startsWith('de') ? 'de' : 'en';

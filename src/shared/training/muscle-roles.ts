@@ -2,9 +2,6 @@
 export const MUSCLE_ROLES = ['primary', 'secondary', 'stabilizer'] as const;
 export type MuscleRole = (typeof MUSCLE_ROLES)[number];
 
-export const isMuscleRole = (value: unknown): value is MuscleRole =>
-  MUSCLE_ROLES.some((role) => role === value);
-
 /** The higher rank wins when a muscle appears in several roles. */
 export const ROLE_RANK: Readonly<Record<MuscleRole, number>> = {
   primary: 3,

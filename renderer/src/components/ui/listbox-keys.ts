@@ -6,11 +6,8 @@ export interface ListEntry {
 
 type Entries = readonly ListEntry[];
 
-const STEP_KEYS = ['ArrowDown', 'ArrowUp', 'Home', 'End'] as const;
+export const STEP_KEYS = ['ArrowDown', 'ArrowUp', 'Home', 'End'] as const;
 export type StepKey = (typeof STEP_KEYS)[number];
-
-export const isStepKey = (key: string): key is StepKey =>
-  (STEP_KEYS as readonly string[]).includes(key);
 
 /** Where a key leads, past entries that cannot be picked; at the ends it stays. */
 export function stepFrom(entries: Entries, from: number, key: StepKey): number {

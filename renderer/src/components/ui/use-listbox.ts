@@ -1,6 +1,7 @@
+import { isOneOf } from '@shared/core/guards';
 import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from 'react';
 import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
-import { findTyped, isStepKey, type ListEntry, stepFrom } from './listbox-keys';
+import { findTyped, type ListEntry, STEP_KEYS, stepFrom } from './listbox-keys';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
 
@@ -78,7 +79,7 @@ export function useListbox<E extends ListEntry>({
     const { key } = event;
     if (event.nativeEvent.isComposing || event.ctrlKey || event.metaKey) return;
     const isLetter = !inTextField && key.length === 1 && (key !== ' ' || isTyping());
-    const isMove = isStepKey(key) && !(inTextField && (key === 'Home' || key === 'End'));
+    const isMove = isOneOf(STEP_KEYS, key) && !(inTextField && (key === 'Home' || key === 'End'));
     if (isLetter) {
       event.preventDefault(); // a space would press the button
       if (!open) show();

@@ -1,8 +1,4 @@
-export interface IpcErrorFacts {
-  readonly code?: string;
-  readonly status?: number;
-  readonly details?: Readonly<Record<string, unknown>>;
-}
+import type { IpcFailure } from '@shared/core/ipc-response';
 
 /** A request that the main process or the server refused. */
 export class IpcError extends Error {
@@ -11,7 +7,7 @@ export class IpcError extends Error {
   readonly status?: number;
   readonly details?: Readonly<Record<string, unknown>>;
 
-  constructor(message: string, { code, status, details }: IpcErrorFacts = {}) {
+  constructor(message: string, { code, status, details }: Omit<IpcFailure, 'success'> = {}) {
     super(message);
     if (code) this.code = code;
     if (typeof status === 'number') this.status = status;

@@ -1,3 +1,4 @@
+import type { TabDescriptor } from '@shared/bridge/members/tabs';
 import type { ParseKeys } from 'i18next';
 import { i18n } from '@/i18n';
 import type { IconName } from '@/styles/icon-names';
@@ -23,21 +24,11 @@ export interface Tab extends TabRequest {
   readonly pinned: boolean;
 }
 
-/** A tab as storage or another window hands it over. */
-interface ForeignTab {
-  readonly id: string;
-  readonly type: string;
-  readonly params: TabParams;
-  readonly title: string;
-  readonly titleKey?: string | undefined;
-  readonly icon?: string | undefined;
-}
-
 /**
  * Another build may have written names that this one doesn't know. They are kept, because every
  * reader has a fallback: the placeholder page, the plain title, the icon of the type.
  */
-export const adoptTab = ({ id, type, params, title, titleKey, icon }: ForeignTab) =>
+export const adoptTab = ({ id, type, params, title, titleKey, icon }: TabDescriptor) =>
   ({ id, type, params, title, titleKey, icon }) as TabRequest;
 
 /** Call it under `useTranslation`, so that a language switch renders it again. */

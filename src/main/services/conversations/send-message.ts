@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { CHAT_STATUS_FAILED } from '@shared/chat/catalog';
 import type { ChatForwardMedia, ChatMessage, ChatSendMedia } from '@shared/chat/records';
-import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
+import { parseSetVideoReference } from '@shared/chat/set-video-reference';
 import { logger } from '../../logger';
 import { patchMessage, unsentMessage } from '../chat/chat-mirror';
 import { markMessageFailed } from '../chat/outbox/dropped';
@@ -17,18 +17,10 @@ import { inTurn } from './in-turn';
 import { startOfNewest } from './message-order';
 import { outboxOf } from './outbox-of';
 
-export interface MessageDraft {
+export interface MessageDraft extends Omit<OutgoingMessage, 'id' | keyof ChatSendMedia> {
   /** Sending the same id again never makes a second message. */
   readonly id?: string;
-  readonly conversationId: string;
-  readonly content: string;
-  /** The id of the window's pending bubble. */
-  readonly tempId?: string;
-  readonly replyToId?: string;
   readonly media?: ChatSendMedia;
-  readonly mentionedUserIds?: readonly string[];
-  readonly waveform?: readonly number[];
-  readonly setVideoReference?: SetVideoReference;
 }
 
 const chat = getChatRestService();

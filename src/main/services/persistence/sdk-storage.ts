@@ -31,14 +31,6 @@ export type { MirrorRow } from './store/rows';
 
 export type EmbeddedRowsListener = (table: string, rows: readonly MirrorRow[]) => void;
 
-export interface StoreStats {
-  readonly tables: readonly {
-    readonly name: string;
-    readonly rowCount: number;
-    readonly lastSync: string | null;
-  }[];
-}
-
 /**
  * The one encrypted database of the main process: the mirror of the server's tables, the queues of
  * unsent work and the bookkeeping of synchronisation. The instance outlives its connection; signing
@@ -171,7 +163,7 @@ export class SdkStorageService extends DailyMirrorOperations {
     if (this.#open) ensureExpressionIndexes(this.#open.db, table);
   }
 
-  getStats(): StoreStats {
+  getStats(): { readonly tables: readonly bookkeeping.TableStats[] } {
     return { tables: bookkeeping.listMetadata(this.#store.db) };
   }
 

@@ -1,13 +1,10 @@
 import { groupBy } from '@shared/core/group-by';
+import type { MuscleEngagement } from '@shared/exercises/exercise-columns';
 import { muscleIdLabel, muscleName } from '@shared/training/muscle-names';
-import { type MuscleRole, ROLE_RANK } from '@shared/training/muscle-roles';
+import { ROLE_RANK } from '@shared/training/muscle-roles';
 import { muscleFullName, wholeMuscleOf } from '@shared/training/muscle-taxonomy';
 
-interface Engagement {
-  readonly muscleId: string;
-  readonly muscleName: string;
-  readonly role: MuscleRole;
-}
+type Engagement = Pick<MuscleEngagement, 'muscleId' | 'muscleName' | 'role'>;
 
 export interface CompactEngagement extends Engagement {
   /** It covers several heads of its muscle. */

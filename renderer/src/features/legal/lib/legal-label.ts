@@ -1,11 +1,7 @@
-import type { LegalDocumentVersion } from '@shared/legal/legal';
+import type { LegalReceipt } from '@shared/legal/legal';
 import type { TFunction } from 'i18next';
 
-interface Subject {
-  readonly kind: string;
-  readonly scope: string;
-  readonly document?: LegalDocumentVersion | null;
-}
+type Subject = Pick<LegalReceipt, 'kind' | 'scope' | 'document'>;
 
 /** The name of a requirement or receipt. The server may know kinds and scopes that we don't. */
 export function legalLabel(t: TFunction, { kind, scope, document }: Subject): string {

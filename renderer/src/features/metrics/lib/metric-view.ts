@@ -17,7 +17,8 @@ import { formatDayShort } from '@/lib/period-captions';
 import { bucketIndexForDay, subjectKeyFor } from './metric-detail-model';
 import { sleepNightsFrom } from './sleep-page';
 
-interface MetricQuestion {
+export interface MetricQuestion {
+  /** The key on show, in any spelling. */
   readonly metricKey: string;
   readonly timeframeId: MetricTimeframeId;
   readonly offset: number;

@@ -13,7 +13,7 @@ import { EditorBar } from './editor-bar';
 import { SourceWorkbench, useStudioPreview, useWorkbenchPlace } from './source-workbench';
 import { StudioNotice } from './studio-notice';
 
-interface TemplateEditorProps {
+export interface TemplateEditorProps {
   scope: StudioScope;
   opened: ShelfItem;
   recipient: StudioRecipient | undefined;

@@ -1,18 +1,13 @@
-import type { StudioInstanceRecord, StudioScope } from '@shared/programs/studio-protocol';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReadView } from '@/components/read-view';
 import { Button, EmptyState, ErrorState, Spinner, UIcon } from '@/components/ui';
-import { type StudioRecipient, useStudioShelf } from '../hooks/use-studio-reads';
+import { useStudioShelf } from '../hooks/use-studio-reads';
 import { newShelfItem, type ShelfItem } from '../lib/studio-shelf';
 import { newStudioSource } from '../lib/studio-structure';
-import { TemplateEditor } from './template-editor';
+import { TemplateEditor, type TemplateEditorProps } from './template-editor';
 
-interface TemplateShelfProps {
-  scope: StudioScope;
-  recipient: StudioRecipient | undefined;
-  onAssigned: (clientId: string, instance: StudioInstanceRecord) => void;
-}
+type TemplateShelfProps = Omit<TemplateEditorProps, 'opened' | 'onOpen'>;
 
 /** A library's programs, the server's and this device's, beside the one that is open. */
 export function TemplateShelf(props: TemplateShelfProps) {

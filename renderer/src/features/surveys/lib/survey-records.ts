@@ -2,12 +2,12 @@ import { asRecord, isText } from '@shared/core/guards';
 import { jsonList, jsonRecordOrNull } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
-  type Answers,
   countQuestions,
   type FormSchema,
   isUnanswered,
   parseFormSchema,
 } from '@shared/surveys/form-schema';
+import type { DiffableResponse } from '@shared/surveys/survey-diff';
 
 export const SURVEY_TYPES = ['onboarding', 'progress', 'satisfaction', 'custom'] as const;
 export const SURVEY_STATUSES = ['draft', 'published', 'archived'] as const;
@@ -75,18 +75,14 @@ export function toSurveyDetail(row: SurveyRow): SurveyDetail {
 /** Counting parses the definition anyway, so a list item costs as much as the detail. */
 export const toSurveyListItem: (row: SurveyRow) => SurveyListItem = toSurveyDetail;
 
-export interface SurveyResponseDetail {
-  readonly id: string;
+export interface SurveyResponseDetail extends DiffableResponse {
   readonly surveyId: string | null;
   /** Null for an anonymous response. */
   readonly userId: string | null;
-  readonly submittedAt: string | null;
   readonly createdAt: string | null;
   readonly durationMs: number | null;
   readonly answerCount: number;
   readonly notes: string | null;
-  readonly answers: Answers | null;
-  readonly metadata: unknown;
 }
 
 export function toResponseDetail(row: ResponseRow): SurveyResponseDetail {

@@ -1,6 +1,6 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChatContext } from '@shared/ai/chat';
-import type { AiToolResult } from '@shared/ai/records';
+import type { AiToolDefinition, AiToolResult } from '@shared/ai/records';
 import { asRecord, isText, type UnknownRecord } from '@shared/core/guards';
 import type { AiService } from '../ai-service';
 import { aiToolDefinitions } from '../tools/definitions';
@@ -30,11 +30,7 @@ const ALLOWED_TOOLS: ReadonlySet<string> = new Set([
   'qv_list_operations',
 ]);
 
-export interface AiChatToolDefinition {
-  readonly name: string;
-  readonly description: string;
-  readonly inputSchema: UnknownRecord;
-}
+export type AiChatToolDefinition = Pick<AiToolDefinition, 'name' | 'description' | 'inputSchema'>;
 
 /** What the model may do in one chat context. */
 export interface AiChatToolAccess {

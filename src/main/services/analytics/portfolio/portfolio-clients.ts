@@ -6,13 +6,7 @@ import { todayLocalKey } from '@shared/text/format-date';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 import type { ReadMemo } from '../../persistence/reader/read-memo';
-import { sessionIdentity } from '../../sdk/session-identity';
-
-export interface Viewer {
-  readonly userId: string | null;
-  readonly companyId: string | null;
-  readonly roles: readonly string[];
-}
+import { type SessionIdentity, sessionIdentity } from '../../sdk/session-identity';
 
 const CONTRACT_FIELDS = ['client_id', 'status', 'started_at', 'ended_at'] as const;
 
@@ -89,7 +83,7 @@ const SCOPE_MISMATCH = 'Analytics portfolio scope does not match the signed-in a
 /** The signed-in member's own portfolio: what the most senior role leads, and whom they coach. */
 export function resolvePortfolioClientIds(
   reader: MirrorReader,
-  { userId, companyId, roles }: Viewer,
+  { userId, companyId, roles }: SessionIdentity,
 ): string[] {
   if (!userId || !companyId) throw new Error(SCOPE_MISMATCH);
   if (roles.includes('owner') || roles.includes('admin')) {
@@ -110,7 +104,7 @@ export interface PortfolioSubject {
 
 export function portfolioClientIds(
   reader: MirrorReader,
-  viewer: Viewer,
+  viewer: SessionIdentity,
   { trainerId, companyId, portfolioScope }: PortfolioSubject,
 ): string[] {
   if (companyId !== viewer.companyId) throw new Error(SCOPE_MISMATCH);

@@ -7,6 +7,7 @@ import type {
 } from '@shared/analytics/portfolio-metrics';
 import type { SurveyPortfolioResult } from '@shared/surveys/survey-portfolio';
 import { mainSdkService } from '../../sdk/main-sdk-service';
+import type { SessionIdentity } from '../../sdk/session-identity';
 import { untilWindowsRest } from '../../windows-at-rest';
 import { type AnalyticsService, analyticsService } from '../analytics-service';
 import type { ProgressListener } from '../client/client-bundle';
@@ -20,7 +21,6 @@ import {
   companyContracts,
   type PortfolioSubject,
   portfolioClientIds,
-  type Viewer,
 } from './portfolio-clients';
 import { portfolioFigures } from './portfolio-figures';
 import type { PortfolioMember } from './portfolio-member';
@@ -62,7 +62,7 @@ export class PortfolioService {
 
   constructor(
     private readonly clients: AnalyticsService,
-    readonly viewer: () => Viewer,
+    readonly viewer: () => SessionIdentity,
     private readonly stored: StoredSummaries<PortfolioMember, PortfolioMetrics> | null = null,
   ) {
     this.parts = new ClientParts(clients, stored);

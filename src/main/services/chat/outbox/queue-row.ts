@@ -1,7 +1,7 @@
 /** A queued operation as it is stored, and as callers pass it. */
 import { randomUUID } from 'node:crypto';
-import type { ChatMessage } from '@shared/chat/records';
-import { parseSetVideoReference, type SetVideoReference } from '@shared/chat/set-video-reference';
+import type { ChatMessage, ChatSendMedia } from '@shared/chat/records';
+import { parseSetVideoReference } from '@shared/chat/set-video-reference';
 import {
   asRecord,
   isFiniteNumber,
@@ -34,16 +34,9 @@ export const queueRowSchema = z.object({
 export type QueueRow = Readonly<z.output<typeof queueRowSchema>>;
 
 /** Never has media. */
-export interface QueuedChatMessage {
-  readonly id: string;
-  readonly conversationId: string;
-  readonly content: string;
+export interface QueuedChatMessage extends Omit<OutgoingMessage, keyof ChatSendMedia> {
   readonly tempId: string;
   readonly timestamp: number;
-  readonly replyToId?: string;
-  readonly mentionedUserIds?: readonly string[];
-  readonly waveform?: readonly number[];
-  readonly setVideoReference?: SetVideoReference;
 }
 
 export interface QueuedChatMutation {

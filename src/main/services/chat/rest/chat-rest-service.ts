@@ -50,6 +50,7 @@ export interface OutgoingMessage extends ChatForwardMedia {
   readonly id: string;
   readonly conversationId: string;
   readonly content: string;
+  /** The id of the window's pending bubble. */
   readonly tempId?: string;
   readonly replyToId?: string;
   readonly mentionedUserIds?: readonly string[];

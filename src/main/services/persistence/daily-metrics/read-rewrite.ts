@@ -30,14 +30,8 @@ function keepsOwnMeaning(tokens: readonly SqlToken[]): boolean {
   });
 }
 
-interface Edit {
-  readonly start: number;
-  readonly end: number;
-  readonly text: string;
-}
-
 /** Points one occurrence of the table at the view, under the name that the statement uses. */
-function editsAt(tokens: readonly SqlToken[], index: number): readonly Edit[] {
+function editsAt(tokens: readonly SqlToken[], index: number): readonly SqlToken[] {
   const table = tokens[index];
   if (!table) return [];
   const next = tokens[index + 1];

@@ -24,13 +24,17 @@ export function getMetadata(db: StoreDatabase, table: string): TableMetadata {
   return { lastSyncAt: lastSyncAt || null, lastModified: lastModified || null, rowCount };
 }
 
-export function listMetadata(
-  db: StoreDatabase,
-): { name: string; rowCount: number; lastSync: string | null }[] {
+export interface TableStats {
+  readonly name: string;
+  readonly rowCount: number;
+  readonly lastSync: string | null;
+}
+
+export function listMetadata(db: StoreDatabase): readonly TableStats[] {
   const tables = db.prepare<[], string>('SELECT table_name FROM _sync_metadata').pluck();
   for (const table of tables.all()) countStoredRows(db, table);
   return db
-    .prepare<[], { name: string; rowCount: number; lastSync: string | null }>(
+    .prepare<[], TableStats>(
       'SELECT table_name AS name, row_count AS rowCount, last_sync_at AS lastSync FROM _sync_metadata',
     )
     .all();

@@ -1,5 +1,5 @@
-import { isText } from '@shared/core/guards';
-import { isSilo, type Silo, siloOf } from '@shared/sdk/silo';
+import { isOneOf, isText } from '@shared/core/guards';
+import { SILOS, type Silo, siloOf } from '@shared/sdk/silo';
 import { logger } from '../../../logger';
 import { reportingUser, usageAuthLogout, usageAuthScope } from '../../performance/telemetry';
 import { mainSdkService } from '../main-sdk-service';
@@ -96,7 +96,7 @@ export class AuthSession {
       this.currentUserId = userId;
       this.currentUserRoles = parseRoles(roles);
       const namespace = await readSessionSecret(NAMESPACE_KEY).catch(() => null);
-      if (isSilo(namespace)) this.currentNamespace = namespace;
+      if (isOneOf(SILOS, namespace)) this.currentNamespace = namespace;
       else await this.updateNamespace();
 
       const current = isTokenExpired(access, RESTORE_MARGIN_SECONDS)

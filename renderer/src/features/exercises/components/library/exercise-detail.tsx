@@ -1,4 +1,3 @@
-import type { ExerciseListItem } from '@shared/exercises/list-item';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -10,15 +9,14 @@ import { useCatalogCapabilities } from '../../hooks/use-exercise-catalog';
 import { normalizeDifficulty } from '../../lib/exercise-form';
 import { canSetExerciseThumbnail } from '../../lib/thumbnails';
 import { CachedExerciseImage, ExerciseMedium } from '../media/exercise-medium';
-import { ExerciseThumbnailDialog } from '../media/exercise-thumbnail-dialog';
+import {
+  ExerciseThumbnailDialog,
+  type ExerciseThumbnailDialogProps,
+} from '../media/exercise-thumbnail-dialog';
 import { MuscleBadges } from './muscle-badges';
 
-interface ExerciseDetailProps {
-  exercise: ExerciseListItem;
-  /** Shown where the exercise lists no media of its own. */
-  linkedMediaId: string | undefined;
+interface ExerciseDetailProps extends ExerciseThumbnailDialogProps {
   onEdit: () => void;
-  onClose: () => void;
 }
 
 export function ExerciseDetail({ exercise, linkedMediaId, onEdit, onClose }: ExerciseDetailProps) {

@@ -7,8 +7,9 @@ import { exerciseVideoRef } from '../../lib/thumbnails';
 import { FramePicker } from './frame-picker';
 import { MediaThumbnail } from './media-thumbnail';
 
-interface ExerciseThumbnailDialogProps {
+export interface ExerciseThumbnailDialogProps {
   exercise: ExerciseListItem;
+  /** Shown where the exercise lists no media of its own. */
   linkedMediaId: string | undefined;
   onClose: () => void;
 }

@@ -6,22 +6,17 @@ import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, NoticeState } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import { WORKSPACE_EMBEDS } from '@/features/registry';
-import { buildMetricView } from '../../lib/metric-view';
+import { buildMetricView, type MetricQuestion } from '../../lib/metric-view';
 import { MeasurementTiles } from './measurement-tiles';
 import { MetricChart } from './metric-chart';
 import { Explainer, ReachNotes } from './metric-notes';
 import { MetricValuesSection } from './metric-values-section';
 import { RangeControl } from './range-control';
 
-export interface MetricDetailProps {
+export interface MetricDetailProps extends MetricQuestion {
   clientId: string;
-  /** The key on show, in any spelling. */
-  metricKey: string;
   data: MetricDetailResult | undefined;
   error: Error | null;
-  goalValue: number | null;
-  timeframeId: MetricTimeframeId;
-  offset: number;
   onTimeframeChange: (next: MetricTimeframeId) => void;
   onOffsetChange: (next: number) => void;
   onRetry: () => void;

@@ -5,12 +5,15 @@ import { Input, Select } from '@/components/ui';
 import { missingAnswers, questionsBefore } from '../../lib/broken-conditions';
 import { answerConditions } from '../../lib/question-values';
 
-interface ConditionFieldProps {
+interface VisibilityFieldProps {
   schema: FormSchema;
   owner: Page | Question;
+  onChange: (condition: string) => void;
+}
+
+interface ConditionFieldProps extends VisibilityFieldProps {
   label: string;
   value: string | undefined;
-  onChange: (condition: string) => void;
 }
 
 export function ConditionField({ schema, owner, label, value, onChange }: ConditionFieldProps) {
@@ -35,15 +38,7 @@ export function ConditionField({ schema, owner, label, value, onChange }: Condit
 }
 
 /** When a page or a question is shown. The usual conditions can be picked instead of typed. */
-export function VisibilityField({
-  schema,
-  owner,
-  onChange,
-}: {
-  schema: FormSchema;
-  owner: Page | Question;
-  onChange: (condition: string) => void;
-}) {
+export function VisibilityField({ schema, owner, onChange }: VisibilityFieldProps) {
   const { t } = useTranslation();
   const [yes, no] = [t('common.yes'), t('common.no')];
   const isBeside = ({ elements }: Page) => elements.some((each) => each === owner);
