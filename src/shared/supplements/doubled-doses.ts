@@ -10,7 +10,7 @@ type PlannedSupplement = RowFields<
   'plan_id' | 'name' | 'rrule_string' | 'specific_dates'
 >;
 
-/** What plans ask for on a day of the coming year on which another does so as well, once for each of them. */
+/** What plans ask for on the same day within two months of running side by side, once for each of them. */
 export function doubledSupplements(
   plans: readonly SupplementPlanFields[],
   items: readonly PlannedSupplement[],
@@ -19,7 +19,7 @@ export function doubledSupplements(
   const planned = plans.flatMap((plan) => {
     const span = storedPlanSpan(plan, { today: '9999-12-31', timeZone });
     const days = overlap(span, { from: today, to: null });
-    const own = items.filter(({ plan_id }) => plan_id === plan.id);
+    const own = days ? items.filter(({ plan_id }) => plan_id === plan.id) : [];
     return own.map(({ name, rrule_string: rruleString, specific_dates: specificDates }) => {
       const isDue = supplementItemDueTest({ rruleString, specificDates }, span?.anchor);
       return { planId: plan.id, name: name ?? '', days, isDue };
@@ -29,7 +29,7 @@ export function doubledSupplements(
     planned.some((each) => {
       if (each.planId === planId || each.name.toLowerCase() !== name.toLowerCase()) return false;
       const { from, to } = overlap(each.days, days) ?? {};
-      const both = from && to ? eachDay(from, earlierDay(to, addDays(from, 365))) : [];
+      const both = from && to ? eachDay(from, earlierDay(to, addDays(from, 61))) : [];
       return both.some((day) => isDue(day) && each.isDue(day));
     }),
   );
