@@ -59,6 +59,14 @@ it('counts nobody as invited who has joined meanwhile', async () => {
   await overview.getByRole('button', { name: /Open invitations 2/ }).waitFor();
 });
 
+it('begins the next page of a list at its top', async () => {
+  const audit = await owner.openTab({ type: 'admin-audit', title: 'Audit trail' });
+  const next = button(audit, 'Next');
+  await next.click();
+  await audit.getByText(/^51–100 of/).waitFor();
+  expect(await next.evaluate((each) => each.closest('.overflow-y-auto')?.scrollTop)).toBe(0);
+});
+
 it('archives the ticked contracts, and shows that in the audit trail', async () => {
   const list = await owner.openTab({
     type: 'admin-contracts',
@@ -399,12 +407,4 @@ it('accepts the company agreement in its newest edition, and withdraws a permiss
   await agreement.getByText('Accepted', { exact: true }).waitFor();
   await press(page, 'Evidence');
   await page.getByText(/^Accepted .* · Katharina Lindner$/).waitFor();
-});
-
-it('begins the next page of a list at its top', async () => {
-  const audit = await owner.openTab({ type: 'admin-audit', title: 'Changes' });
-  const next = button(audit, 'Next');
-  await next.click();
-  await audit.getByText(/^51–100 of/).waitFor();
-  expect(await next.evaluate((each) => each.closest('.overflow-y-auto')?.scrollTop)).toBe(0);
 });
