@@ -122,7 +122,7 @@ const workoutPlan: Kind<TableRow<'workout_plans'>> = {
 const habit: Kind<TableRow<'habits'>> = {
   first: { ...OWN, start_date: BEGUN, is_active: true },
   edits: [
-    () => ({ name: 'Walk' }),
+    () => ({ name: 'Walk', metric_key: 'steps' }),
     ...OTHER_DAYS,
     () => ({ is_active: false }),
     (today) => ({ is_active: false, archived_at: noon(today) }),
