@@ -1,5 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { dailyAggFor } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { isWholeDay } from '@shared/metrics/whole-days';
 import { useEffect, useEffectEvent, useState } from 'react';
@@ -28,8 +28,10 @@ interface MetricPrefillOptions {
 function useLatestValue(clientId: string, key: string) {
   const addsUp = dailyAggFor(key) === 'sum';
   const entry = useLatestEntries(clientId, key && !addsUp ? [key] : []).byKey.get(key);
-  const { data: page } = useMetricTile(clientId, key, addsUp);
-  if (!addsUp) return { value: entry && finiteOrNull(entry.value_number), at: entry?.measured_at };
+  // What devices send may have no entry here.
+  const isByDay = addsUp || (entry === null && metricIsMeasured(key));
+  const { data: page } = useMetricTile(clientId, key, isByDay);
+  if (!isByDay) return { value: entry && finiteOrNull(entry.value_number), at: entry?.measured_at };
   const days = page?.keys.find(({ metricKey }) => metricKey === canonicalMetricKey(key))?.daily;
   const last = days?.findLast(({ day }) => isWholeDay(key, day, page?.today ?? ''));
   return { value: page && (last?.value ?? null), at: last?.day };

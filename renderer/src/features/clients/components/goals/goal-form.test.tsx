@@ -89,20 +89,29 @@ it('says in which unit the readings arrive that would stand under another one', 
   expect(unit).not.toHaveAccessibleDescription();
 });
 
-it('begins a goal for the water of a day with what was drunk yesterday, not with the last glass', async () => {
-  const daily = [2500, 2000, 250].map((value, day) => ({ day: `2026-03-0${day + 1}`, value }));
-  const clientActivityMetricDetail = async () =>
-    ok({ keys: [{ metricKey: 'health.daily_water_ml', daily }], today: '2026-03-03' });
-  weighed(
-    { progressMetrics: [{ id: 'water', metric_key: 'daily_water_ml', unit: 'mL' }] },
-    { clientActivityMetricDetail },
-  );
-  render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
-  await linkMetric();
-  const [, current] = await screen.findAllByDisplayValue('2000');
-  expect(current).toHaveAccessibleDescription('02.03.2026');
-  expect(screen.getByLabelText(i18n.t('clients.goals.form.window'))).toHaveValue(1);
-});
+it.each([
+  ['the water of a day', 'daily_water_ml', 'mL', '2000', '02.03.2026', '1'],
+  ['the resting pulse', 'resting_hr_bpm', 'bpm', '250', '03.03.2026', undefined],
+])(
+  'begins a goal for %s with its last whole day, of which no entry need be here',
+  async (...row) => {
+    const [, key, unit, value, day, window] = row;
+    const daily = [2500, 2000, 250].map((value, day) => ({ day: `2026-03-0${day + 1}`, value }));
+    const clientActivityMetricDetail = async () =>
+      ok({ keys: [{ metricKey: `health.${key}`, daily }], today: '2026-03-03' });
+    const clientActivityMetricEntries = async () => ok({ items: [], total: 0 });
+    weighed(
+      { progressMetrics: [{ id: key, metric_key: key, unit }] },
+      { clientActivityMetricDetail, clientActivityMetricEntries },
+    );
+    render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
+    await linkMetric();
+    const [, current] = await screen.findAllByDisplayValue(value);
+    expect(current).toHaveAccessibleDescription(day);
+    const days = screen.queryByLabelText(i18n.t('clients.goals.form.window'));
+    expect(days?.getAttribute('value')).toBe(window);
+  },
+);
 
 it('stores a goal in pounds that begins to follow the scale in kilograms, with its milestones', async () => {
   const opened = { id: 'goal', title: 'Lighter', deadline: '2026-12-31', unit: 'lbs' };

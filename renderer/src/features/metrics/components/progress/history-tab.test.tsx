@@ -16,6 +16,7 @@ it.each([
     /10\.000/,
   ],
   ['writes a night as the page does that it opens', 'sleep_asleep_min', /166h 40m/],
+  ['shows what only the server keeps of a watch', 'resting_hr_bpm', /10\.000 bpm25\.08\.2026/],
 ])('%s', async (_, key, shown) => {
   stubBridge();
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
@@ -24,7 +25,10 @@ it.each([
     ...{ id: 'phone', metric_key: key, value_number: 6000, source_type: 'health_connect' },
     measured_at: '2026-08-25T12:00:00Z',
   };
-  vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items: [phone], total: 1 }));
+  const items = key === 'resting_hr_bpm' ? [] : [phone];
+  vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(
+    ok({ items, total: items.length }),
+  );
   const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
   vi.spyOn(ipc.clientActivity, 'metricDetail').mockResolvedValue(
     ok({
@@ -40,7 +44,8 @@ it.each([
     }),
   );
   const definition = { id: key, metric_key: key, name: 'Steps', unit: metricUnitFor(key) };
-  const metrics = [{ definition, key: `health.${key}`, name: 'Steps', setting: undefined }];
+  const setting = { id: key, is_enabled: true };
+  const metrics = [{ definition, key: `health.${key}`, name: 'Steps', setting }];
   render(
     <HistoryTab clientId="client" metrics={metrics} isLogging={false} onLog={() => {}} />,
     withCache(),

@@ -1,4 +1,4 @@
-import { dailyAggFor } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -117,15 +117,17 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
 
 /**
  * What adds up over a day is its total there, as on every other screen: watch and phone each have an
- * entry for the same steps, and a glass of water is only a part.
+ * entry for the same steps, and a glass of water is only a part. What devices send may have none here.
  */
 function useLatestValue(clientId: string, key: string, entry: MetricEntry | null | undefined) {
-  const addsUp = Boolean(entry) && dailyAggFor(key) === 'sum';
-  const { data, isLoading } = useMetricTile(clientId, key, addsUp);
-  const total = data?.keys[0]?.daily.at(-1);
-  if (!entry || !addsUp) return entry;
+  const isByDay = entry ? dailyAggFor(key) === 'sum' : entry === null && metricIsMeasured(key);
+  const { data, isLoading } = useMetricTile(clientId, key, isByDay);
+  const latest = data?.keys[0]?.daily.at(-1);
+  if (!isByDay) return entry;
   if (isLoading) return undefined;
-  return total ? { ...entry, value_number: total.value } : entry;
+  return latest
+    ? { value_number: latest.value, value_boolean: null, measured_at: latest.day }
+    : entry;
 }
 
 interface LatestRowProps {
