@@ -63,7 +63,8 @@ export function movedSchedule(row: Scheduled, days: number, late = 0): Moved {
   const dates = Array.from(parseSpecificDates(row.specific_dates), (day) => addDays(day, days));
   const rules = (['rrule', 'rrule_string'] as const).flatMap((column) => {
     const rule = row[column] ?? '';
-    const moved = movedRule(rule, days - late);
+    // Only whole weeks, or what comes on Sundays would lose its last dose.
+    const moved = movedRule(rule, days - (/DAILY/i.test(rule) ? late : late - (late % 7)));
     return moved === rule ? [] : [[column, moved]];
   });
   return { ...Object.fromEntries(rules), ...(dates.length > 0 && { specific_dates: dates }) };

@@ -68,10 +68,14 @@ it("copies a plan's notes and its dates as far from the start, but never sends a
   expect(created[1]).toMatchObject({ plan_id: 'plan', specific_dates: ['2026-10-15'] });
 });
 
-it('copies a week that was added to a plan of five weeks as one week', async () => {
-  const rrule_string = 'FREQ=DAILY;UNTIL=20261108T235959Z';
-  const item = { id: 'a', name: 'a', created_at: '2026-11-02T09:00:00Z', rrule_string };
+it.each([
+  ['FREQ=DAILY', '20261110', '20270110'],
+  ['FREQ=WEEKLY;BYDAY=SU', '20261129', '20270131'],
+])('copies as many doses of %s as were added to a plan of five weeks', async (...example) => {
+  const [rhythm, last, copied] = example;
+  const rrule_string = `${rhythm};UNTIL=${last}T235959Z`;
+  const item = { id: 'a', name: 'a', created_at: '2026-11-04T09:00:00Z', rrule_string };
   const { created } = bridgeRefusing([], [item]);
   await copyPlan('contract', 'source', { startDate: '2027-01-04' });
-  expect(created[1]).toMatchObject({ rrule_string: 'FREQ=DAILY;UNTIL=20270110T235959Z' });
+  expect(created[1]).toMatchObject({ rrule_string: `${rhythm};UNTIL=${copied}T235959Z` });
 });
