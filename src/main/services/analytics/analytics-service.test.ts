@@ -316,6 +316,12 @@ describe('figures', () => {
       ['no-recent-data'],
     ],
     [
+      'followed by a watch, whose readings only the server keeps',
+      { deadline: '2026-11-01', linked_metric_keys: 'resting_hr_bpm' },
+      { daysSinceLastEntry: null, progressPercent: 20 },
+      [],
+    ],
+    [
       'passed, by hand',
       { current_value: 89, linked_metric_keys: null },
       { progressPercent: 110 },

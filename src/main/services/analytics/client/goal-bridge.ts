@@ -18,7 +18,7 @@ import type {
   GoalProgressBridgeResult,
   GoalProgressFlagType,
 } from '@shared/goals/progress-bridge';
-import { metricUnitFor } from '@shared/metrics/catalogue';
+import { metricIsMeasured, metricUnitFor } from '@shared/metrics/catalogue';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
@@ -70,16 +70,20 @@ function measurementsOf(
 
 function flagsOf(
   bridge: Omit<GoalProgressBridge, 'flags'>,
-  isLinked: boolean,
+  links: readonly MetricLink[],
   isOver: boolean,
 ): GoalProgressFlagType[] {
-  const { consentLocked, progressPercent, onPace, daysSinceLastEntry } = bridge;
+  const { consentLocked, currentValue, progressPercent, onPace, daysSinceLastEntry } = bridge;
   if (consentLocked) return [];
+  const isLinked = links.length > 0;
+  // What devices send may be only on the server, which has read it for the goal.
+  const isElsewhere = currentValue !== null && links.every(({ key }) => metricIsMeasured(key));
+  const silentDays = daysSinceLastEntry ?? (isElsewhere ? 0 : Infinity);
   const applies: [GoalProgressFlagType, boolean][] = [
     ['goal-exceeded', (progressPercent ?? 0) >= 100],
     ['on-track', onPace === true && !isOver],
     ['off-pace', onPace === false],
-    ['no-recent-data', isLinked && !isOver && (daysSinceLastEntry ?? Infinity) > STALE_AFTER_DAYS],
+    ['no-recent-data', isLinked && !isOver && silentDays > STALE_AFTER_DAYS],
     ['manual-only', !isLinked && progressPercent !== null],
     ['no-linked-metrics', !isLinked && progressPercent === null],
   ];
@@ -133,7 +137,7 @@ function bridgeOf(
   };
   return {
     ...bridge,
-    flags: (isRaceGoal(goal) ? [] : flagsOf(bridge, links.length > 0, isOver)).map((type) => ({
+    flags: (isRaceGoal(goal) ? [] : flagsOf(bridge, links, isOver)).map((type) => ({
       type,
       message: MESSAGES[type],
     })),
