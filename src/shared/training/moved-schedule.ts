@@ -1,8 +1,8 @@
-import { addDays, daysBetween } from '../days/civil-day';
+import { addDays, daysBetween, eachDay, laterDay } from '../days/civil-day';
 import { addedLater } from '../days/client-day';
 import { movedRule } from '../rrule/rule-text';
 import type { RowFields } from '../sdk/table-row';
-import { parseSpecificDates } from '../supplements/schedule';
+import { parseSpecificDates, supplementItemDueTest } from '../supplements/schedule';
 import { planAnchorDay } from './planned-days';
 
 type Plan = Partial<
@@ -34,13 +34,20 @@ export function daysPutOff(
 }
 
 /**
- * How many days a supplement was added after the first one of its plan. In a copy it begins with the others, and
- * must not go on for longer than it did: a week of 20 g would become two months.
+ * By how many days a supplement was first due later because it was added to a running plan. In a copy it begins with
+ * the others, and must not go on for longer than it did: a week of 20 g would become two months.
  */
-export function daysLate(part: Pick<Plan, 'created_at'>, plan: Plan, timezone: string): number {
+export function daysLate(
+  { created_at, rrule_string }: Scheduled & Pick<Plan, 'created_at'>,
+  plan: Plan,
+  timezone: string,
+): number {
   const first = planAnchorDay(plan, timezone);
-  const added = addedLater(part.created_at, plan.created_at, timezone);
-  return first && added && added > first ? daysBetween(first, added) : 0;
+  const added = addedLater(created_at, plan.created_at, timezone);
+  if (!first || !added) return 0;
+  const isDue = supplementItemDueTest({ rruleString: rrule_string }, first);
+  const dueFrom = (day: string) => eachDay(day, addDays(day, 31)).find(isDue) ?? day;
+  return daysBetween(dueFrom(first), dueFrom(laterDay(first, added)));
 }
 
 interface Scheduled {
@@ -63,8 +70,7 @@ export function movedSchedule(row: Scheduled, days: number, late = 0): Moved {
   const dates = Array.from(parseSpecificDates(row.specific_dates), (day) => addDays(day, days));
   const rules = (['rrule', 'rrule_string'] as const).flatMap((column) => {
     const rule = row[column] ?? '';
-    // Only whole weeks, or what comes on Sundays would lose its last dose.
-    const moved = movedRule(rule, days - (/DAILY/i.test(rule) ? late : late - (late % 7)));
+    const moved = movedRule(rule, days - late);
     return moved === rule ? [] : [[column, moved]];
   });
   return { ...Object.fromEntries(rules), ...(dates.length > 0 && { specific_dates: dates }) };
