@@ -65,6 +65,10 @@ export const words = {
       summaryUnavailable: ['Summary unavailable', 'Zusammenfassung nicht verfügbar'],
       workoutsCount_one: ['{{count}} workout', '{{count}} Training'],
       workoutsCount_other: ['{{count}} workouts', '{{count}} Trainings'],
+      neverDue: [
+        'Ends before the plan begins: {{names}}',
+        'Endet, bevor der Plan beginnt: {{names}}',
+      ],
       supplementsCount_one: ['{{count}} supplement', '{{count}} Supplement'],
       supplementsCount_other: ['{{count}} supplements', '{{count}} Supplemente'],
       targetsFor: ['The plan’s targets for {{date}}', 'Tagesziele des Plans für {{date}}'],

@@ -1,4 +1,5 @@
 import { isText } from '@shared/core/guards';
+import { endedBefore } from '@shared/rrule/rule-days';
 import { useTranslation } from 'react-i18next';
 import { Spinner } from '@/components/ui';
 import { RRuleViewer } from '@/components/ui/rrule';
@@ -25,6 +26,9 @@ interface SummaryProps extends Omit<PlanSummaryProps, 'planId'> {
 export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
   const { t } = useTranslation();
   if (read.isLoading) return <Spinner size="sm" />;
+  // A plan that is put off once it has begun leaves the last days of its parts where they are.
+  const lost = lines?.filter(({ rule }) => days.anchorDay && endedBefore(rule, days.anchorDay));
+  const names = lost?.map(({ facts }) => facts[0]).join(', ');
   return (
     <div className="min-w-0 text-2xs text-foreground-muted">
       {read.isError || !lines ? (
@@ -40,6 +44,7 @@ export function PlanSummary({ countKey, read, lines, ...days }: SummaryProps) {
               {rule && <RRuleViewer variant="inline" value={rule} {...days} />}
             </p>
           ))}
+          {names && <p className="text-warning-ink">{t('clients.planList.neverDue', { names })}</p>}
         </>
       )}
     </div>
