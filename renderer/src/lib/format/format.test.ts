@@ -147,3 +147,10 @@ it('converts health values for an imperial viewer', () => {
   expect(formatHealthMetricValue('body_weight', 100, 'kg', 'imperial')).toBe('220,5 lb');
   expect(formatHealthMetricValue('waist_circumference', 74, 'cm', 'imperial')).toBe('29,13 in');
 });
+
+it.each(['metric', 'imperial'] as const)(
+  "rounds no company's own metres as a way: %s",
+  (system) => {
+    expect(formatHealthMetricValue('metric_long_jump', 2.4, 'm', system)).toBe('2,4 m');
+  },
+);

@@ -19,10 +19,12 @@ export function formatHealthMetricValue(
 ): string {
   const number = finiteOrNull(value);
   if (number === null) return NO_VALUE;
-  const known = unit || metricUnitFor(key) || '';
-  if (known === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatHoursMinutes(number);
-  if (known === 'm') return formatDistanceMeters(number, system, locale);
-  if (known === 'km') return formatDistanceMeters(number * 1000, system, locale);
+  const own = metricUnitFor(key);
+  if (own === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatHoursMinutes(number);
+  // Of a company's own metric, metres may be those of a jump.
+  if (own === 'm') return formatDistanceMeters(number, system, locale);
+  if (own === 'km') return formatDistanceMeters(number * 1000, system, locale);
+  const known = unit || own;
   const digits = metricStepFor(key, known) === 1 ? 0 : 1;
   return formatMetricValue(number, known, digits, NO_VALUE, system, locale);
 }
