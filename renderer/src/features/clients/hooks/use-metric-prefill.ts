@@ -1,4 +1,4 @@
-import { finiteOrNull } from '@shared/core/numbers';
+import { finiteOrNull, roundTo } from '@shared/core/numbers';
 import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { isWholeDay } from '@shared/metrics/whole-days';
@@ -60,7 +60,7 @@ export function useMetricPrefill({
   useEffect(() => {
     if (!metric || value === undefined) return;
     const { label: unit, toShown } = unitScale(metric.unit, units);
-    prefill({ ...metric, unit, latest: value === null ? null : toShown(value) });
+    prefill({ ...metric, unit, latest: value === null ? null : roundTo(toShown(value), 2) });
   }, [metric, value, units]);
   return {
     onLinked: () => setLinked(true),

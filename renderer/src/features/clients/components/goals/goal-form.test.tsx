@@ -91,12 +91,14 @@ it('says in which unit the readings arrive that would stand under another one', 
 
 it.each([
   ['the water of a day', 'daily_water_ml', 'mL', '2000', '02.03.2026', '1'],
-  ['the resting pulse', 'resting_hr_bpm', 'bpm', '250', '03.03.2026', undefined],
+  ['the resting pulse', 'resting_hr_bpm', 'bpm', '54.67', '03.03.2026', undefined],
 ])(
   'begins a goal for %s with its last whole day, of which no entry need be here',
   async (...row) => {
     const [, key, unit, value, day, window] = row;
-    const daily = [2500, 2000, 250].map((value, day) => ({ day: `2026-03-0${day + 1}`, value }));
+    const daily = [2500, 2000, 164 / 3].map((value, day) => ({
+      ...{ day: `2026-03-0${day + 1}`, value },
+    }));
     const clientActivityMetricDetail = async () =>
       ok({ keys: [{ metricKey: `health.${key}`, daily }], today: '2026-03-03' });
     const clientActivityMetricEntries = async () => ok({ items: [], total: 0 });
