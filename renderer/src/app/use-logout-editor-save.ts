@@ -1,4 +1,5 @@
 import type { LostWords } from '@shared/bridge/members/page-storage';
+import { releaseAll } from '@shared/core/release';
 import { useEffect } from 'react';
 import { i18n } from '@/i18n';
 import { setLogoutSaveLease } from '@/lib/editors/close-tabs';
@@ -79,16 +80,13 @@ export function useLogoutEditorSave(): void {
       report(id, false, unsaved);
     };
 
-    const releases = [
+    return releaseAll([
       onSaveRequest((id) => void serve(id)),
       onSaveRelease((id) => {
         if (lease?.id === id) release();
       }),
       event('onAuthLogout')(release),
       release,
-    ];
-    return () => {
-      for (const each of releases) each();
-    };
+    ]);
   }, []);
 }

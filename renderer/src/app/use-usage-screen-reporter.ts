@@ -1,3 +1,4 @@
+import { releaseAll } from '@shared/core/release';
 import type { UsageScreen } from '@shared/usage/screens';
 import { useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { useCompanyId } from '@/hooks/use-company-id';
@@ -20,14 +21,12 @@ interface DetachedTab {
   readonly params: TabParams;
 }
 
-function subscribe(listener: () => void) {
-  const releases = [useLayoutStore, useClientDetailUiStore, useUsageOverlayStore].map((store) =>
-    store.subscribe(listener),
+const subscribe = (listener: () => void) =>
+  releaseAll(
+    [useLayoutStore, useClientDetailUiStore, useUsageOverlayStore].map((store) =>
+      store.subscribe(listener),
+    ),
   );
-  return () => {
-    for (const release of releases) release();
-  };
-}
 
 function shownScreen(detachedTab: DetachedTab | undefined): UsageScreen {
   const overlay = useUsageOverlayStore.getState().overlays.at(-1);

@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { isText, isUuid, parseJson } from '../core/guards';
+import { isUuid } from '../core/guards';
+import { jsonValue } from '../core/json-column';
 import { ifValid, orNull } from '../core/lenient';
 
 const id = z.string().refine(isUuid);
@@ -22,4 +23,4 @@ export type SetVideoReference = Readonly<z.output<typeof schema>>;
 
 /** Reads an object or its JSON text; null when an id is missing or malformed. */
 export const parseSetVideoReference = (value: unknown): SetVideoReference | null =>
-  schema.safeParse(isText(value) ? parseJson(value) : value).data ?? null;
+  schema.safeParse(jsonValue(value)).data ?? null;

@@ -1,4 +1,5 @@
-import { asRecord, isText, parseJson } from '../core/guards';
+import { asRecord, isText } from '../core/guards';
+import { jsonValue } from '../core/json-column';
 import { type NotificationRoute, parseTabUrl } from './tab-url';
 
 type Texts = Readonly<Record<string, string>>;
@@ -24,7 +25,7 @@ export function parseNotificationMetadata(metadata: unknown): {
   readonly pushType: string | null;
   readonly data: Texts;
 } {
-  const { push_type, data } = asRecord(isText(metadata) ? parseJson(metadata) : metadata);
+  const { push_type, data } = asRecord(jsonValue(metadata));
   return { pushType: isText(push_type) ? push_type : null, data: onlyTexts(asRecord(data)) };
 }
 

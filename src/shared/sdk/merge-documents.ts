@@ -3,7 +3,7 @@
  * Each keeps what they have changed, item by item and field by field.
  */
 import { canonicalJson, isSameJson } from '../core/canonical-json';
-import { asRecord, isRecord, isText, parseJson, type UnknownRecord } from '../core/guards';
+import { asArray, asRecord, isRecord, isText, parseJson, type UnknownRecord } from '../core/guards';
 import { decodedDocument, listInBraces } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
 import { memberMeanings, memberSums } from './generated/tables';
@@ -50,10 +50,10 @@ function merge(own: unknown, base: unknown, latest: unknown, winner: Winner): un
   if (isSameJson(own, latest) || isSameJson(own, base)) return latest;
   if (isSameJson(latest, base)) return own;
   if (isRecord(own) && isRecord(latest)) {
-    return mergeFields(own, isRecord(base) ? base : {}, latest, winner);
+    return mergeFields(own, asRecord(base), latest, winner);
   }
   if (Array.isArray(own) && Array.isArray(latest)) {
-    return mergeLists(own, Array.isArray(base) ? base : [], latest, winner);
+    return mergeLists(own, asArray(base), latest, winner);
   }
   return winner === 'own' ? own : latest;
 }

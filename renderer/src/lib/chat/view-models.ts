@@ -1,4 +1,5 @@
 /** Chat rows as the screens show them. */
+
 import { CHAT_MESSAGE_STATUSES, CHAT_STATUS_FAILED } from '@shared/chat/catalog';
 import type {
   ChatMessage,
@@ -11,10 +12,10 @@ import {
   isFiniteNumber,
   isOneOf,
   isText,
-  parseJson,
   textOrNull,
   type UnknownRecord,
 } from '@shared/core/guards';
+import { jsonValue } from '@shared/core/json-column';
 
 export const MESSAGE_STATUSES = [...CHAT_MESSAGE_STATUSES, CHAT_STATUS_FAILED] as const;
 export type MessageStatus = (typeof MESSAGE_STATUSES)[number];
@@ -81,7 +82,7 @@ export interface TypingUser {
 
 /** Rows hold a list either as a value or as its JSON text. */
 function listOf<T>(stored: unknown, isItem: (item: unknown) => item is T): T[] | null {
-  const list = isText(stored) ? parseJson(stored) : stored;
+  const list = jsonValue(stored);
   return Array.isArray(list) ? list.filter(isItem) : null;
 }
 

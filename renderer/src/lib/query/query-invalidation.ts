@@ -1,4 +1,5 @@
 import { asRecord } from '@shared/core/guards';
+import { releaseAll } from '@shared/core/release';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import type { EntityName } from '@shared/sdk/entity-channels';
 import { feedOf } from '@shared/sdk/generated/references';
@@ -95,7 +96,8 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
     }
   }
 
-  const releases = [
+  return releaseAll([
+    discard,
     onIdentityChange(ACCOUNT, discard),
     // A window can stay open for days in which nothing is announced.
     onNewLocalDay(() => refresh.add(datedReads)),
@@ -129,11 +131,7 @@ export function setupSyncInvalidation(cache: QueryClient): () => void {
         applyChanges(table, { inserts, updates, deletes, sensorsOnly }),
       ),
     ),
-  ];
-  return () => {
-    discard();
-    for (const release of releases) release();
-  };
+  ]);
 }
 
 /** For writes that don't go through the entity's own channels. */

@@ -2,7 +2,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import type { UploadedMedia } from '@shared/bridge/members/files';
 import { CHAT_MAX_ATTACHMENT_BYTES, CHAT_UPLOAD_MIME_BY_EXTENSION } from '@shared/chat/media';
-import { asRecord, isText, parseJson } from '@shared/core/guards';
+import { asArray, asRecord, isText, parseJson } from '@shared/core/guards';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { callServer } from '../sdk/server-call';
@@ -87,7 +87,7 @@ async function readForUpload(filePath: string, kind: UploadKind): Promise<Blob> 
 /** The server sends its errors in several shapes; the first with a message wins. */
 export function extractUploadErrorMessage(status: number, body: unknown): string {
   const { message, error, details } = asRecord(body);
-  const [detail] = Array.isArray(details) ? details : [];
+  const [detail] = asArray(details);
   const inner = asRecord(error);
   const candidates = isText(body)
     ? [body.trim()]

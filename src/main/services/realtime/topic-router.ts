@@ -1,4 +1,4 @@
-import { isText, type UnknownRecord } from '@shared/core/guards';
+import { asArray, isText, type UnknownRecord } from '@shared/core/guards';
 import { ownEntry } from '@shared/core/own-entry';
 import { logger } from '../../logger';
 import { announceChanges, type SendEvent } from '../broadcast';
@@ -46,8 +46,8 @@ const ROUTES: Readonly<Record<string, Route>> = {
     if (table === '') return;
     const client = text(message.puid);
     if (table === HEALTH_PURGE_HINT) {
-      const categories = Array.isArray(message.pcats) ? message.pcats : [];
-      sdkSyncService.purges.health.purgeClientHealthData(client, categories.filter(isText));
+      const categories = asArray(message.pcats).filter(isText);
+      sdkSyncService.purges.health.purgeClientHealthData(client, categories);
       return;
     }
     if (table === SCOPE_PURGE_HINT) {

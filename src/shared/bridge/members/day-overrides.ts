@@ -36,13 +36,9 @@ export interface DayOverrideResponse {
   readonly replacedOther?: boolean;
 }
 
-export interface DayOverrideBulkSkipResponse {
-  readonly success: boolean;
+export interface DayOverrideBulkSkipResponse extends Omit<DayOverrideResponse, 'superseded'> {
   readonly created: number;
   readonly errors: readonly string[];
-  readonly error?: string;
-  readonly queued?: boolean;
-  readonly replacedOther?: boolean;
 }
 
 /** Changes to one planned day. */

@@ -1,3 +1,4 @@
+import { releaseAll } from '@shared/core/release';
 import { useEffect } from 'react';
 import { useQueryClient } from '@/lib/query/view-query';
 import { followConversations } from '../lib/follow-conversations';
@@ -7,10 +8,8 @@ import { followPeers } from '../lib/follow-peers';
 /** The window's chat subscriptions. No other listener refreshes the chat's tables. */
 export function useChatRealtime(): void {
   const cache = useQueryClient();
-  useEffect(() => {
-    const releases = [...followMessages(cache), ...followConversations(cache), ...followPeers()];
-    return () => {
-      for (const release of releases) release();
-    };
-  }, [cache]);
+  useEffect(
+    () => releaseAll([...followMessages(cache), ...followConversations(cache), ...followPeers()]),
+    [cache],
+  );
 }

@@ -1,4 +1,5 @@
-import { asRecord, isText, parseJson } from '@shared/core/guards';
+import { asRecord, isText } from '@shared/core/guards';
+import { jsonValue } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { Language } from '@shared/text/language';
 
@@ -21,7 +22,7 @@ export type KBLevel = keyof typeof KB_ITEMS;
 
 /** What is shown in place of the stored text, which is the German one. */
 export function kbTranslation(translations: unknown, lang: KBLanguage): string | null {
-  const { en } = asRecord(isText(translations) ? parseJson(translations) : translations);
+  const { en } = asRecord(jsonValue(translations));
   return lang === 'en' && isText(en) && en.trim() ? en : null;
 }
 

@@ -1,3 +1,4 @@
+import { releaseAll } from '@shared/core/release';
 import { useEffect } from 'react';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -22,16 +23,13 @@ export function useClientPhotos(clientId: string) {
 
   useEffect(() => {
     const relist = () => void refreshReads(cache, [queryKeys.clientMedia.list(scope)]);
-    const releases = [
+    return releaseAll([
       ipc.sync.onChanges('body_photos', relist),
       // Announcements may have been lost while the connection was down.
       ipc.chat.onRealtimeConnected(relist),
       // Also while the tab is hidden, so that it never comes back showing withdrawn photos.
       ipc.sync.onChanges('health_data_consent', () => void askAgain()),
-    ];
-    return () => {
-      for (const release of releases) release();
-    };
+    ]);
   }, [cache, scope, askAgain]);
 
   useEffect(() => {

@@ -1,3 +1,4 @@
+import { releaseAll } from '@shared/core/release';
 import { useEffect, useMemo } from 'react';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -38,14 +39,11 @@ export function useNotificationFeed() {
   useEffect(() => {
     const batch = new RefreshBatch(cache);
     const refresh = () => batch.add([queryKeys.notifications.recipient(userId)]);
-    const releases = [
+    return releaseAll([
       ipc.chat.onNotificationHint(refresh),
       ipc.chat.onSyncChanges('notifications', refresh),
       () => batch.discard(),
-    ];
-    return () => {
-      for (const release of releases) release();
-    };
+    ]);
   }, [cache, userId]);
 
   const entries = useNotificationStore((store) => store.notifications);

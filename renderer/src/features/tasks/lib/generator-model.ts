@@ -1,4 +1,4 @@
-import { isFiniteNumber, isOneOf, isText } from '@shared/core/guards';
+import { asArray, isFiniteNumber, isOneOf, isText } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import { normalizeTaskScope } from '@shared/tasks/vocabulary';
@@ -46,7 +46,7 @@ export function toTaskGeneratorListItem(row: Partial<GeneratorRow>) {
   const template = jsonRecord(row.task_template);
   const trigger = jsonRecord(row.trigger_config);
   const rules = parseAssignmentRules(row.assignment_rules);
-  const days: unknown[] = Array.isArray(schedule.specific_days) ? schedule.specific_days : [];
+  const days = asArray(schedule.specific_days);
   return {
     id: row.id ?? '',
     name: row.name ?? '',

@@ -1,4 +1,5 @@
 /** A queued operation as it is stored, and as callers pass it. */
+
 import { randomUUID } from 'node:crypto';
 import type { ChatMessage, ChatSendMedia } from '@shared/chat/records';
 import { parseSetVideoReference } from '@shared/chat/set-video-reference';
@@ -10,6 +11,7 @@ import {
   textOrNull,
   type UnknownRecord,
 } from '@shared/core/guards';
+import { jsonValue } from '@shared/core/json-column';
 import { z } from 'zod';
 import type { OutgoingMessage } from '../rest/chat-rest-service';
 
@@ -55,7 +57,7 @@ export const listText = (list: readonly unknown[] | undefined): string | null =>
 
 /** A stored list may be JSON text or the list itself. */
 function storedList<T>(stored: unknown, isItem: (item: unknown) => item is T): T[] | undefined {
-  const list = isText(stored) ? parseJson(stored) : stored;
+  const list = jsonValue(stored);
   return Array.isArray(list) && list.length > 0 ? list.filter(isItem) : undefined;
 }
 

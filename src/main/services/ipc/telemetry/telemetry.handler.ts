@@ -1,4 +1,5 @@
 import type { SearchClickReport, SearchReport } from '@shared/bridge/members/search';
+import { asArray } from '@shared/core/guards';
 import { z } from 'zod';
 import { logger } from '../../../logger';
 import { forwardPageReport } from '../../performance/error-reports/reporting';
@@ -46,7 +47,7 @@ export class TelemetryIpcHandler extends BaseIpcHandler {
     enqueueScreenTimeEvents: {
       label: 'Queue screen time',
       open: true,
-      args: ([spans]) => [Array.isArray(spans) ? spans : []],
+      args: ([spans]) => [asArray(spans)],
       run: async ([spans]) => ({ queued: await enqueueScreenTime(spans) }),
       failure: (error) => {
         logger.error('[screen-time] enqueue failed', error);

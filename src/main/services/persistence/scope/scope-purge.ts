@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { asArray, asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { healthMediaFields, healthMediaReferences } from '@shared/health/health-redaction';
 import { tableColumns } from '@shared/sdk/generated/tables';
@@ -200,7 +200,7 @@ export class ScopePurges {
    */
   private restore(purges: readonly MirrorRow[]): string[] {
     const tables = purges
-      .flatMap((purge): unknown[] => (Array.isArray(purge.tables) ? purge.tables : []))
+      .flatMap((purge) => asArray(purge.tables))
       .filter((table): table is string => typeof table === 'string' && !table.startsWith('_'));
     const restored = [...new Set(tables)];
     if (purges.length === 0) return restored;

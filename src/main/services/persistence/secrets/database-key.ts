@@ -1,5 +1,6 @@
 import { existsSync, renameSync } from 'node:fs';
 import { join } from 'node:path';
+import { asArray } from '@shared/core/guards';
 import { isDamage } from '../store/engine-errors';
 import { SDK_DB_FILE_NAME } from '../store/layout';
 import { CredentialStoreUnavailableError } from './credential-store';
@@ -82,8 +83,7 @@ interface Checkable {
 
 /** Throws with the first problem that the database reports. */
 export function integrityCheck(db: Checkable): void {
-  const rows = db.pragma('integrity_check(1)');
-  const findings = (Array.isArray(rows) ? rows : []).map((row: unknown) =>
+  const findings = asArray(db.pragma('integrity_check(1)')).map((row) =>
     String(Object.values(row ?? {})[0] ?? ''),
   );
   if (findings.length === 1 && findings[0] === 'ok') return;

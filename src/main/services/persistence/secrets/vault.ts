@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { isRecord, isText, parseJson } from '@shared/core/guards';
+import { asArray, asRecord, isRecord, isText, parseJson } from '@shared/core/guards';
 
 const VAULT_FORMAT = 'vault-1';
 const VAULT_CIPHER = 'aes-256-gcm';
@@ -46,8 +46,8 @@ export function decryptVault(raw: Uint8Array, key: Uint8Array, service: string):
   const { entries, settled } = content;
   return {
     key,
-    entries: new Map(Object.entries(isRecord(entries) ? entries : {}).filter(isTextEntry)),
-    settled: new Set((Array.isArray(settled) ? settled : []).filter(isText)),
+    entries: new Map(Object.entries(asRecord(entries)).filter(isTextEntry)),
+    settled: new Set(asArray(settled).filter(isText)),
   };
 }
 

@@ -1,4 +1,4 @@
-import { isRecord, textOrNull } from '@shared/core/guards';
+import { asRecord, isRecord, textOrNull } from '@shared/core/guards';
 import type { IpcFailure } from '@shared/core/ipc-response';
 
 /** The details of a rejected request, apart from its message. */
@@ -39,7 +39,7 @@ export function errorSignalFrom(
   body: Readonly<Record<string, unknown>>,
 ): FailureSignal {
   const inner = isRecord(body.error) && 'details' in body.error ? body.error.details : body.details;
-  const details = isRecord(inner) ? inner : {};
+  const details = asRecord(inner);
   const errorCode = textOrNull(details.error_code);
   const retryAfterSeconds =
     positiveSeconds(details.retry_after_seconds) ??
@@ -55,7 +55,7 @@ export function errorMessageFrom(
   body: Readonly<Record<string, unknown>>,
   fallback: string,
 ): string {
-  const inner = isRecord(body.error) ? body.error : {};
+  const inner = asRecord(body.error);
   const texts = [body.message, body.error, inner.message, inner.code].map(textOrNull);
   return texts.find((text) => text !== null) ?? fallback;
 }

@@ -1,4 +1,4 @@
-import { isRecord, isText, textOrNull } from '@shared/core/guards';
+import { asRecord, isText, textOrNull } from '@shared/core/guards';
 import { API_BASE_URL } from '../../server-address';
 import { callServer } from '../server-call';
 import {
@@ -37,8 +37,7 @@ export function authRequest(request: AuthRequest): Promise<Response> {
 }
 
 export async function jsonBody(response: Response): Promise<Readonly<Record<string, unknown>>> {
-  const body: unknown = await response.json().catch(() => null);
-  return isRecord(body) ? body : {};
+  return asRecord(await response.json().catch(() => null));
 }
 
 export async function refusal(
@@ -63,7 +62,7 @@ export interface SessionResponse {
 }
 
 export function sessionResponse(body: Readonly<Record<string, unknown>>): SessionResponse {
-  const user = isRecord(body.user) ? body.user : {};
+  const user = asRecord(body.user);
   const id = textOrNull(user.id);
   const email = textOrNull(user.email);
   return {

@@ -6,11 +6,8 @@ import { SearchInput } from '@/components/ui/search-input';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { type AdminAction, AdminActionButton, AdminActionGroup } from './admin-actions';
 
-export interface AdminPrimaryAction {
-  readonly label: string;
-  readonly icon?: IconName;
-  readonly onClick: () => void;
-  readonly disabled?: boolean;
+export interface AdminPrimaryAction
+  extends Pick<AdminAction, 'label' | 'icon' | 'onClick' | 'disabled'> {
   readonly loading?: boolean;
 }
 

@@ -1,4 +1,4 @@
-import { isRecord, textOrNull } from '@shared/core/guards';
+import { asRecord, isRecord, textOrNull } from '@shared/core/guards';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { rowKeyFor } from '../../../persistence/store/rows';
 import type { BatchResponse } from '../../send-batch';
@@ -11,8 +11,8 @@ const NOT_NAMED: Verdict = {
 };
 
 function verdictFrom(error: unknown): Verdict {
-  const details = isRecord(error) ? error : {};
-  const skeleton = isRecord(details.server_row) ? details.server_row : {};
+  const details = asRecord(error);
+  const skeleton = asRecord(details.server_row);
   const reason = textOrNull(details.permission_reason);
   const stamp = textOrNull(details.server_updated_at) ?? textOrNull(skeleton.updated_at);
   return {
