@@ -1,5 +1,3 @@
-/** The heart rate of one workout session. */
-
 export const SESSION_HR_CONSENT_CATEGORY = 'vitals';
 
 export interface HeartRateReading {

@@ -2,7 +2,6 @@ import { isRecord } from '../core/guards';
 
 const PREFIX = 'No handler for ';
 
-/** The error for a request whose channel has no handler. */
 export const missingHandler = (channel: string): Error => new Error(`${PREFIX}"${channel}"`);
 
 /** Errors lose all but their message on the way to a page. */

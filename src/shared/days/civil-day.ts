@@ -100,7 +100,6 @@ export const laterDay = (a: DayKey, b: DayKey): DayKey => (a > b ? a : b);
 /** 1 is Monday, 7 is Sunday. */
 export const isoWeekday = (day: DayKey): number => utcMidnight(day).getUTCDay() || 7;
 
-/** The Monday of a day's week. */
 export const isoMonday = (day: DayKey): DayKey => addDays(day, 1 - isoWeekday(day));
 
 /** ISO 8601: a week belongs to the year that holds its Thursday. */

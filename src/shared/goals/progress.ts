@@ -155,7 +155,6 @@ type GoalValues = Pick<
 export const isRaceGoal = ({ goal_kind }: Pick<GoalValues, 'goal_kind'>): boolean =>
   goal_kind === 'race';
 
-/** The metrics that a goal follows. */
 export const followedKeys = (goal: Pick<GoalValues, 'goal_kind' | 'linked_metric_keys'>) =>
   isRaceGoal(goal) ? [] : parseLinkedKeys(goal.linked_metric_keys);
 

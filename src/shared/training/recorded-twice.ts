@@ -23,15 +23,13 @@ function isSameWorkout(a: Timed<unknown>, b: Timed<unknown>): boolean {
 /** Heart rates make up for some missing time, but not for a watch that stopped after a few minutes. */
 const worthOf = ({ row, length }: Timed<Recording>): number => (row.hr_summary ? 2 : 1) * length;
 
-const hasSession = ({ matched_session_id }: Recording): boolean => Boolean(matched_session_id);
-
 /**
  * One client's recordings without those that show a workout once more: watch and phone each record
  * the same run. One that is claimed stays.
  */
 export function withoutRepeats<Row extends Recording>(
   recordings: readonly Row[],
-  isClaimed: (row: Row) => boolean = hasSession,
+  isClaimed: (row: Row) => boolean = (row) => Boolean(row.matched_session_id),
 ): Row[] {
   const byWorth = recordings
     .filter(({ deleted_at }) => !deleted_at)

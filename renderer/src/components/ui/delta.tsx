@@ -84,14 +84,12 @@ export interface DeltaChipProps {
   className?: string;
 }
 
-const writeDelta = (delta: number): string => formatUpTo(delta, 1);
-
 /** A signed change against the period before. */
 export function DeltaChip({
   value: { baseline, delta },
   better = 'none',
   emptyLabel,
-  format = writeDelta,
+  format = (size) => formatUpTo(size, 1),
   className,
 }: DeltaChipProps) {
   const look = (tone: keyof typeof TONES) =>

@@ -18,7 +18,6 @@ import type { SyncOptions } from './sync-options';
 import { queryOf, refusesSensorOption, withoutSensorOptions } from './sync-query';
 import { ACCEPTED, pushChangesV2, stripApiV1 } from './v2-dispatch';
 
-/** A page of server rows. */
 export interface SyncPage {
   readonly data: readonly ServerRow[];
   readonly cursor?: string | null;

@@ -10,7 +10,6 @@ import type {
 } from '../../analytics/analytics-jobs';
 import { event, request } from '../member';
 
-/** Analytics jobs on the server, and their presets. */
 export const analyticsJobMembers = {
   listAnalyticsJobs: request<[], readonly AnalyticsJob[]>('analytics:list-jobs'),
   getAnalyticsJob: request<[jobId: string], AnalyticsJob>('analytics:get-job'),

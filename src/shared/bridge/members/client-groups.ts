@@ -15,7 +15,6 @@ export interface ClientGroupChange {
   readonly group_id: string | null;
 }
 
-/** Client groups and their pictures. */
 export const clientGroupMembers = {
   getClientGroupAssignment: request<[clientId: string], ClientGroupAssignment>(
     'clientGroups:getAssignment',

@@ -12,7 +12,6 @@ export interface CompanySettingsDto {
   readonly dashboard_cards: readonly DashboardCardSlot[] | null;
 }
 
-/** Settings that apply to the whole company. */
 export const companySettingsMembers = {
   getCompanySettings: request<[companyId: string], CompanySettingsDto>('companySettings:get'),
   setCompanyCycleTracking: request<

@@ -59,7 +59,6 @@ export interface CustomFieldFilter {
   readonly value: string;
 }
 
-/** Client contracts, their templates and goals. */
 export const contractMembers = {
   getClientContracts: request<
     [clientId: string, options?: { readonly companyId?: string }],

@@ -43,7 +43,6 @@ export type MetricsSchemaPatchResult =
   | { readonly success: true; readonly newUpdatedAt?: string }
   | (IpcFailure & { readonly conflict?: true });
 
-/** The exercise catalogue, its pictures and metrics. */
 export const exerciseMembers = {
   getExerciseAlternatives: request<
     [exerciseId: string, limit?: number, equipment?: readonly string[]],

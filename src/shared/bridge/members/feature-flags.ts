@@ -1,6 +1,5 @@
 import { bareRequest, request } from '../member';
 
-/** Feature flags of the signed-in account. */
 export const featureFlagMembers = {
   getFeatureFlags: request<[], Readonly<Record<string, boolean>>>('featureFlags:getAll'),
   isFeatureEnabled: bareRequest<[flag: string], boolean>('featureFlags:isEnabled'),

@@ -40,7 +40,6 @@ export interface MediaCacheStats {
   readonly newestFile?: Date | undefined;
 }
 
-/** Picking, uploading and downloading files and media. */
 export const fileMembers = {
   selectFile: request<[options?: FileSelectOptions], readonly string[]>('file-storage:select-file'),
   uploadViaServer: request<

@@ -1,6 +1,5 @@
 import { request } from '../member';
 
-/** Habits across phases. */
 export const habitMembers = {
   rolloverHabits:
     request<

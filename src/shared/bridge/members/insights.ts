@@ -19,7 +19,6 @@ export interface ActivityEnergyDay {
 
 type InsightArgs = [userId: string, timeframe: TimeframeSelection, today: string];
 
-/** Insights into one client's data. */
 export const insightMembers = {
   getClientPillars: request<
     [clientId: string, companyId?: string, summaryOnly?: boolean],

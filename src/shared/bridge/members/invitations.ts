@@ -42,7 +42,6 @@ export interface InvitationSendStats {
   readonly last_sent_at: string | null;
 }
 
-/** Invitations into the company. */
 export const invitationMembers = {
   createInvitation: request<[input: CreateInvitationInput], CreatedInvitation>(
     'invitations:create',

@@ -8,7 +8,6 @@ import type {
 } from '../../legal/legal';
 import { request } from '../member';
 
-/** Agreements and their acceptance. */
 export const legalMembers = {
   legalStatus: request<[query: LegalStatusQuery, actorId: string], LegalStatus>('legal:status'),
   legalHistory: request<[query: LegalHistoryQuery, actorId: string], LegalHistoryPage>(

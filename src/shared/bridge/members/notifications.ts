@@ -68,7 +68,6 @@ export interface CompanyNotificationDefaultsResponse {
   readonly catalog: readonly StaffNotificationType[];
 }
 
-/** Notification preferences, and the gate for desktop notifications. */
 export const notificationMembers = {
   setNotificationGate: message<[gate: NotificationGateState]>('notifications:setGate'),
   /** A desktop banner was clicked. `url` is a tab address, a path or a web address. */

@@ -9,7 +9,6 @@ export interface PlanDictationDraft {
   readonly warnings: readonly unknown[];
 }
 
-/** Dictated workout plans. */
 export const planDictationMembers = {
   planDictationDictate: request<[body: object], PlanDictationDraft>('planDictation:dictate'),
   planDictationOutcome:

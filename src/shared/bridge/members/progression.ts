@@ -4,7 +4,6 @@ export interface ProgressionReview {
   readonly id: string;
 }
 
-/** Progression suggestions. */
 export const progressionMembers = {
   acceptProgression: request<[suggestionId: string], ProgressionReview>('progression:accept'),
   dismissProgression: request<[suggestionId: string], ProgressionReview>('progression:dismiss'),

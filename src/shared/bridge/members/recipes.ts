@@ -9,7 +9,6 @@ import type {
 import type { CompanyChange } from '../company-change';
 import { event, request } from '../member';
 
-/** Foods and recipes. */
 export const recipeMembers = {
   foodSearch: request<
     [query: string, limit?: number, country?: string, category?: string],

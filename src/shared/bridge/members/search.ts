@@ -18,7 +18,6 @@ export interface SearchClickReport extends SearchContext {
   readonly rank?: number;
 }
 
-/** Reports of searches and their clicks. */
 export const searchMembers = {
   reportSearch: request<[report: SearchReport]>('search-analytics:search'),
   reportSearchClick: request<[report: SearchClickReport]>('search-analytics:click'),

@@ -13,7 +13,6 @@ export interface TemplateFolderChange {
   readonly kind: LibraryKind;
 }
 
-/** Folders of the template libraries. */
 export const templateFolderMembers = {
   getTemplateLibraryMetadata: request<
     [query: TemplateLibraryMetadataQuery],

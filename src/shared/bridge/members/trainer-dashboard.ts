@@ -7,7 +7,6 @@ export interface TrainerDashboardPreferences {
   readonly configured?: boolean;
 }
 
-/** A trainer's dashboard preferences. */
 export const trainerDashboardMembers = {
   trainerDashboardGet: request<[], TrainerDashboardPreferences>('trainerDashboard:get'),
   trainerDashboardSave: request<

@@ -24,7 +24,6 @@ export interface UpdateCheckStatus {
   readonly recommendedDownloadUrl?: string;
 }
 
-/** Checking for and installing updates. */
 export const updateMembers = {
   getUpdateStatus: bareRequest<[], UpdateCheckStatus>('update:getStatus'),
   checkForUpdate: request<[], UpdateCheckStatus>('update:checkNow'),

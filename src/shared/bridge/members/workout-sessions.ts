@@ -12,7 +12,6 @@ import type {
 } from '../../training/workout-occurrence';
 import { request } from '../member';
 
-/** Workout sessions and occurrences. */
 export const workoutSessionMembers = {
   getWorkoutSessionById: request<[sessionId: string], SessionDetail>('workout-session:get-by-id'),
   getWorkoutSessionsByContract: request<

@@ -8,7 +8,7 @@ import { clientDay } from '@/hooks/use-client-day';
 import { WordedError } from '@/lib/friendly-error';
 import { readClientRows } from '@/lib/query/client-rows';
 import type { QueryClient } from '@/lib/query/view-query';
-import { targetContractId } from './bulk-actions';
+import { targetContractIds } from './bulk-actions';
 
 export const TEMPLATE_ENTITIES = {
   workout: 'workoutTemplates',
@@ -62,6 +62,6 @@ export async function assignTemplate(
   template: ChosenTemplate,
   clientId: string,
 ): Promise<void> {
-  const contractId = await targetContractId(clientId);
+  const [contractId] = await targetContractIds(clientId);
   await ASSIGN[template.kind](template, { clientId, contractId, cache });
 }

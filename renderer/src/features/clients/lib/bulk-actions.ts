@@ -11,7 +11,7 @@ import { writeForEach } from '@/lib/write-for-each';
 import { useAuthStore } from '@/stores/auth-store';
 
 /** The client's contract, followed by those that run beside it or renew it. */
-async function targetContractIds(clientId: string): Promise<[string, ...string[]]> {
+export async function targetContractIds(clientId: string): Promise<[string, ...string[]]> {
   const { companyId } = useAuthStore.getState();
   if (!companyId) throw new Error('Missing company context');
   const today = todayLocalKey();
@@ -21,9 +21,6 @@ async function targetContractIds(clientId: string): Promise<[string, ...string[]
   if (!contract) throw new WordedError(i18n.t('clients.bulk.noContract'));
   return [contract.id, ...open.flatMap(({ id }) => (id === contract.id ? [] : id))];
 }
-
-export const targetContractId = async (clientId: string): Promise<string> =>
-  (await targetContractIds(clientId))[0];
 
 /**
  * Returns the assignments of the contract's other trainers if this one was there already. A new one

@@ -1,7 +1,5 @@
 /** The activity read models, passed on as the main process computed them. */
 import type { ActivityDetailArgs } from '@shared/activity/activity-detail';
-import type { ComparisonRailResult } from '@shared/activity/comparison-rail';
-import type { ActivityPeriodGroupsResult } from '@shared/activity/period-groups';
 import type { IpcResponse } from '@shared/core/ipc-response';
 import { periodForSelection, type TimeframeSelection } from '@shared/days/timeframe';
 import { useClientDay } from '@/hooks/use-client-day';
@@ -58,33 +56,24 @@ export const useClientStatusRail = (clientId: Id, contractId: Id) =>
     enabled: Boolean(clientId && contractId),
   });
 
-export function useClientComparisonRail(
-  clientId: Id,
-  contractId: Id,
-  selection: TimeframeSelection,
-  options?: IpcQueryOptions<ComparisonRailResult>,
-) {
-  const { today } = useClientDay(clientId);
-  return useQuery({
-    enabled: Boolean(clientId && contractId),
-    ...options,
-    ...comparisonRailQuery(clientId, contractId, selection, today),
-  });
-}
+const periodHook =
+  <Result>(queryOf: ReturnType<typeof periodQuery<Result>>) =>
+  (
+    clientId: Id,
+    contractId: Id,
+    selection: TimeframeSelection,
+    options?: IpcQueryOptions<Result>,
+  ) => {
+    const { today } = useClientDay(clientId);
+    return useQuery({
+      enabled: Boolean(clientId && contractId),
+      ...options,
+      ...queryOf(clientId, contractId, selection, today),
+    });
+  };
 
-export function useClientPeriodGroups(
-  clientId: Id,
-  contractId: Id,
-  selection: TimeframeSelection,
-  options?: IpcQueryOptions<ActivityPeriodGroupsResult>,
-) {
-  const { today } = useClientDay(clientId);
-  return useQuery({
-    enabled: Boolean(clientId && contractId),
-    ...options,
-    ...periodGroupsQuery(clientId, contractId, selection, today),
-  });
-}
+export const useClientComparisonRail = periodHook(comparisonRailQuery);
+export const useClientPeriodGroups = periodHook(periodGroupsQuery);
 
 export function usePlannedActivities(clientId: Id, contractId: Id) {
   const companyId = useCompanyId();

@@ -3,9 +3,7 @@ import { type HealthState, perState } from './health-state';
 /** Whether a media item, by its id or address, may still be shown. */
 export type MediaGuard = (reference: string) => boolean;
 
-const allowsEverything: MediaGuard = () => true;
-
-let single = allowsEverything;
+let single: MediaGuard = () => true;
 let batch: (() => MediaGuard) | null = null;
 let generation = 0;
 const purgeListeners = new Set<(allows: MediaGuard) => void>();

@@ -18,7 +18,6 @@ function closeQuietly(db: StoreDatabase): void {
   }
 }
 
-/** Opens the encrypted mirror of a user-data folder. */
 export async function openMirrorDatabase(userDataPath: string): Promise<MirrorDatabase> {
   const key = await getOrCreateEncryptionKey(userDataPath);
   // Before any file is touched: an adopted copy that doesn't open is taken for broken and deleted.
