@@ -77,8 +77,7 @@ export const words = {
         carbs: ['Carb target', 'Kohlenhydratziel'],
         fat: ['Fat target', 'Fettziel'],
         value: ['Value', 'Wert'],
-        skippedCount_one: ['{{count}} skipped', '{{count}} ausgelassen'],
-        skippedCount_other: ['{{count}} skipped', '{{count}} ausgelassen'],
+        skippedCount: ['{{count}} skipped', '{{count}} ausgelassen'],
         unnamedSupplement: ['Unnamed supplement', 'Unbenanntes Supplement'],
       },
       weekRow: {

@@ -46,11 +46,7 @@ export const words = {
         '{{count}} members, {{skipped}} with this course already',
         '{{count}} Mitglieder, davon {{skipped}} schon mit diesem Kurs',
       ],
-      ownGroupPreview_one: [
-        '{{count}} of your clients, {{skipped}} with this course already',
-        '{{count}} deiner Klienten, davon {{skipped}} schon mit diesem Kurs',
-      ],
-      ownGroupPreview_other: [
+      ownGroupPreview: [
         '{{count}} of your clients, {{skipped}} with this course already',
         '{{count}} deiner Klienten, davon {{skipped}} schon mit diesem Kurs',
       ],

@@ -36,11 +36,7 @@ export const words = {
         removed: ['no longer asked', 'wird nicht mehr gefragt'],
         typeChanged: ['asked in a different way', 'wird anders gefragt'],
       },
-      changedSummary_one: [
-        '{{count}} of {{total}} answers changed',
-        '{{count}} von {{total}} Antworten geändert',
-      ],
-      changedSummary_other: [
+      changedSummary: [
         '{{count}} of {{total}} answers changed',
         '{{count}} von {{total}} Antworten geändert',
       ],
