@@ -1,4 +1,5 @@
 import { finiteOrNull, roundTo } from '@shared/core/numbers';
+import { localDay } from '@shared/days/client-day';
 import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
 import { canonicalMetricKey } from '@shared/metrics/keys';
 import { isWholeDay } from '@shared/metrics/whole-days';
@@ -26,15 +27,19 @@ interface MetricPrefillOptions {
 
 /** The newest reading, or the total of the last whole day: null without one, absent while loading. */
 function useLatestValue(clientId: string, key: string) {
+  const { timezone } = useClientDay(clientId);
   const addsUp = dailyAggFor(key) === 'sum';
   const entry = useLatestEntries(clientId, key && !addsUp ? [key] : []).byKey.get(key);
   // What devices send may have no entry here.
-  const isByDay = addsUp || (entry === null && metricIsMeasured(key));
-  const { data: page } = useMetricTile(clientId, key, isByDay);
-  if (!isByDay) return { value: entry && finiteOrNull(entry.value_number), at: entry?.measured_at };
+  const { data: page } = useMetricTile(clientId, key, addsUp || metricIsMeasured(key));
   const days = page?.keys.find(({ metricKey }) => metricKey === canonicalMetricKey(key))?.daily;
   const last = days?.findLast(({ day }) => isWholeDay(key, day, page?.today ?? ''));
-  return { value: page && (last?.value ?? null), at: last?.day };
+  if (last && last.day > (localDay(entry?.measured_at, timezone) ?? ''))
+    return { value: last.value, at: last.day };
+  return {
+    value: addsUp ? null : entry && finiteOrNull(entry.value_number),
+    at: entry?.measured_at,
+  };
 }
 
 /** Fills a goal's fields from the first of its metrics, once it is told that this was linked. */

@@ -93,7 +93,7 @@ it.each([
   ['the water of a day', 'daily_water_ml', 'mL', '2000', '02.03.2026', '1'],
   ['the resting pulse', 'resting_hr_bpm', 'bpm', '54.67', '03.03.2026', undefined],
 ])(
-  'begins a goal for %s with its last whole day, of which no entry need be here',
+  'begins a goal for %s with its last whole day, though only an older entry is here',
   async (...row) => {
     const [, key, unit, value, day, window] = row;
     const daily = [2500, 2000, 164 / 3].map((value, day) => ({
@@ -101,7 +101,8 @@ it.each([
     }));
     const clientActivityMetricDetail = async () =>
       ok({ keys: [{ metricKey: `health.${key}`, daily }], today: '2026-03-03' });
-    const clientActivityMetricEntries = async () => ok({ items: [], total: 0 });
+    const typed = { id: 'typed', value_number: 62, measured_at: '2026-03-01T12:00:00Z' };
+    const clientActivityMetricEntries = async () => ok({ items: [typed], total: 1 });
     weighed(
       { progressMetrics: [{ id: key, metric_key: key, unit }] },
       { clientActivityMetricDetail, clientActivityMetricEntries },

@@ -16,19 +16,22 @@ it.each([
     /10\.000/,
   ],
   ['writes a night as the page does that it opens', 'sleep_asleep_min', /166h 40m/],
-  ['shows what only the server keeps of a watch', 'resting_hr_bpm', /10\.000 bpm25\.08\.2026/],
-])('%s', async (_, key, shown) => {
+  [
+    'shows what only the server keeps of a watch, also after an older entry',
+    'resting_hr_bpm',
+    /10\.000 bpm25\.08\.2026/,
+    '2026-08-24T12:00:00Z',
+  ],
+  ['shows the last entry of a day, not its mean', 'body_temperature', /6\.000 °C/],
+])('%s', async (_, key, shown, measured_at = '2026-08-25T12:00:00Z') => {
   stubBridge();
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const phone = {
     ...{ id: 'phone', metric_key: key, value_number: 6000, source_type: 'health_connect' },
-    measured_at: '2026-08-25T12:00:00Z',
+    measured_at,
   };
-  const items = key === 'resting_hr_bpm' ? [] : [phone];
-  vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(
-    ok({ items, total: items.length }),
-  );
+  vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items: [phone], total: 1 }));
   const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
   vi.spyOn(ipc.clientActivity, 'metricDetail').mockResolvedValue(
     ok({

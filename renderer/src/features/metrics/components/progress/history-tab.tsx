@@ -120,12 +120,13 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
  * entry for the same steps, and a glass of water is only a part. What devices send may have none here.
  */
 function useLatestValue(clientId: string, key: string, entry: MetricEntry | null | undefined) {
-  const isByDay = entry ? dailyAggFor(key) === 'sum' : entry === null && metricIsMeasured(key);
-  const { data, isLoading } = useMetricTile(clientId, key, isByDay);
+  const { timezone } = useClientDay(clientId);
+  const addsUp = Boolean(entry) && dailyAggFor(key) === 'sum';
+  const { data, isLoading } = useMetricTile(clientId, key, addsUp || metricIsMeasured(key));
+  if (addsUp && isLoading) return undefined;
   const latest = data?.keys[0]?.daily.at(-1);
-  if (!isByDay) return entry;
-  if (isLoading) return undefined;
-  return latest
+  const entered = entry && !addsUp ? dayKeyFnFor(key, timezone)(entry.measured_at ?? '') : '';
+  return latest && latest.day > entered
     ? { value_number: latest.value, value_boolean: null, measured_at: latest.day }
     : entry;
 }
