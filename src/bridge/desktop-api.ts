@@ -2,6 +2,7 @@ import { type BridgeMembers, bridgeMembers, type DesktopApi } from '@shared/brid
 import { type BridgeMember, isMember, type MemberTable } from '@shared/bridge/member';
 import type { StoredMutationRecord } from '@shared/bridge/members/unexposed';
 import { asArray, asRecord, isText } from '@shared/core/guards';
+import { releaseAll } from '@shared/core/release';
 import { createPerformanceMembers } from './performance-members';
 import type { BridgeShell } from './shell';
 
@@ -22,14 +23,12 @@ function createOwnMembers(shell: BridgeShell): OwnMembers {
     platform: shell.platform,
     ...createPerformanceMembers(shell),
 
-    onWindowStateChange(listener) {
-      const stops = (['maximized', 'unmaximized'] as const).map((state) =>
-        shell.on(`window-${state}`, () => listener(state)),
-      );
-      return () => {
-        for (const stop of stops) stop();
-      };
-    },
+    onWindowStateChange: (listener) =>
+      releaseAll(
+        (['maximized', 'unmaximized'] as const).map((state) =>
+          shell.on(`window-${state}`, () => listener(state)),
+        ),
+      ),
 
     rendererLog: (level, tag, ...args) => shell.send('renderer:log', [{ level, tag, args }]),
 

@@ -57,7 +57,6 @@ export interface WorkspaceEmbeds {
 export interface Contribution {
   readonly pages?: Screens<TabType, PageProps>;
   readonly sidebars?: Screens<ActivitySection>;
-  /** Panels of a client's workspace. */
   readonly panels?: Screens<ClientPanelId, PanelProps>;
   readonly workspace?: WorkspaceEmbeds;
   readonly settings?: Screens<SettingsSection, SettingsPageProps>;

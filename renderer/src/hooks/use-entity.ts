@@ -12,7 +12,6 @@ import { type IpcQueryOptions, ipcQueryFn, useIpcQuery } from './use-ipc-query';
 
 type Row<E extends EntityName> = EntityRows[E];
 
-/** One page of an entity's rows. */
 export const useEntityPage = <E extends EntityName, Selected = PagedResult<Row<E>>>(
   entity: E,
   params?: PageParams,

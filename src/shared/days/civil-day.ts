@@ -65,7 +65,6 @@ const midnightMs = (day: DayKey): number => Date.parse(`${day.slice(0, 10)}T00:0
 
 export const utcMidnight = (day: DayKey): Date => new Date(midnightMs(day));
 
-/** The day on which an instant falls in UTC. */
 export function ymdUtc(instant: Date | number): DayKey {
   const date = new Date(instant);
   if (Number.isNaN(date.getTime())) return '';

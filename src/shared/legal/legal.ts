@@ -13,7 +13,6 @@ export interface LegalHistoryQuery {
   readonly company_id?: string | undefined;
 }
 
-/** One version of a legal text. */
 export interface LegalDocumentVersion {
   readonly id: string;
   readonly sha256: string;

@@ -30,7 +30,6 @@ export interface MetricConsentDecision {
   readonly entitled: boolean | null;
 }
 
-/** Decides for one metric and one viewer. */
 export function resolveMetricConsent(request: MetricConsentRequest): MetricConsentDecision {
   const { metricKey, category, viewerIsSubject, viewerRole, companyId, rows, sourceType } = request;
   const isExempt = viewerRole !== null && METRIC_CONSENT_EXEMPT_ROLES.has(viewerRole);

@@ -20,7 +20,6 @@ const ACTION_COLORS = new Map<unknown, BadgeVariant>([
   ['DELETE', 'danger'],
 ]);
 
-/** Columns that name a contract. */
 const CONTRACT_COLUMNS = new Set(['contract_id', 'client_contract_id', 'renewed_from_id']);
 
 /** One change; its old and new values unfold. */

@@ -19,7 +19,6 @@ function selectTemplate(templateId: string): void {
   openList({ templateId, selectionRequest: crypto.randomUUID() });
 }
 
-/** The company's contract templates in their folders. */
 export function ContractTemplateTree() {
   const { data: templates, isLoading, error } = useContractTemplates();
   const activeTemplateId = useLayoutStore((layout) => activeTabOf(layout)?.params.templateId);

@@ -111,7 +111,6 @@ export function readDraft(mode: PlanEditorMode, source: DraftSource): NutritionD
   };
 }
 
-/** The day of the draft that applies on a date. */
 export function draftDayOn(
   { days, stored }: NutritionDraft,
   date: string,

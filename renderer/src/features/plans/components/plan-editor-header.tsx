@@ -14,7 +14,6 @@ export interface PlanEditorHeaderProps extends PlanEditorContextProps {
   actions?: ReactNode;
 }
 
-/** The header of every plan and template editor. */
 export function PlanEditorHeader({
   nameField,
   metadata,

@@ -65,6 +65,5 @@ const ownersWhere = (
 export const ownersOfBrokenConditions = (schema: FormSchema) =>
   ownersWhere(schema, (condition, owner) => missingAnswers(schema, owner, condition).length > 0);
 
-/** Whether a condition asks for the answer. */
 export const isInCondition = (schema: FormSchema, answer: string): boolean =>
   ownersWhere(schema, (condition) => condition?.includes(answer) ?? false).length > 0;

@@ -101,7 +101,6 @@ export class OfflineMessageQueue {
     return this.getQueue().some((row) => messageIdOf(row) === messageId);
   }
 
-  /** Whether a caller is delivering a change of the message. */
   isDeliveringChangeOf(messageId: string): boolean {
     return [...this.#held].some(([id, message]) => message === messageId && id !== messageId);
   }

@@ -109,7 +109,6 @@ function columnIndex(table: string, column: string): MirrorIndex {
   return { name, sql: `CREATE INDEX "${name}" ON "${table}" (${column})` };
 }
 
-/** Every index that a mirrored table should have. */
 export const indexesOf = (table: string): readonly MirrorIndex[] => [
   columnIndex(table, 'updated_at'),
   // "Not deleted" selects nearly every row. Unless told so, the planner prefers this index to one

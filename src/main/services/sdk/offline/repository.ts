@@ -1,4 +1,4 @@
-import type { Release } from '@shared/core/release';
+import { type Release, releaseAll } from '@shared/core/release';
 import { logger } from '../../../logger';
 import { unerasedChange } from '../../persistence/health/queued-change';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -43,7 +43,7 @@ export class SdkOfflineRepository {
   private readonly pusher: Pusher;
   private readonly puller: Puller;
   private readonly unsent: UnsentActions;
-  private readonly releases: readonly Release[];
+  private readonly stopListening: Release;
 
   constructor(
     readonly tableName: string,
@@ -64,7 +64,7 @@ export class SdkOfflineRepository {
     this.pusher = new Pusher(this.core, settlement, merging, this.removals);
     this.puller = new Puller(this.core, reconciler, this.queue, merging, this.removals, this.side);
     this.unsent = new UnsentActions(this.core, this.queue, reconciler, this.side, push);
-    this.releases = [this.followHealthPurges(deps), this.followScopePurges(deps)];
+    this.stopListening = releaseAll([this.followHealthPurges(deps), this.followScopePurges(deps)]);
   }
 
   // --- reads ----------------------------------------------------------------------
@@ -214,7 +214,7 @@ export class SdkOfflineRepository {
     if (this.core.isDisposed()) return;
     this.core.dispose();
     this.pusher.dispose();
-    for (const release of this.releases) release();
+    this.stopListening();
   }
 
   // --- purges -------------------------------------------------------------------------------

@@ -19,7 +19,6 @@ export interface Verdict {
  * then takes the second for the older one.
  */
 export interface PendingChange {
-  /** The row's id. */
   readonly id: string;
   readonly table: string;
   readonly operation: ChangeOperation;
