@@ -1,5 +1,6 @@
 import { captureLog } from '@main/testing/captured-log';
 import { jsonRecord } from '@shared/core/json-column';
+import { pastRowId } from '@shared/days/past-rows';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { WITHHELD_VALUE } from '@shared/sdk/health-consent';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
@@ -535,7 +536,13 @@ describe('what clients share with the company', () => {
       { ...row, id: walking, metric_key: 'steps' },
     ]);
     store.storeRows('habit_completions', [
-      { ...row, id: weighing, habit_id: weighing, value_number: 91.2 },
+      {
+        ...row,
+        id: weighing,
+        habit_id: weighing,
+        value_number: 91.2,
+        scheduled_date: '2026-08-03',
+      },
       { ...row, id: walking, habit_id: walking, value_number: 9000 },
     ]);
     const linked_metric_keys = '["body_weight"]';
@@ -557,6 +564,17 @@ describe('what clients share with the company', () => {
       goal: { current_value: null, target_value: 85, consent_state: 'consent_missing' },
       set: { actual_weight_kg: 10, effective_load_kg: null },
     });
+    // What was weighed stays withheld after the habit has become another.
+    store.storeRows('habits', [
+      {
+        ...row,
+        id: pastRowId(weighing, '2026-08-03'),
+        metric_key: 'body_weight',
+        deleted_at: AFTER,
+      },
+      { ...row, id: weighing, metric_key: 'steps' },
+    ]);
+    expect(shown().checkins).toEqual([null, 9000]);
     // As the server sends it.
     const session = { ...row, id: lifted, exercises: [{ ...row, sets: [{ ...row, ...set }] }] };
     expect(health.admit('workout_sessions', session, ME)).toMatchObject({

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { announceChanges, broadcast } from '@main/services/broadcast';
 import { groupBy } from '@shared/core/group-by';
+import { formOnDay } from '@shared/days/past-rows';
 import { staleHealthIntent } from '@shared/health/health-scopes';
 import {
   healthMirrorTables,
@@ -38,7 +39,7 @@ import { notifyHealthPurge } from './purge-listeners';
 import { planTableErasure, purgeDailyValues } from './purge-mirror';
 import { QueuePurge } from './purge-queues';
 import { changeSetOf, changesRows, storeRedaction } from './redaction';
-import { admitRow } from './repeated-readings';
+import { admitRow, type StoredRow } from './repeated-readings';
 import {
   deniedScopes,
   pendingSharingRecovery,
@@ -48,6 +49,7 @@ import {
   withSharing,
 } from './sharing';
 import { StateBook } from './state-book';
+import { selectStoredRows, subjectColumn } from './stored-rows';
 import { type ChangeAnnouncer, WithheldRemoval } from './withheld-removal';
 
 /** A write of health data whose consent moved, is withdrawn or is being erased. */
@@ -227,7 +229,17 @@ export class HealthErasureState {
   /** One checker for a whole query: it loads the state once, and only when a row needs it. */
   admitBatch(actor: string): (table: string, row: MirrorRow) => MirrorRow | null {
     let state: HealthState | undefined;
-    const storedRow = (table: string, id: string) => this.store.getRawRowById(table, id);
+    const formsOf = new Map<string, readonly MirrorRow[]>();
+    const storedRow: StoredRow = (table, id, day) => {
+      const row = this.store.getRawRowById(table, id);
+      if (!row || !day) return row;
+      const client = String(row.user_id);
+      const forms =
+        formsOf.get(client) ??
+        selectStoredRows(this.store, table, `${subjectColumn(table)} = ?`, [client]);
+      formsOf.set(client, forms);
+      return formOnDay(forms, id, day) ?? row;
+    };
     return (table, row) => {
       const isLog = table === 'audit_log';
       const holdsReadings = requiresHealthPolicy(table) || repeatsReadings(table);

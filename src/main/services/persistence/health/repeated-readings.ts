@@ -8,12 +8,13 @@ import { admitHealthRow } from './admission';
 import type { HealthState } from './health-state';
 import { deniedScopes } from './sharing';
 
-export type StoredRow = (table: string, id: string) => MirrorRow | null;
+/** With a day, the row as it was then. */
+export type StoredRow = (table: string, id: string, day?: string | null) => MirrorRow | null;
 
-/** The metrics whose values the row repeats. */
+/** The metrics whose values the row repeats. A habit may have become another since its day. */
 const metricsOf = (row: MirrorRow, storedRow: StoredRow): readonly unknown[] =>
   row.habit_id
-    ? [storedRow('habits', String(row.habit_id))?.metric_key]
+    ? [storedRow('habits', String(row.habit_id), textOrNull(row.scheduled_date))?.metric_key]
     : parseLinkedKeys(textOrNull(row.linked_metric_keys));
 
 /** `admitHealthRow` for any table, and for the rows that the server sends inside this one. */
