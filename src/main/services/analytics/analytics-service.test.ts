@@ -316,9 +316,9 @@ describe('figures', () => {
       ['no-recent-data'],
     ],
     [
-      'followed by a watch, whose readings only the server keeps',
+      'followed by a watch, whose readings only the server keeps, since a pulse was typed',
       { deadline: '2026-11-01', linked_metric_keys: 'resting_hr_bpm' },
-      { daysSinceLastEntry: null, progressPercent: 20 },
+      { daysSinceLastEntry: 43, progressPercent: 20 },
       [],
     ],
     [
@@ -347,6 +347,7 @@ describe('figures', () => {
     ],
   ])('of a goal that is %s', async (_, goal, expected, flags) => {
     add('client_goals', { user_id: client, ...falling, ...goal });
+    measure('2026-09-01T12:00:00Z', 62, { metric_key: 'resting_hr_bpm' });
     measure('2026-10-01T12:00:00Z', 100);
     measure('2026-10-11T12:00:00Z', 98);
     measure('2026-10-12T12:00:00Z', null);

@@ -19,6 +19,7 @@ import type {
   GoalProgressFlagType,
 } from '@shared/goals/progress-bridge';
 import { metricIsMeasured, metricUnitFor } from '@shared/metrics/catalogue';
+import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { JobReads } from '../job-reads';
@@ -76,9 +77,15 @@ function flagsOf(
   const { consentLocked, currentValue, progressPercent, onPace, daysSinceLastEntry } = bridge;
   if (consentLocked) return [];
   const isLinked = links.length > 0;
-  // What devices send may be only on the server, which has read it for the goal.
-  const isElsewhere = currentValue !== null && links.every(({ key }) => metricIsMeasured(key));
-  const silentDays = daysSinceLastEntry ?? (isElsewhere ? 0 : Infinity);
+  // What devices send may be only on the server, which has read it for the goal. Of some, such as
+  // steps, the days are cached here.
+  const isElsewhere =
+    currentValue !== null &&
+    links.every(
+      ({ key, keys }) =>
+        metricIsMeasured(key) && (daysSinceLastEntry === null || !keys.some(isDailyMirrorKey)),
+    );
+  const silentDays = isElsewhere ? 0 : (daysSinceLastEntry ?? Infinity);
   const applies: [GoalProgressFlagType, boolean][] = [
     ['goal-exceeded', (progressPercent ?? 0) >= 100],
     ['on-track', onPace === true && !isOver],
