@@ -9,7 +9,7 @@ import { formatDistanceMeters, formatMetricValue, stepFor, type UnitSystem } fro
 export const metricStepFor = (key: string, unit = metricUnitFor(key)): 1 | 'any' =>
   !unit && dailyAggFor(key) === 'sum' ? 1 : stepFor(unit);
 
-/** A health metric's value as people read it; the key decides the form, and the unit if none is given. */
+/** A health metric's value as people read it; `unit` is that of a metric which the catalogue lacks. */
 export function formatHealthMetricValue(
   key: string,
   value: NumberValue,
@@ -24,7 +24,7 @@ export function formatHealthMetricValue(
   // Of a company's own metric, metres may be those of a jump.
   if (own === 'm') return formatDistanceMeters(number, system, locale);
   if (own === 'km') return formatDistanceMeters(number * 1000, system, locale);
-  const known = unit || own;
+  const known = own ?? unit;
   const digits = metricStepFor(key, known) === 1 ? 0 : 1;
   return formatMetricValue(number, known, digits, NO_VALUE, system, locale);
 }

@@ -34,12 +34,9 @@ function useLatestValue(clientId: string, key: string) {
   const { data: page } = useMetricTile(clientId, key, addsUp || metricIsMeasured(key));
   const days = page?.keys.find(({ metricKey }) => metricKey === canonicalMetricKey(key))?.daily;
   const last = days?.findLast(({ day }) => isWholeDay(key, day, page?.today ?? ''));
-  if (last && last.day > (localDay(entry?.measured_at, timezone) ?? ''))
-    return { value: last.value, at: last.day };
-  return {
-    value: addsUp ? null : entry && finiteOrNull(entry.value_number),
-    at: entry?.measured_at,
-  };
+  const entered = localDay(entry?.measured_at, timezone) ?? '';
+  if (last && last.day > entered) return { value: last.value, day: last.day };
+  return { value: addsUp ? null : entry && finiteOrNull(entry.value_number), day: entered };
 }
 
 /** Fills a goal's fields from the first of its metrics, once it is told that this was linked. */
@@ -52,11 +49,10 @@ export function useMetricPrefill({
 }: MetricPrefillOptions) {
   const [isLinked, setLinked] = useState(false);
   const [derived, setDerived] = useState<Derived>({});
-  const { timezone } = useClientDay(clientId);
   const metrics = useAvailableMetricKeys();
   const followed = metrics.find(({ metric_key }) => metric_key === values.linked_metric_keys[0]);
   const metric = isLinked ? followed : undefined;
-  const { value, at } = useLatestValue(clientId, metric?.metric_key ?? '');
+  const { value, day } = useLatestValue(clientId, metric?.metric_key ?? '');
   const prefill = useEffectEvent((linked: LinkedMetric) => {
     const filled = prefillFromMetric(values, derived, linked, isLocked);
     setDerived({ ...derived, ...filled });
@@ -75,6 +71,6 @@ export function useMetricPrefill({
     followedUnit: followed?.unit ? unitScale(followed.unit, units).label : undefined,
     /** The day of the reading that a field was filled with. */
     dateOf: (name: 'start_value' | 'current_value') =>
-      derived[name] && derived[name] === values[name] ? formatDate(at, '', timezone) : undefined,
+      derived[name] && derived[name] === values[name] ? formatDate(day, '') : undefined,
   };
 }

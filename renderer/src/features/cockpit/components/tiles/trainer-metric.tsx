@@ -1,4 +1,3 @@
-import { metricUnitFor } from '@shared/metrics/catalogue';
 import { useTranslation } from 'react-i18next';
 import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
@@ -36,13 +35,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
   const write = (value: number | boolean) =>
     typeof value === 'boolean'
       ? t(value ? 'clients.progress.form.yes' : 'clients.progress.form.no')
-      : formatHealthMetricValue(
-          metricKey,
-          value,
-          metricUnitFor(metricKey) ?? entryFor(metricKey)?.unit,
-          system,
-          i18n.language,
-        );
+      : formatHealthMetricValue(metricKey, value, entryFor(metricKey)?.unit, system, i18n.language);
   const { kind } = shown;
   return (
     <button

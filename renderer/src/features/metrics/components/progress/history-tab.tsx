@@ -125,10 +125,10 @@ function useLatestValue(clientId: string, key: string, entry: MetricEntry | null
   const { data, isLoading } = useMetricTile(clientId, key, addsUp || metricIsMeasured(key));
   if (addsUp && isLoading) return undefined;
   const latest = data?.keys[0]?.daily.at(-1);
-  const entered = entry && !addsUp ? dayKeyFnFor(key, timezone)(entry.measured_at ?? '') : '';
-  return latest && latest.day > entered
-    ? { value_number: latest.value, value_boolean: null, measured_at: latest.day }
-    : entry;
+  const day = dayKeyFnFor(key, timezone)(entry?.measured_at ?? '');
+  return latest && (addsUp || latest.day > day)
+    ? { day: latest.day, value_number: latest.value, value_boolean: null }
+    : entry && { ...entry, day };
 }
 
 interface LatestRowProps {
@@ -144,7 +144,6 @@ interface LatestRowProps {
 function LatestRow(props: LatestRowProps) {
   const { clientId, metric, reading, isWithheld, onOpen, onLog } = props;
   const { t } = useTranslation();
-  const { timezone } = useClientDay(clientId);
   const entry = useLatestValue(clientId, metric.key, props.entry);
   return (
     <li className="flex h-8 items-center gap-3">
@@ -161,7 +160,7 @@ function LatestRow(props: LatestRowProps) {
             : reading(metric.key, entry?.value_number, entry?.value_boolean)}
         </span>
         <span className="figures w-18 text-right text-2xs text-foreground-subtle">
-          {entry?.measured_at && formatDate(dayKeyFnFor(metric.key, timezone)(entry.measured_at))}
+          {entry && formatDate(entry.day, '')}
         </span>
       </button>
       <span className="flex w-6">
