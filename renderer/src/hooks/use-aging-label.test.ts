@@ -12,7 +12,7 @@ it('turns today into yesterday at midnight, and leaves no timer behind', () => {
   const { result, unmount } = renderHook(() =>
     useAgingLabel(() => formatDateSeparator(lateEvening)),
   );
-  expect(result.current).toBe(i18n.t('chat.time.today'));
+  expect(result.current).toBe(i18n.t('common.today'));
   act(() => void vi.advanceTimersByTime(60_000));
   expect(result.current).toBe(i18n.t('chat.time.yesterday'));
   unmount();

@@ -82,7 +82,7 @@ export function UnsentChangeRow({ change }: { change: UnsentChangeSummary }) {
         disabled={resend.isPending}
         onClick={() => discard.mutate()}
       >
-        {t(kind === 'deletion' ? 'sync.unsent.keep' : 'sync.unsent.discard')}
+        {t(kind === 'deletion' ? 'sync.unsent.keep' : 'common.discard')}
       </Button>
     </li>
   );

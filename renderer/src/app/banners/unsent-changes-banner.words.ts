@@ -20,7 +20,6 @@ export const words = {
         deletion: ['Delete anyway', 'Trotzdem löschen'],
         missingTemplate: ['Save as new template', 'Als neue Vorlage speichern'],
       },
-      discard: ['Discard', 'Verwerfen'],
       keep: ['Keep', 'Behalten'],
       operation: {
         insert: ['created', 'erstellt'],

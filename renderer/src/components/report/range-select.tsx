@@ -13,7 +13,7 @@ export function RangeSelect({ options, value, onChange, unit = 'days' }: RangeSe
   return (
     <div className="w-44">
       <Select
-        aria-label={t('analytics.reportRange.label')}
+        aria-label={t('common.period')}
         options={options.map((count) => ({
           value: String(count),
           label: t(`analytics.reportRange.${unit}`, { count }),

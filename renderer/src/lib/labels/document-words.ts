@@ -24,7 +24,7 @@ const memberWords = wordsFor({
   'nutrition.sugar': 'sugar',
   'nutrition.water': 'water',
   'nutrition.salt': 'salt',
-  'workouts.overrides.day': 'days workouts overrides day_templates',
+  'common.day': 'days workouts overrides day_templates',
   'search.entityLabel.exercise': 'exercises',
   'surveys.builder.pageProps': 'pages',
   'surveys.builder.question': 'elements',

@@ -20,7 +20,7 @@ export const tableWords = wordsFor({
   'phases.picker.label': 'phases',
   'workouts.overrides.title': 'day_overrides',
   'clients.panels.dashboardSettings': 'client_dashboard_settings',
-  'clients.progress.form.metric': `metric_entries client_metric_settings progress_metrics
+  'common.metric': `metric_entries client_metric_settings progress_metrics
     progress_metric_translations`,
   'nav.analytics': 'client_analytics',
   'clients.panels.cycleTracking': 'cycle_periods cycle_logs cycle_settings',

@@ -52,7 +52,6 @@ export const words = {
     endNever: ['Never', 'Nie'],
     endOnDate: ['On date', 'Am'],
     endAfter: ['After', 'Nach'],
-    endDate: ['Last day', 'Letzter Tag'],
     endCount: ['Number of times', 'Anzahl'],
     times_one: ['time', 'Mal'],
     times_other: ['times', 'Mal'],

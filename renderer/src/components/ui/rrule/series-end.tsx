@@ -33,7 +33,7 @@ export function SeriesEnd({ rule, hasBegun, onEndTypeChange, onChange }: SeriesE
         {rule.endType === 'until' && (
           <DateTimeInput
             type="date"
-            aria-label={t('rrule.endDate')}
+            aria-label={t('common.dateRange.to')}
             value={rule.until}
             onChange={(until) => onChange({ ...rule, until })}
             className="figures w-auto"

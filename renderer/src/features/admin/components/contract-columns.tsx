@@ -29,7 +29,7 @@ export function contractColumns(
   return [
     {
       id: 'client',
-      header: t('admin.contractsList.client'),
+      header: t('common.client'),
       cell: ({ contract: { client_id } }) => (
         <span title={nameOf(client_id)}>{nameOf(client_id)}</span>
       ),
@@ -38,7 +38,7 @@ export function contractColumns(
     },
     {
       id: 'title',
-      header: t('admin.contractsList.contractTitle'),
+      header: t('common.title'),
       cell: ({ contract: { title } }) =>
         title?.trim() ? (
           <span title={title}>{title}</span>
@@ -50,7 +50,7 @@ export function contractColumns(
     },
     {
       id: 'status',
-      header: t('admin.common.status'),
+      header: t('common.status'),
       cell: (row) => <StatusChip status={row.contract.state} label={statusOf(row)} />,
       sortValue: ({ contract }) => contract.state,
     },

@@ -46,7 +46,7 @@ export function GroupForm({
           options={[{ value: '', label: t('admin.contractsList.noTrainer') }, ...coaches]}
         />
       </div>
-      <Textarea label={t('admin.clientGroups.form.description')} {...form.field('description')} />
+      <Textarea label={t('common.description')} {...form.field('description')} />
       <ColorChoice
         label={t('admin.clientGroups.form.color')}
         value={values.color}

@@ -44,7 +44,7 @@ function invitationColumns(t: TFunction): AdminColumn<Invitation>[] {
     { id: 'role', header: t('admin.common.role'), cell: roleOf, sortValue: roleOf },
     {
       id: 'status',
-      header: t('admin.common.status'),
+      header: t('common.status'),
       cell: (row) => <StatusChip status={statusOf(row)} label={statusLabel(statusOf(row))} />,
       sortValue: (row) => statusLabel(statusOf(row)),
     },

@@ -11,7 +11,7 @@ export const deletedItemName = (t: TFunction, { name }: DeletedItem) =>
 export const recycleBinColumns = (t: TFunction): AdminColumn<DeletedItem>[] => [
   {
     id: 'name',
-    header: t('admin.recycleBin.name'),
+    header: t('common.name'),
     cell: (item) => (
       <span title={deletedItemName(t, item)}>
         <UIcon

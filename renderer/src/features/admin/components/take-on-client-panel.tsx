@@ -67,14 +67,14 @@ export function TakeOnClientPanel({
       {error && <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />}
       <div className="grid grid-cols-2 gap-4">
         <SearchableSelect
-          label={t('admin.contractsList.client')}
-          placeholder={t('admin.contractsList.chooseClient')}
+          label={t('common.client')}
+          placeholder={t('common.chooseClient')}
           options={options}
           value={clientId}
           onChange={setClientId}
         />
         <Input
-          label={t('admin.contractsList.contractTitle')}
+          label={t('common.title')}
           value={title}
           onChange={(event) => setTitle(event.target.value)}
         />
@@ -89,7 +89,7 @@ export function TakeOnClientPanel({
           type="date"
           label={t('admin.contractsList.end_date')}
           value={endDate}
-          error={endsTooEarly ? t('admin.contractsList.endsTooEarly') : undefined}
+          error={endsTooEarly ? t('common.endBeforeStart') : undefined}
           onChange={(event) => setEndDate(event.target.value)}
         />
       </div>

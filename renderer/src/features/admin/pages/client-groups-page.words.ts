@@ -41,7 +41,6 @@ export const words = {
         nameRequired: ['Give the group a name.', 'Gib der Gruppe einen Namen.'],
         nameTooLong: ['At most {{max}} characters.', 'Höchstens {{max}} Zeichen.'],
         abbreviation: ['Abbreviation', 'Kürzel'],
-        description: ['Description', 'Beschreibung'],
         defaultTrainer: ['Default trainer', 'Standardtrainer'],
         color: ['Colour', 'Farbe'],
         chooseImage: ['Choose a picture', 'Bild wählen'],

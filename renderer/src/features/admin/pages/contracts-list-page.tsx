@@ -78,7 +78,7 @@ export function ContractsListPage({ params }: PageProps) {
       filters={
         <>
           <AdminFilterChips
-            label={t('admin.common.status')}
+            label={t('common.status')}
             value={status}
             onChange={(chosen) => change({ status: chosen })}
             options={CONTRACT_FILTERS.map((value) => ({

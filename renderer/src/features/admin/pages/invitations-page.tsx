@@ -73,7 +73,7 @@ export function InvitationsPage({ params }: PageProps) {
       }}
       filters={
         <AdminFilterChips
-          label={t('admin.common.status')}
+          label={t('common.status')}
           value={status}
           onChange={(chosen) => change({ status: chosen })}
           options={STATUS_FILTERS.map((value) => ({

@@ -15,7 +15,6 @@ export const words = {
         tasks: ['Tasks', 'Aufgaben'],
         exercises: ['Exercises', 'Übungen'],
       },
-      name: ['Name', 'Name'],
       type: ['Type', 'Art'],
       deletedAt: ['Deleted', 'Gelöscht'],
       untitled: ['Untitled', 'Ohne Titel'],

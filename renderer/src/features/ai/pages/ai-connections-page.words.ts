@@ -43,7 +43,6 @@ export const words = {
     ],
     connection: ['Connection', 'Verbindung'],
     client: ['Client', 'Klient'],
-    chooseClient: ['Choose a client', 'Klient wählen'],
     contract: ['Contract', 'Vertrag'],
     grant: ['Grant access', 'Zugriff freigeben'],
     grantHint: [

@@ -71,7 +71,7 @@ export function AnalyticsScopePicker({ scope, onChange }: AnalyticsScopePickerPr
       )}
       {isOpen && (
         <PopoverCard
-          aria-label={t('analytics.scope.choose')}
+          aria-label={t('common.chooseClient')}
           anchorRef={anchorRef}
           onClose={close}
           className="w-80 p-3"

@@ -4,7 +4,6 @@ export const words = {
   analytics: {
     scope: {
       portfolio: ['All clients', 'Alle Klienten'],
-      choose: ['Choose a client', 'Klient wählen'],
       clear: ['Show the whole portfolio', 'Gesamtes Portfolio anzeigen'],
     },
   },

@@ -19,7 +19,7 @@ export function formatCorrelationInsight(
 ): InsightText {
   if (!isOneOf(CORRELATION_INSIGHT_KEYS, key)) return { title, description };
   const nameOf = (ref: InsightMetricRef | undefined) =>
-    (ref && metricLabel(ref)) || t('analytics.insights.unnamedMetric');
+    (ref && metricLabel(ref)) || t('common.metric');
   const values = {
     pct: params.pct ?? NO_VALUE,
     // A coefficient has a point in either language.

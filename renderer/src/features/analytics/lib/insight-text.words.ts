@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   analytics: {
     insights: {
-      unnamedMetric: ['Metric', 'Messwert'],
       lagNote_one: [
         'The effect shows up one day later.',
         'Die Wirkung zeigt sich einen Tag später.',

@@ -62,17 +62,16 @@ export function CalendarHeader({
           onClick={() => goTo(stepDay(mode, shown, 1))}
         />
         <Button type="button" variant="secondary" onClick={() => goTo(today)} className="mr-auto">
-          {t('clients.calendar.today')}
+          {t('common.today')}
         </Button>
         {timeframe && (
           <span className="mr-2 flex items-center gap-2 text-2xs text-foreground-muted">
             <span className="h-3 w-4 rounded-inner border border-hairline bg-surface-2" />
-            {t('clients.cockpit.timeframe.label')}{' '}
-            {formatDayRange(timeframe.start, timeframe.end, language)}
+            {t('common.period')} {formatDayRange(timeframe.start, timeframe.end, language)}
           </span>
         )}
         <Segments
-          aria-label={t('clients.calendar.view.label')}
+          aria-label={t('common.view')}
           options={VIEW_MODES.map((value) => ({
             value,
             label: t(`clients.calendar.view.${value}`),

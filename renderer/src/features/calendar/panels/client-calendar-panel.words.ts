@@ -3,13 +3,11 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   clients: {
     calendar: {
-      today: ['Today', 'Heute'],
       zones: [
         "The client's days ({{client}}); notes and measurements on yours ({{own}})",
         'Tage des Klienten ({{client}}); Notizen und Messwerte an deinen ({{own}})',
       ],
       view: {
-        label: ['View', 'Ansicht'],
         month: ['Month', 'Monat'],
         week: ['Week', 'Woche'],
         day: ['Day', 'Tag'],

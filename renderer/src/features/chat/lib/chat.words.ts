@@ -17,7 +17,6 @@ export const words = {
     ],
     conversationDeleted: ['This conversation was deleted', 'Diese Unterhaltung wurde gelöscht'],
     time: {
-      today: ['Today', 'Heute'],
       yesterday: ['Yesterday', 'Gestern'],
     },
     connection: {

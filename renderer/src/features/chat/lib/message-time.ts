@@ -23,7 +23,7 @@ export function shouldShowDateSeparator(
 
 export function formatDateSeparator(date: Date, now = new Date()): string {
   const daysAgo = dayNumber(now) - dayNumber(date);
-  if (daysAgo === 0) return i18n.t('chat.time.today');
+  if (daysAgo === 0) return i18n.t('common.today');
   return daysAgo === 1 ? i18n.t('chat.time.yesterday') : formatLongWeekdayDate(date, '');
 }
 

@@ -62,7 +62,7 @@ export function CreateGroupPage() {
                   key={member.id}
                   ref={pressedOnce}
                   type="button"
-                  aria-label={t('chat.groupInfo.remove', { name: member.name })}
+                  aria-label={t('common.removeNamed', { name: member.name })}
                   onClick={() => setSelected(new Set(toggled([...selected], member.id)))}
                   className="flex h-6 items-center gap-1 rounded-full bg-surface-2 px-2 text-2xs -outline-offset-2 hover:bg-surface-3"
                 >

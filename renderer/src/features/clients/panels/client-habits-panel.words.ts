@@ -32,7 +32,6 @@ export const words = {
       pauseDays_one: ['For today', 'Für heute'],
       pauseDays_other: ['For {{count}} days', 'Für {{count}} Tage'],
       pauseOpen: ['Until resumed', 'Bis auf Weiteres'],
-      paused: ['Paused', 'Pausiert'],
       pausedUntil: ['Paused until {{date}}', 'Pausiert bis {{date}}'],
       resume: ['Resume', 'Fortsetzen'],
       archive: ['Archive habit', 'Gewohnheit archivieren'],

@@ -59,7 +59,7 @@ function StatusFigures({ clientId, highlights }: StatusFiguresProps) {
   ) => {
     if (!isUpToDate) return formatCalendarDate(instant && dayKeyInZone(instant, timezone));
     if (count === undefined) return none;
-    return t(count === 0 ? 'clients.status.today' : 'clients.status.daysAgo', { count });
+    return t(count === 0 ? 'common.today' : 'clients.status.daysAgo', { count });
   };
   const today = useLocalToday();
   /** On the trainer's days, by which the notes and the chat are dated, too. */

@@ -7,7 +7,6 @@ export const words = {
     },
     status: {
       noContract: ['None', 'Keiner'],
-      today: ['Today', 'Heute'],
       notLately: ['Not in {{days}} days', 'In {{days}} Tagen nicht'],
       daysAgo_one: ['Yesterday', 'Gestern'],
       daysAgo_other: ['{{count}} days ago', 'Vor {{count}} Tagen'],

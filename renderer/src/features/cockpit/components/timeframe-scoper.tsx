@@ -37,7 +37,7 @@ export function TimeframeScoper({
     <div className={cn('flex flex-col items-end gap-1', className)}>
       <div className="flex items-center gap-1">
         <Segments<TimeframePreset>
-          aria-label={t('clients.cockpit.timeframe.label')}
+          aria-label={t('common.period')}
           options={ROLLING_PRESETS.map((value) => ({
             value,
             label: t(`clients.cockpit.timeframe.${value}`),

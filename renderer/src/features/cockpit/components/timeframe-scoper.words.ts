@@ -4,7 +4,6 @@ export const words = {
   clients: {
     cockpit: {
       timeframe: {
-        label: ['Period', 'Zeitraum'],
         '7d': ['7 days', '7 Tage'],
         '4w': ['4 weeks', '4 Wochen'],
         '3m': ['3 months', '3 Monate'],

@@ -53,7 +53,7 @@ export function ApplyTemplatePanel({ template, isBlocked }: ApplyTemplatePanelPr
       <ClientPicker value={clientId} onChange={setClientId} disabled={apply.isPending} />
       <Input
         type="date"
-        label={t('contracts.templates.startDate')}
+        label={t('common.start')}
         hint={chosenStart && chosenStart < today ? t('contracts.detail.coversPast') : undefined}
         value={startDate}
         onChange={({ target }) => chooseStart(target.value)}

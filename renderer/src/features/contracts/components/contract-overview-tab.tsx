@@ -82,7 +82,7 @@ export function ContractOverviewTab({
           </div>
           <ContractTextField {...field('contract_number')} />
           <Select
-            label={t('admin.common.status')}
+            label={t('common.status')}
             disabled={!canEdit}
             hint={canEdit && mayRunAgain ? t('contracts.detail.reopened') : undefined}
             value={status.value}

@@ -37,7 +37,7 @@ export function ContractTemplateEditor({
     initial: templateFormOf(template),
     shared: ['name', 'description'],
     validate: ({ name, duration, goals }) => ({
-      name: !name.trim() && t('contracts.templates.nameRequired'),
+      name: !name.trim() && t('common.nameRequired'),
       duration: !/^([1-9]\d{0,4})?$/.test(duration) && t('contracts.templates.durationInvalid'),
       goals:
         !goals.every(({ seed }) => isWholeSeed(seed)) && t('contracts.templates.goalIncomplete'),
@@ -65,11 +65,7 @@ export function ContractTemplateEditor({
     <form noValidate onSubmit={form.onSubmit} className="max-w-160 flex-1 basis-96">
       <fieldset disabled={isSaving} className="flex min-w-0 flex-col gap-4">
         <div className="grid grid-cols-[2fr_1fr] gap-4">
-          <Input
-            label={t('contracts.templates.name')}
-            autoFocus={!template}
-            {...form.field('name')}
-          />
+          <Input label={t('common.name')} autoFocus={!template} {...form.field('name')} />
           <Input
             label={t('contracts.templates.duration')}
             inputMode="numeric"
@@ -77,11 +73,7 @@ export function ContractTemplateEditor({
             {...form.field('duration')}
           />
         </div>
-        <Textarea
-          label={t('contracts.templates.description')}
-          rows={2}
-          {...form.field('description')}
-        />
+        <Textarea label={t('common.description')} rows={2} {...form.field('description')} />
         <h2 className={HEADING}>{t('contracts.detail.tabs.goals')}</h2>
         <GoalSeeds
           goals={values.goals}

@@ -24,7 +24,7 @@ export function GoalSeedFields({
   return (
     <div className="grid min-w-0 flex-1 grid-cols-[minmax(0,2fr)_minmax(0,2fr)_minmax(0,1fr)] gap-3">
       <MetricKeyCombobox
-        label={t('contracts.detail.seed.metric')}
+        label={t('common.metric')}
         value={seed.metric_key}
         error={seed.metric_key ? undefined : error}
         onChange={(metric_key) => onChange({ ...seed, metric_key, target_value: null })}

@@ -42,7 +42,7 @@ export function TrainerRoster({ contract }: { contract: ClientContract }) {
                 {canDelete && (
                   <DeleteButton
                     name={nameOf(trainer_id)}
-                    label={t('contracts.detail.roster.remove', { name: nameOf(trainer_id) })}
+                    label={t('common.removeNamed', { name: nameOf(trainer_id) })}
                     message={t('contracts.detail.roster.removeMessage')}
                     confirmLabel={t('common.remove')}
                     onDelete={() =>

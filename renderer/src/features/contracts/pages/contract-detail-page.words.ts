@@ -67,7 +67,6 @@ export const words = {
       roster: {
         title: ['Trainers', 'Trainer'],
         add: ['Add trainer', 'Trainer hinzufügen'],
-        remove: ['Remove {{name}}', '{{name}} entfernen'],
         removeMessage: [
           'The client is no longer coached by this trainer under this contract.',
           'Unter diesem Vertrag betreut dieser Trainer den Klienten dann nicht mehr.',
@@ -78,7 +77,6 @@ export const words = {
         ],
       },
       seed: {
-        metric: ['Metric', 'Messwert'],
         title: ['Goal', 'Ziel'],
         target: ['Target', 'Zielwert'],
       },

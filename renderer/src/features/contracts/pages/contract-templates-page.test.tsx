@@ -21,7 +21,7 @@ it('begins anew with the contract that another template is for', async () => {
     <ContractTemplatesPage params={{ templateId: 'Base' }} />,
     withCache(),
   );
-  const start = () => screen.findByLabelText(i18n.t('contracts.templates.startDate'));
+  const start = () => screen.findByLabelText(i18n.t('common.start'));
   fireEvent.change(await start(), { target: { value: '2031-01-20' } });
   expect(await start()).toHaveValue('2031-01-20');
   fireEvent.change(await start(), { target: { value: '2020-01-20' } });
@@ -43,7 +43,7 @@ it('gives the next client a contract from today, not from the day chosen for the
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   render(<ContractTemplatesPage params={{ templateId: 'Base' }} />, withCache());
-  const start = await screen.findByLabelText(i18n.t('contracts.templates.startDate'));
+  const start = await screen.findByLabelText(i18n.t('common.start'));
   fireEvent.change(start, { target: { value: '2031-01-20' } });
   const client = screen.getByRole('combobox', { name: i18n.t('clientPicker.search') });
   fireEvent.focus(client);

@@ -82,7 +82,7 @@ export function ContractTemplatesPage({ params }: PageProps) {
         open={selection.isLeavingDraft}
         title={t('contracts.templates.discardTitle')}
         message={t('contracts.templates.discardMessage')}
-        confirmLabel={t('contracts.templates.discard')}
+        confirmLabel={t('common.discard')}
         onConfirm={selection.discard}
         onCancel={selection.stay}
       />

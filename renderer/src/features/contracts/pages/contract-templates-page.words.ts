@@ -23,10 +23,7 @@ export const words = {
         '“{{name}}” is deleted for good. Contracts made from it stay.',
         '„{{name}}“ wird endgültig gelöscht. Daraus erstellte Verträge bleiben.',
       ],
-      name: ['Name', 'Name'],
-      description: ['Description', 'Beschreibung'],
       duration: ['Duration in days', 'Laufzeit in Tagen'],
-      nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       durationInvalid: ['Enter a whole number of days.', 'Gib eine ganze Zahl von Tagen ein.'],
       goalIncomplete: [
         'Every goal needs a metric, a title and a target.',
@@ -37,9 +34,7 @@ export const words = {
         'This template has unsaved changes.',
         'Diese Vorlage hat ungespeicherte Änderungen.',
       ],
-      discard: ['Discard', 'Verwerfen'],
       applyHeading: ['Create a contract', 'Vertrag erstellen'],
-      startDate: ['Start', 'Beginn'],
       applyToClient: ['Apply to client', 'Auf einen Klienten anwenden'],
       saveFirst: [
         'Save the template before you apply it.',

@@ -86,7 +86,7 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
         </div>
         {draft.mode === 'replace' && replacement()}
         <Input
-          label={t('workouts.overrides.note')}
+          label={t('common.note')}
           value={draft.note ?? ''}
           readOnly={isBusy}
           onChange={({ target }) => editor.change({ note: target.value || null })}

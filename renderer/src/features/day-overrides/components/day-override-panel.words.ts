@@ -4,7 +4,6 @@ export const words = {
   workouts: {
     overrides: {
       title: ['Day exceptions', 'Tagesausnahmen'],
-      day: ['Day', 'Tag'],
       change: ['Change this day: {{feature}}', 'Diesen Tag ändern: {{feature}}'],
       feature: {
         workout: ['Workout', 'Training'],
@@ -25,7 +24,6 @@ export const words = {
         note: ['Note', 'Notiz'],
         adjusted: ['Adjusted sets', 'Angepasste Sätze'],
       },
-      note: ['Note', 'Notiz'],
       payload: ['Replacement (JSON)', 'Ersatz (JSON)'],
       unreadable: [
         'The client’s app could not read this replacement.',
@@ -45,7 +43,6 @@ export const words = {
         'Der Tag folgt wieder dem Plan. Notiz und angepasste Vorgaben werden entfernt.',
       ],
       discardTitle: ['Discard the unsaved exception?', 'Ungespeicherte Ausnahme verwerfen?'],
-      discard: ['Discard', 'Verwerfen'],
       offlineSaved: [
         'Saved on this device. It is sent once you are online again.',
         'Auf diesem Gerät gespeichert. Wird gesendet, sobald du wieder online bist.',
@@ -82,8 +79,6 @@ export const words = {
     },
     vacation: {
       title: ['Holiday mode', 'Urlaubsmodus'],
-      firstDay: ['First day', 'Erster Tag'],
-      lastDay: ['Last day', 'Letzter Tag'],
       everyPlan: [
         'Skipped in every plan, also in one made for the trip.',
         'Wird in jedem Plan ausgelassen, auch in einem für die Reise.',

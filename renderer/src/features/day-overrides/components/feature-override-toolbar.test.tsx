@@ -11,8 +11,7 @@ import { FeatureOverrideToolbar } from './feature-override-toolbar';
 
 signedIn();
 
-const shownDay = () =>
-  screen.getByLabelText<HTMLInputElement>(i18n.t('workouts.overrides.day')).value;
+const shownDay = () => screen.getByLabelText<HTMLInputElement>(i18n.t('common.day')).value;
 const pass = (hours: number) => act(() => vi.advanceTimersByTimeAsync(hours * 3_600_000));
 
 function stubNoOverrides(): void {
@@ -37,7 +36,7 @@ it("follows the client's day until one is chosen, which stays until the trainer'
   expect(shownDay()).toBe('2031-01-02');
 
   const chosen = { target: { value: '2031-01-20' } };
-  fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.day')), chosen);
+  fireEvent.change(screen.getByLabelText(i18n.t('common.day')), chosen);
   await pass(3);
   expect(shownDay()).toBe('2031-01-20');
   await pass(1);
@@ -68,15 +67,13 @@ it('shows the day that the calendar asks for, and first asks about an unsaved on
     );
   };
   const { rerender } = render(at('2031-02-03'), withCache());
-  const note = await screen.findByRole('textbox', { name: i18n.t('workouts.overrides.note') });
+  const note = await screen.findByRole('textbox', { name: i18n.t('common.note') });
   expect(shownDay()).toBe('2031-02-03');
   expect(clear).toHaveBeenCalled();
 
   fireEvent.change(note, { target: { value: 'Travels' } });
   rerender(at('2031-02-04'));
-  fireEvent.click(
-    await screen.findByRole('button', { name: i18n.t('workouts.overrides.discard') }),
-  );
+  fireEvent.click(await screen.findByRole('button', { name: i18n.t('common.discard') }));
   expect(shownDay()).toBe('2031-02-04');
 });
 
@@ -87,11 +84,11 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
   render(<FeatureOverrideToolbar feature="workout" clientContractId="k" />, withCache());
   const enter = (label: string, value: string) =>
     fireEvent.change(screen.getByLabelText(label), { target: { value } });
-  enter(i18n.t('workouts.overrides.day'), '2031-01-08');
+  enter(i18n.t('common.day'), '2031-01-08');
   fireEvent.click(screen.getByRole('button', { name: i18n.t('workouts.vacation.title') }));
-  expect(screen.getByLabelText(i18n.t('workouts.vacation.lastDay'))).toHaveValue('2031-01-08');
-  enter(i18n.t('workouts.vacation.firstDay'), '2031-01-09');
-  enter(i18n.t('workouts.vacation.lastDay'), '2031-01-16');
+  expect(screen.getByLabelText(i18n.t('common.dateRange.to'))).toHaveValue('2031-01-08');
+  enter(i18n.t('common.dateRange.from'), '2031-01-09');
+  enter(i18n.t('common.dateRange.to'), '2031-01-16');
   fireEvent.submit(screen.getByRole('form'));
   await vi.waitFor(() => expect(screen.queryByRole('form')).toBeNull());
   expect(bulkSkip).toHaveBeenCalledOnce();
@@ -101,7 +98,7 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
 const chooseNote = () =>
   fireEvent.click(screen.getByRole('radio', { name: i18n.t('workouts.overrides.mode.note') }));
 const typeNote = () =>
-  fireEvent.change(screen.getByLabelText(i18n.t('workouts.overrides.note')), {
+  fireEvent.change(screen.getByLabelText(i18n.t('common.note')), {
     target: { value: 'Ill' },
   });
 const replacement = { mode: 'replace', payload: { survey_id: 's' } } as const;

@@ -99,7 +99,7 @@ function Toolbar({
           <div className="w-40">
             <Input
               type="date"
-              aria-label={t('workouts.overrides.day')}
+              aria-label={t('common.day')}
               value={date}
               onChange={({ target: { value } }) => guard.leave(() => choose(value))}
             />

@@ -96,8 +96,8 @@ function VacationForm({
       <fieldset disabled={form.isSaving} className="space-y-4">
         <h4 className="font-semibold">{t('workouts.vacation.title')}</h4>
         <div className="grid grid-cols-2 gap-4">
-          <Input type="date" label={t('workouts.vacation.firstDay')} {...form.field('startDate')} />
-          <Input type="date" label={t('workouts.vacation.lastDay')} {...form.field('endDate')} />
+          <Input type="date" label={t('common.dateRange.from')} {...form.field('startDate')} />
+          <Input type="date" label={t('common.dateRange.to')} {...form.field('endDate')} />
         </div>
         <div className="flex flex-wrap gap-4">
           {DAY_OVERRIDE_FEATURES.map((feature) => (
@@ -116,7 +116,7 @@ function VacationForm({
           ))}
         </div>
         <p className="text-2xs text-foreground-muted">{t('workouts.vacation.everyPlan')}</p>
-        <Input label={t('workouts.overrides.note')} {...form.field('note')} />
+        <Input label={t('common.note')} {...form.field('note')} />
         {!problem && !form.isSaving && standing.length > 0 && (
           <StandingExceptions exceptions={standing} />
         )}

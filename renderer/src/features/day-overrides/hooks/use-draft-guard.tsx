@@ -18,7 +18,7 @@ export function useDraftGuard() {
     <ConfirmDialog
       open={waiting !== null}
       title={t('workouts.overrides.discardTitle')}
-      confirmLabel={t('workouts.overrides.discard')}
+      confirmLabel={t('common.discard')}
       variant="danger"
       onCancel={() => setWaiting(null)}
       onConfirm={() => {

@@ -83,7 +83,7 @@ export function HabitFields(props: HabitFieldsProps) {
           error={errorOf('clients.habits.nameRequired', 'habits.editor.nameTaken')}
         />
         <Select
-          label={t('habits.editor.kind')}
+          label={t('common.type')}
           disabled={isNameLocked}
           value={form.kind}
           options={HABIT_KINDS.map((value) => ({ value, label: t(`habits.kindOption.${value}`) }))}
@@ -122,7 +122,7 @@ export function HabitFields(props: HabitFieldsProps) {
         {form.measurable && (
           <div className="col-span-full grid grid-cols-3 gap-4">
             <MetricKeyCombobox
-              label={t('habits.editor.metric')}
+              label={t('common.metric')}
               error={errorOf('clients.habits.chooseMetric')}
               disabled={isMetricLocked}
               value={form.metricKey}

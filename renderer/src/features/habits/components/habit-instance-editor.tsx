@@ -54,13 +54,13 @@ export function HabitInstanceEditor({
       <HabitSection title={t('habits.editor.lifecycle')}>
         <Input
           type="date"
-          label={t('habits.editor.startDate')}
+          label={t('common.start')}
           {...field('startDate')}
           error={problem === 'clients.habits.startDateRequired' ? t(problem) : undefined}
         />
         <Input
           type="date"
-          label={t('habits.editor.endDate')}
+          label={t('common.end')}
           value={values.endDate ?? ''}
           error={problem === 'clients.habits.endBeforeStart' ? t(problem) : undefined}
           onChange={({ target }) => change({ endDate: target.value })}
@@ -72,7 +72,7 @@ export function HabitInstanceEditor({
         />
         <Checkbox
           className="h-8 self-end"
-          label={t('habits.editor.active')}
+          label={t('common.active')}
           checked={values.isActive}
           onChange={({ target }) => change({ isActive: target.checked })}
         />

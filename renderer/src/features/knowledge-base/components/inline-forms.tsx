@@ -151,7 +151,7 @@ export function InlineLessonForm({
       <div className="flex items-center justify-between">
         <span className="font-medium">{label}</span>
         <Segments
-          aria-label={t('kb.form.mode')}
+          aria-label={t('common.view')}
           value={mode}
           onChange={setMode}
           options={CONTENT_MODES.map((value) => ({ value, label: t(`kb.form.${value}`) }))}

@@ -27,7 +27,7 @@ export function KBDraftGuard({ children }: { children: ReactNode }) {
         open={question !== undefined}
         title={t('kb.confirm.discardTitle')}
         message={t('kb.confirm.discardBody')}
-        confirmLabel={t('kb.confirm.discard')}
+        confirmLabel={t('common.discard')}
         onCancel={() => setQuestion(undefined)}
         onConfirm={() => {
           setQuestion(undefined);

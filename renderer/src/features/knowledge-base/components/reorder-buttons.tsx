@@ -13,13 +13,13 @@ export function ReorderButtons({ index, count, onMove }: ReorderButtonsProps) {
     <>
       <MoveButton
         direction="up"
-        label={t('kb.aria.moveUp')}
+        label={t('common.moveUp')}
         isPossible={index > 0}
         onMove={() => onMove(index, index - 1)}
       />
       <MoveButton
         direction="down"
-        label={t('kb.aria.moveDown')}
+        label={t('common.moveDown')}
         isPossible={index < count - 1}
         onMove={() => onMove(index, index + 1)}
       />

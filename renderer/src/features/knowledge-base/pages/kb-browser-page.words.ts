@@ -54,7 +54,6 @@ export const words = {
       ],
       moduleTitlePlaceholder: ['Title of the module', 'Titel des Moduls'],
       contentMarkdown: ['Content (Markdown)', 'Inhalt (Markdown)'],
-      mode: ['View', 'Ansicht'],
       editing: ['Write', 'Schreiben'],
       preview: ['Preview', 'Vorschau'],
       create: ['Create', 'Erstellen'],
@@ -72,8 +71,6 @@ export const words = {
       ],
     },
     aria: {
-      moveUp: ['Move up', 'Nach oben'],
-      moveDown: ['Move down', 'Nach unten'],
       editCategory: ['Edit category', 'Kategorie bearbeiten'],
       deleteCategory: ['Delete category', 'Kategorie löschen'],
       editCourse: ['Edit course', 'Kurs bearbeiten'],
@@ -95,7 +92,6 @@ export const words = {
         'An open form has unsaved input.',
         'Ein offenes Formular enthält ungespeicherte Eingaben.',
       ],
-      discard: ['Discard', 'Verwerfen'],
     },
     toast: {
       categoryCreated: ['Category created', 'Kategorie erstellt'],

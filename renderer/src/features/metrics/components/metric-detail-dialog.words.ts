@@ -24,7 +24,6 @@ export const words = {
         ],
       },
       timeframe: {
-        label: ['Period', 'Zeitraum'],
         week: ['Week', 'Woche'],
         month: ['Month', 'Monat'],
         six_months: ['6 months', '6 Monate'],

@@ -21,7 +21,7 @@ export function ClientProgressPanel({ clientId }: PanelProps) {
     <div className="@container flex flex-col gap-3">
       <div>
         <Segments
-          aria-label={t('clients.progress.tabs.label')}
+          aria-label={t('common.view')}
           options={TABS.map((value) => ({ value, label: t(`clients.progress.tabs.${value}`) }))}
           value={tab}
           onChange={setTab}

@@ -4,7 +4,6 @@ export const words = {
   clients: {
     progress: {
       tabs: {
-        label: ['View', 'Ansicht'],
         configuration: ['Configuration', 'Konfiguration'],
         history: ['History', 'Verlauf'],
       },
@@ -75,10 +74,8 @@ export const words = {
       loadMore: ['Load older entries', 'Ältere Einträge laden'],
       logFor: ['Log {{metric}}', '{{metric}} eintragen'],
       form: {
-        metric: ['Metric', 'Messwert'],
         value: ['Value', 'Wert'],
         day: ['Date', 'Datum'],
-        notes: ['Note', 'Notiz'],
         needsMetric: ['Choose a metric', 'Wähle einen Messwert'],
         needsNumber: ['Enter a number, such as 72,5', 'Gib eine Zahl ein, etwa 72,5'],
         outsideScale: [

@@ -132,7 +132,7 @@ export function CalorieCalculatorPanel({ clientId, onApply }: CalorieCalculatorP
         disabled={isUndecided || invalid.length > 0}
         onClick={() => onApply({ calories: result.targetCalories, ...result.macros })}
       >
-        {t('nutrition.calculator.apply')}
+        {t('common.apply')}
       </Button>
     </section>
   );

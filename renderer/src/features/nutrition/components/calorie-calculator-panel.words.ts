@@ -19,7 +19,6 @@ export const words = {
       bmr: ['Basal metabolic rate', 'Grundumsatz'],
       tdee: ['Daily need', 'Tagesbedarf'],
       targetCalories: ['Target', 'Ziel'],
-      apply: ['Apply', 'Übernehmen'],
     },
   },
   enums: {

@@ -42,7 +42,7 @@ export function useNutritionDraft(mode: PlanEditorMode, id: string) {
   );
 
   async function write(value: NutritionDraft, saved: NutritionDraft): Promise<void> {
-    if (!value.name.trim()) throw new NameMissing(i18n.t('nutrition.nameRequired'));
+    if (!value.name.trim()) throw new NameMissing(i18n.t('common.nameRequired'));
     const entity = isPlan ? 'nutritionPlans' : 'nutritionTemplates';
     const row = await readLatestRow(entity, id);
     if (!row) throw new IpcError(i18n.t('nutrition.templateEditor.missing'), { status: 404 });

@@ -12,7 +12,6 @@ export const words = {
     sugar: ['Sugar', 'Zucker'],
     water: ['Water', 'Wasser'],
     salt: ['Salt', 'Salz'],
-    nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
     searchTemplates: ['Search templates', 'Vorlagen suchen'],
     noMatchTitle: ['No template matches', 'Keine Vorlage passt'],
     noMatchDesc: ['Try another search.', 'Versuche eine andere Suche.'],

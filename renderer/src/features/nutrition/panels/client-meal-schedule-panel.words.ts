@@ -43,7 +43,6 @@ export const words = {
         date: ['Date', 'Datum'],
         time: ['Time', 'Uhrzeit'],
         servings: ['Servings', 'Portionen'],
-        notes: ['Notes', 'Notizen'],
         reminder: ['Remind the client', 'Klienten erinnern'],
         dateInvalid: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
         timeNeeded: ['A reminder needs a time.', 'Eine Erinnerung braucht eine Uhrzeit.'],

@@ -63,7 +63,7 @@ function ClientNutritionDiaryPanel({ userId }: { userId: string }) {
         />
         <DateTimeInput
           type="date"
-          aria-label={t('nutrition.diary.day')}
+          aria-label={t('common.day')}
           value={day}
           onChange={(chosen) => chosen && setDay(chosen)}
           className="h-7 w-36"

@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   nutrition: {
     diary: {
-      day: ['Day', 'Tag'],
       today: ['Today', 'Heute'],
       previousWeek: ['Previous week', 'Vorherige Woche'],
       nextWeek: ['Next week', 'Nächste Woche'],

@@ -44,10 +44,10 @@ export function OfferForm({ onClose }: { onClose: () => void }) {
       className="grid max-w-160 grid-cols-3 gap-4 pb-4"
     >
       <div className="col-span-2">
-        <Input autoFocus label={t('payments.form.title')} {...form.field('title')} />
+        <Input autoFocus label={t('common.title')} {...form.field('title')} />
       </div>
       <Select
-        label={t('payments.form.kind')}
+        label={t('common.type')}
         options={KINDS.map((value) => ({ value, label: t(`payments.serviceKind.${value}`) }))}
         {...form.field('service_kind')}
       />

@@ -35,7 +35,7 @@ const purchaseColumns = (t: TFunction): AdminColumn<CoachingPurchase>[] => [
   },
   {
     id: 'status',
-    header: t('admin.common.status'),
+    header: t('common.status'),
     cell: ({ status }) => (
       <StatusChip status={status} label={enumLabel(t, 'purchaseStatus', status)} />
     ),

@@ -70,8 +70,6 @@ export const words = {
       cancel: ['Cancel', 'Abbrechen'],
     },
     form: {
-      title: ['Title', 'Titel'],
-      kind: ['Type', 'Art'],
       price: ['Price', 'Preis'],
       currency: ['Currency', 'Währung'],
       interval: ['Billed per', 'Abrechnung pro'],

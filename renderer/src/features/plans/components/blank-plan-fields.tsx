@@ -39,7 +39,7 @@ export function BlankPlanFields({
         onKeyDown={({ key }) => key === 'Enter' && onEnter()}
       />
       <Textarea
-        label={t('clients.planList.planDescription')}
+        label={t('common.description')}
         placeholder={t('clients.planList.planDescriptionPlaceholder')}
         maxLength={maxDescriptionLength}
         value={values.description}

@@ -77,7 +77,7 @@ export function PlanAssignmentDates({
     <div ref={fields} className="grid grid-cols-[repeat(auto-fit,minmax(160px,1fr))] gap-4">
       <Input
         type="date"
-        label={t('clients.planList.start')}
+        label={t('common.start')}
         value={startDate}
         max={endDate || undefined}
         error={errors.startDate}
@@ -87,7 +87,7 @@ export function PlanAssignmentDates({
       />
       <Input
         type="date"
-        label={t('clients.planList.end')}
+        label={t('common.end')}
         value={endDate}
         min={startDate || undefined}
         error={errors.endDate}

@@ -8,7 +8,6 @@ export const words = {
       allSupplement: ['All supplement plans', 'Alle Supplementpläne'],
       assign: ['Assign plan', 'Plan zuweisen'],
       planName: ['Plan name', 'Name des Plans'],
-      planDescription: ['Description', 'Beschreibung'],
       planDescriptionPlaceholder: ['What the plan is for', 'Wofür der Plan gedacht ist'],
       submit: {
         template: ['Assign', 'Zuweisen'],
@@ -36,8 +35,6 @@ export const words = {
         '“{{name}}” isn’t running. You find it under “{{list}}”.',
         '„{{name}}“ läuft nicht. Du findest den Plan unter „{{list}}“.',
       ],
-      start: ['Start', 'Beginn'],
-      end: ['End', 'Ende'],
       // Also of a plan that was switched off and may be switched on again.
       noEnd: ['No end date', 'Kein Enddatum'],
       phase: ['Phase', 'Phase'],

@@ -31,7 +31,7 @@ export function PlanPeriodFields({
       <InlineDateField
         value={startDate}
         label={formatCalendarDate(startDate, t(`${texts}.noStart`, { day }))}
-        ariaLabel={t('clients.planList.start')}
+        ariaLabel={t('common.start')}
         max={endDate ?? undefined}
         disabled={disabled}
         onSave={(start_date) => onSave({ start_date })}
@@ -40,7 +40,7 @@ export function PlanPeriodFields({
       <InlineDateField
         value={endDate}
         label={formatCalendarDate(endDate, t('clients.planList.noEnd'))}
-        ariaLabel={t('clients.planList.end')}
+        ariaLabel={t('common.end')}
         min={earliestEnd ?? undefined}
         disabled={disabled}
         onSave={(end_date) => onSave({ end_date })}

@@ -21,5 +21,5 @@ export interface PlanPeriod {
 export function periodErrors({ startDate, endDate }: PlanPeriod): Partial<PlanPeriod> {
   if (!validPlanDate(startDate)) return { startDate: i18n.t('workouts.plans.invalidDate') };
   if (!validPlanDate(endDate)) return { endDate: i18n.t('workouts.plans.invalidDate') };
-  return endDate && endDate < startDate ? { endDate: i18n.t('workouts.plans.endBeforeStart') } : {};
+  return endDate && endDate < startDate ? { endDate: i18n.t('common.endBeforeStart') } : {};
 }

@@ -70,13 +70,13 @@ function DiscardButton({ id }: { id: string }) {
   return (
     <>
       <Button variant="ghost" size="sm" onClick={() => setAsks(true)}>
-        {t('programs.discard')}
+        {t('common.discard')}
       </Button>
       <ConfirmDialog
         open={asks}
         title={t('programs.discardTitle')}
         message={t('programs.discardMessage')}
-        confirmLabel={t('programs.discard')}
+        confirmLabel={t('common.discard')}
         loading={discard.isPending}
         onConfirm={() => discard.mutate(id, { onSettled: () => setAsks(false) })}
         onCancel={() => setAsks(false)}

@@ -30,7 +30,7 @@ export function EditorBar({ name, onName, editor, status, canWrite, children }: 
             aria-label={t('programStudio.name')}
             maxLength={200}
             value={name}
-            error={name.trim() ? undefined : t('programStudio.nameRequired')}
+            error={name.trim() ? undefined : t('common.nameRequired')}
             onChange={({ target }) => onName(target.value)}
           />
         </div>

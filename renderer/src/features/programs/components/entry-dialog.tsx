@@ -86,7 +86,7 @@ export function EntryDialog({
       onClose={onClose}
       footer={
         <DialogButtons
-          label={t('programStudio.apply')}
+          label={t('common.apply')}
           disabled={!canApply}
           onCancel={onClose}
           onConfirm={apply}

@@ -50,7 +50,7 @@ export function EntryFields({
     <>
       <div className="grid grid-cols-[3fr_1fr_2fr] items-start gap-2">
         <Input
-          label={t('programStudio.label')}
+          label={t('common.name')}
           disabled={isException}
           value={entry.label}
           onChange={({ target }) => set({ label: target.value })}
@@ -106,7 +106,7 @@ export function EntryFields({
         />
       </div>
       <Input
-        label={t('programStudio.notes')}
+        label={t('common.notes')}
         disabled={isException}
         value={entry.notes ?? ''}
         onChange={({ target }) => set({ notes: target.value || undefined })}

@@ -21,7 +21,6 @@ export const words = {
       'This plan was deleted or is yet to arrive',
       'Dieser Plan wurde gelöscht oder ist noch unterwegs',
     ],
-    discard: ['Discard', 'Verwerfen'],
     discardTitle: ['Discard the programme?', 'Programm verwerfen?'],
     discardMessage: [
       'The server has refused it. It is removed from this device, with everything changed in it.',

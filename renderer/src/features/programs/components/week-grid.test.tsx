@@ -20,7 +20,7 @@ const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('butto
 function changeSets(): void {
   const sets = screen.getByRole('spinbutton', { name: i18n.t('programStudio.sets') });
   fireEvent.change(sets, { target: { value: '4' } });
-  press(i18n.t('programStudio.apply'));
+  press(i18n.t('common.apply'));
 }
 
 function addActivity(): void {
@@ -73,9 +73,9 @@ it('leaves what is typed for an entry on the screen when a colleague removes it'
   const source = sampleSource('program');
   const { rerender } = render(grid(source), withCache());
   press(/^Squat/);
-  const notes = screen.getByLabelText(i18n.t('programStudio.notes'));
+  const notes = screen.getByLabelText(i18n.t('common.notes'));
   fireEvent.change(notes, { target: { value: 'Heels down' } });
-  const apply = screen.getByRole('button', { name: i18n.t('programStudio.apply') });
+  const apply = screen.getByRole('button', { name: i18n.t('common.apply') });
   expect(apply).toBeEnabled();
   rerender(grid({ ...source, blocks: [{ ...newStudioBlock(), id: 'block' }] }));
   expect(notes).toHaveValue('Heels down');

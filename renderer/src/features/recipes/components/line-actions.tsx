@@ -16,13 +16,13 @@ export function LineActions<Line>({ lines, index, onChange }: LineActionsProps<L
     <span className="flex">
       <MoveButton
         direction="up"
-        label={t('nutrition.recipes.moveUp')}
+        label={t('common.moveUp')}
         isPossible={index > 0}
         onMove={() => move(-1)}
       />
       <MoveButton
         direction="down"
-        label={t('nutrition.recipes.moveDown')}
+        label={t('common.moveDown')}
         isPossible={index < lines.length - 1}
         onMove={() => move(1)}
       />

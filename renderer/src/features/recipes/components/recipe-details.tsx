@@ -37,7 +37,7 @@ export function RecipeDetails({ values, nameError, onChange }: RecipeDetailsProp
         error={nameError}
         {...field('name')}
       />
-      <Textarea rows={2} label={t('nutrition.recipes.description')} {...field('description')} />
+      <Textarea rows={2} label={t('common.description')} {...field('description')} />
       <div className="grid grid-cols-[3fr_3fr_2fr_5fr] gap-4">
         <Select
           label={t('nutrition.category')}

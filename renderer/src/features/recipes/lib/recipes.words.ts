@@ -49,7 +49,6 @@ export const words = {
       difficultyLabel: ['Difficulty', 'Schwierigkeit'],
       noDifficulty: ['Not stated', 'Keine Angabe'],
       name: ['Name', 'Name'],
-      description: ['Description', 'Beschreibung'],
       servings: ['Servings', 'Portionen'],
       tags: ['Tags', 'Schlagwörter'],
       tagsPlaceholder: ['Separated by commas', 'Durch Kommas getrennt'],
@@ -69,8 +68,6 @@ export const words = {
       images: ['Pictures', 'Bilder'],
       addImage: ['Choose a picture', 'Bild wählen'],
       removeImage: ['Remove picture', 'Bild entfernen'],
-      moveUp: ['Move up', 'Nach oben'],
-      moveDown: ['Move down', 'Nach unten'],
       perServing: ['Per serving', 'Pro Portion'],
       derivedFrom: [
         'From {{backed}} of {{lines}} ingredients, divided by {{servings}}.',

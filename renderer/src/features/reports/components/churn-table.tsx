@@ -28,7 +28,7 @@ export function ChurnTable({
   const { t } = useTranslation();
   const probability = t('analytics.churn.probability');
   const columns: ReportColumn<ChurnPredictionRow>[] = [
-    { header: t('analytics.churn.client'), cell: (row) => row.clientName },
+    { header: t('common.client'), cell: (row) => row.clientName },
     {
       header: t('analytics.churn.level'),
       align: 'left',

@@ -39,7 +39,6 @@ export const words = {
         'Die Wahrscheinlichkeit folgt festen Regeln und ist nicht an echten Kündigungen geeicht',
       ],
       clients: ['Clients', 'Klienten'],
-      client: ['Client', 'Klient'],
       level: ['Level', 'Stufe'],
       probability: ['Probability', 'Wahrscheinlichkeit'],
       avgProbability: ['Mean probability', 'Mittlere Wahrscheinlichkeit'],

@@ -3,7 +3,6 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   analytics: {
     reportRange: {
-      label: ['Period', 'Zeitraum'],
       days: ['Last {{count}} days', 'Letzte {{count}} Tage'],
       months: ['Last {{count}} months', 'Letzte {{count}} Monate'],
     },
@@ -74,7 +73,6 @@ export const words = {
       staff: ['Team members', 'Teammitglieder'],
       clients: ['Clients', 'Klienten'],
       member: ['Member', 'Mitglied'],
-      client: ['Client', 'Klient'],
       byStaff: ['By team member', 'Nach Teammitglied'],
       byClient: ['By client', 'Nach Klient'],
     },

@@ -141,7 +141,7 @@ function Hours({ rows, bucket }: { rows: StaffActivityResult['rows']; bucket: Bu
         <CardRow>
           <Card icon="user" title={t('analytics.teamActivity.byClient')}>
             <ReportTable
-              columns={columns(t('analytics.teamActivity.client'))}
+              columns={columns(t('common.client'))}
               rows={clients}
               rowKey={({ id }) => id}
               onOpen={({ id }) => openClient(id, nameOf(id))}

@@ -78,7 +78,7 @@ export function SessionHeader({ session, entries, restRef, onFinish }: SessionHe
           </h1>
           <SessionStatusBadge status={resolveSessionDisplayStatus(session)} />
           {!isFinished && isSessionPaused(session) && (
-            <Badge variant="warning">{t('workouts.session.paused')}</Badge>
+            <Badge variant="warning">{t('common.paused')}</Badge>
           )}
         </div>
         <p className="text-2xs text-foreground-muted">

@@ -155,7 +155,7 @@ function NoteField(props: Pick<InputProps, 'value' | 'onChange' | 'onBlur'>) {
     <Input
       {...props}
       autoFocus
-      aria-label={t('workouts.session.note')}
+      aria-label={t('common.note')}
       onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
     />
   );

@@ -49,7 +49,7 @@ export function SetActions({
           }}
         />
       )}
-      <SetFlagChip icon="note" label={t('workouts.session.note')} onClick={() => onOpen('note')} />
+      <SetFlagChip icon="note" label={t('common.note')} onClick={() => onOpen('note')} />
       {set.videoMediaId ? (
         <SetFlagChip
           icon="play"

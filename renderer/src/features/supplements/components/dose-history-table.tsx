@@ -22,7 +22,7 @@ export function DoseHistoryTable({ doses }: { doses: readonly DoseHistoryRow[] }
         empty={t('supplementHistory.empty')}
         columns={({ text, figure }) => [
           {
-            ...text('day', t('supplementHistory.day'), (dose) => (
+            ...text('day', t('common.day'), (dose) => (
               <span className={opensDay(dose) ? undefined : 'sr-only'}>
                 {formatWeekdayDate(dose.day)}
               </span>

@@ -75,7 +75,7 @@ function RecordEditor({ record, embedded, plan }: RecordEditorProps) {
     );
   }
   const textName = isPlan ? 'notes' : 'description';
-  const textLabel = t(isPlan ? 'supplements.plan.notes' : 'supplements.editor.description');
+  const textLabel = t(isPlan ? 'supplements.plan.notes' : 'common.description');
   return (
     <div className={cn('flex flex-col gap-4', embedded ? 'p-3 pl-8.5' : 'pb-6')}>
       <div className={cn(!embedded && 'border-hairline border-b px-6 py-2.5')}>

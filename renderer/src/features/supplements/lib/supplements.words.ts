@@ -44,7 +44,6 @@ export const words = {
     },
     editor: {
       templateName: ['Name of the template', 'Name der Vorlage'],
-      description: ['Description', 'Beschreibung'],
       name: ['Supplement', 'Supplement'],
       brand: ['Brand', 'Marke'],
       amount: ['Amount', 'Menge'],
@@ -145,8 +144,6 @@ export const words = {
     },
   },
   supplementHistory: {
-    from: ['First day', 'Erster Tag'],
-    to: ['Last day', 'Letzter Tag'],
     summary: [
       '{{taken}} taken · {{skipped}} skipped',
       '{{taken}} genommen · {{skipped}} ausgelassen',
@@ -156,7 +153,6 @@ export const words = {
       'Doses appear here when the client confirms them in the app.',
       'Einnahmen erscheinen hier, sobald der Klient sie in der App bestätigt.',
     ],
-    day: ['Day', 'Tag'],
     time: ['Due', 'Fällig'],
     item: ['Supplement', 'Supplement'],
     dose: ['Dose in the plan', 'Dosis laut Plan'],

@@ -47,7 +47,7 @@ function History({ clientId, day, onReset }: HistoryProps) {
         <InlineDateField
           value={from}
           label={formatCalendarDate(from)}
-          ariaLabel={t('supplementHistory.from')}
+          ariaLabel={t('common.dateRange.from')}
           max={to}
           onSave={async (next) => setChosen({ ...chosen, from: next })}
         />
@@ -55,7 +55,7 @@ function History({ clientId, day, onReset }: HistoryProps) {
         <InlineDateField
           value={to}
           label={formatCalendarDate(to)}
-          ariaLabel={t('supplementHistory.to')}
+          ariaLabel={t('common.dateRange.to')}
           min={chosen.from ?? undefined}
           onSave={async (next) => setChosen({ ...chosen, to: next })}
         />

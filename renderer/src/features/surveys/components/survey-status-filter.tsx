@@ -12,7 +12,7 @@ export function SurveyStatusFilter({ value, onChange, className }: SurveyStatusF
   const { t } = useTranslation();
   return (
     <CustomSelect
-      aria-label={t('surveys.list.status')}
+      aria-label={t('common.status')}
       className={className}
       value={value ?? 'all'}
       options={[

@@ -115,7 +115,7 @@ function Builder({ survey, draft, client, isGone, ...editor }: BuilderProps) {
           {status !== 'idle' && t(`surveys.builder.status.${status}`)}
         </span>
         <Segments
-          aria-label={t('surveys.builder.view')}
+          aria-label={t('common.view')}
           value={mode}
           disabled={hasBadJson}
           options={MODES.map((value) => ({ value, label: t(`surveys.builder.modes.${value}`) }))}

@@ -33,7 +33,6 @@ export const words = {
           'Wird gespeichert, sobald jede Frage einen Text hat',
         ],
       },
-      view: ['View', 'Ansicht'],
       modes: {
         visual: ['Editor', 'Editor'],
         json: ['JSON', 'JSON'],
@@ -80,7 +79,6 @@ export const words = {
       conditional: ['Conditional', 'Bedingt'],
       backToPage: ['Back to the page’s settings', 'Zurück zu den Einstellungen der Seite'],
       question: ['Question', 'Frage'],
-      blockTitle: ['Title', 'Titel'],
       helpText: ['Help text', 'Hilfetext'],
       advanced: ['Advanced', 'Erweitert'],
       answerKey: ['Answer key', 'Antwortschlüssel'],
@@ -128,7 +126,6 @@ export const words = {
       },
       tracking: {
         enabled: ['Record as a measurement', 'Als Messwert erfassen'],
-        metric: ['Metric', 'Messwert'],
         unit: ['Ask for it in {{unit}}', 'In {{unit}} erfragen'],
         scale: ['Ask for it from {{min}} to {{max}}', 'Von {{min}} bis {{max}} erfragen'],
         otherScale: [

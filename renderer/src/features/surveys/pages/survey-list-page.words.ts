@@ -30,7 +30,6 @@ export const words = {
       intakeLink: ['Create intake link', 'Anamnese-Link erstellen'],
       allTypes: ['All types', 'Alle Arten'],
       allStatuses: ['Any status', 'Jeder Status'],
-      status: ['Status', 'Status'],
       questions: ['Questions', 'Fragen'],
       pages: ['Pages', 'Seiten'],
       actions: ['Actions', 'Aktionen'],

@@ -26,7 +26,6 @@ export const words = {
       ],
     },
     row: {
-      isOn: ['Active', 'Aktiv'],
       isOff: ['Switched off', 'Ausgeschaltet'],
       activate: ['Activate', 'Aktivieren'],
       deactivate: ['Deactivate', 'Deaktivieren'],

@@ -21,7 +21,6 @@ export const words = {
       titlePlaceholder: ['What is to be achieved', 'Was erreicht werden soll'],
       descriptionPlaceholder: ['What belongs to it', 'Was dazugehört'],
       endDate: ['End', 'Ende'],
-      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       period: {
         both: ['{{start}} – {{end}}', '{{start}} – {{end}}'],
         from: ['from {{start}}', 'ab {{start}}'],
@@ -76,7 +75,6 @@ export const words = {
     timeline: {
       earlier: ['Earlier', 'Früher'],
       later: ['Later', 'Später'],
-      zoom: ['Period', 'Zeitraum'],
       days: ['{{days}} days', '{{days}} Tage'],
       outsideRange: ['Outside this period', 'Außerhalb des Zeitraums'],
       noDatesSet: ['No dates set', 'Kein Datum gesetzt'],
@@ -113,7 +111,6 @@ export const words = {
       filterContracts: ['Contracts', 'Verträge'],
       key: ['Key', 'Schlüssel'],
       group: ['Group', 'Gruppe'],
-      type: ['Type', 'Art'],
       options: ['Choices, one per line', 'Auswahlwerte, einer pro Zeile'],
       required: ['Required', 'Pflichtfeld'],
       visible: ['Visible', 'Sichtbar'],

@@ -32,16 +32,16 @@ export function CustomFieldForm({
       form={form}
       onClose={onClose}
     >
-      <Input label={t('tasks.form.name')} {...form.field('name')} />
+      <Input label={t('common.name')} {...form.field('name')} />
       <Input
         label={t('tasks.customFields.key')}
         placeholder={form.keyIfEmpty}
         {...form.field('key')}
       />
-      <Input label={t('tasks.form.description')} {...form.field('description')} />
+      <Input label={t('common.description')} {...form.field('description')} />
       <Input label={t('tasks.customFields.group')} {...form.field('field_group')} />
       <Select
-        label={t('tasks.customFields.type')}
+        label={t('common.type')}
         options={FIELD_TYPES.map((value) => ({
           value,
           label: t(`tasks.customFields.types.${value}`),

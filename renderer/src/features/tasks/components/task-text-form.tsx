@@ -36,8 +36,8 @@ export function TaskTextForm({ task, onClose }: { task: TaskDetail; onClose: () 
   });
   return (
     <FormDialog form={form} onClose={onClose}>
-      <Input label={t('tasks.form.title')} maxLength={MAX_TITLE_LENGTH} {...form.field('title')} />
-      <Textarea label={t('tasks.form.description')} rows={6} {...form.field('description')} />
+      <Input label={t('common.title')} maxLength={MAX_TITLE_LENGTH} {...form.field('title')} />
+      <Textarea label={t('common.description')} rows={6} {...form.field('description')} />
     </FormDialog>
   );
 }

@@ -71,13 +71,13 @@ export function TemplateForm({ opened, onClose }: TemplateFormProps) {
       onClose={onClose}
     >
       <Input
-        label={t('tasks.form.name')}
+        label={t('common.name')}
         placeholder={t('tasks.templates.namePlaceholder')}
         maxLength={MAX_TITLE_LENGTH}
         {...form.field('name')}
       />
       <Textarea
-        label={t('tasks.form.description')}
+        label={t('common.description')}
         placeholder={t('tasks.templates.descriptionPlaceholder')}
         rows={2}
         {...form.field('description')}

@@ -63,7 +63,7 @@ export const epicFormSchema = z
   })
   .refine(({ start_date = '', end_date }) => !end_date || end_date >= start_date, {
     path: ['end_date'],
-    ...message('tasks.epics.endBeforeStart'),
+    ...message('common.endBeforeStart'),
   });
 export type EpicFormData = z.output<typeof epicFormSchema>;
 

@@ -33,10 +33,10 @@ it.each([
       screen.getByRole('button', { name: i18n.t('tasks.customFields.targets.client') }),
     );
   await pressTarget();
-  await userEvent.type(screen.getByLabelText(i18n.t('tasks.form.name')), `${name}{Enter}`);
+  await userEvent.type(screen.getByLabelText(i18n.t('common.name')), `${name}{Enter}`);
   await screen.findByText(i18n.t('tasks.customFields.noTarget'));
   await pressTarget();
-  await userEvent.type(screen.getByLabelText(i18n.t('tasks.form.name')), '{Enter}');
+  await userEvent.type(screen.getByLabelText(i18n.t('common.name')), '{Enter}');
   await waitFor(() => expect(create).toHaveBeenCalledOnce());
   expect(create.mock.lastCall?.[0]).toMatchObject({ name, key, applies_to: ['client'] });
 });

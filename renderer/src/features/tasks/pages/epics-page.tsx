@@ -119,13 +119,13 @@ function EpicForm({ opened, onClose }: { opened: EpicListItem | null; onClose: (
       below={epic && <CustomFieldEditor entityType="epic" entityId={epic.id} compact />}
     >
       <Input
-        label={t('tasks.form.title')}
+        label={t('common.title')}
         placeholder={t('tasks.epics.titlePlaceholder')}
         maxLength={MAX_TITLE_LENGTH}
         {...form.field('title')}
       />
       <Textarea
-        label={t('tasks.form.description')}
+        label={t('common.description')}
         placeholder={t('tasks.epics.descriptionPlaceholder')}
         rows={2}
         {...form.field('description')}

@@ -62,7 +62,7 @@ it.each([
     description: 'Before',
     is_shared: true,
   });
-  const field = screen.getByLabelText(i18n.t('tasks.form.description'));
+  const field = screen.getByLabelText(i18n.t('common.description'));
   fireEvent.change(field, { target: { value: 'Mine' } });
   await colleagueStores({ description: 'Theirs' });
   await screen.findByText(/Theirs/);

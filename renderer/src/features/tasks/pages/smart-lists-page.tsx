@@ -116,8 +116,8 @@ function SmartListForm({ opened, onClose }: { opened: SmartListItem | null; onCl
   const { statuses, assigneeId, epicId, overdue, is_shared } = form.values;
   return (
     <FormDialog createLabel={!list && t('tasks.smartLists.create')} form={form} onClose={onClose}>
-      <Input label={t('tasks.form.name')} maxLength={MAX_TITLE_LENGTH} {...form.field('name')} />
-      <Textarea label={t('tasks.form.description')} rows={2} {...form.field('description')} />
+      <Input label={t('common.name')} maxLength={MAX_TITLE_LENGTH} {...form.field('name')} />
+      <Textarea label={t('common.description')} rows={2} {...form.field('description')} />
       <Select
         label={t('tasks.detail.priority')}
         options={priorityOptions(t, t('tasks.board.allPriorities'))}

@@ -56,9 +56,6 @@ export const words = {
       due: ['Due {{date}}', 'Fällig {{date}}'],
     },
     form: {
-      title: ['Title', 'Titel'],
-      name: ['Name', 'Name'],
-      description: ['Description', 'Beschreibung'],
       titleRequired: ['Title is required', 'Der Titel fehlt'],
       nameRequired: ['Name is required', 'Der Name fehlt'],
       invalidDay: ['Choose a valid day.', 'Wähle einen gültigen Tag.'],

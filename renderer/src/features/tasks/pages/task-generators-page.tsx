@@ -99,7 +99,7 @@ function GeneratorFacts({
         {t('tasks.detail.assignees')}: {assignees.join(', ')}
       </span>
       <Badge variant={item.isActive ? 'success' : 'default'}>
-        {t(item.isActive ? 'taskGenerators.active' : 'taskGenerators.paused')}
+        {t(item.isActive ? 'common.active' : 'common.paused')}
       </Badge>
       {t('taskGenerators.generated', { count: item.totalGenerated })}
       <Button size="sm" variant="secondary" className="ml-auto" onClick={onInspect}>

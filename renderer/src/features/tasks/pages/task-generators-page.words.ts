@@ -19,7 +19,6 @@ export const words = {
     snoozeUntil: ['Snooze until', 'Pausieren bis'],
     futureDay: ['Choose a day after today.', 'Wähle einen Tag nach heute.'],
     excluded: ['Excluded', 'Ausgeschlossen'],
-    client: ['Client', 'Klient'],
     reason: ['Reason', 'Grund'],
     noExceptions: ['The generator checks every client.', 'Der Generator prüft alle Klienten.'],
     runsAndExceptions: ['Runs, exceptions', 'Läufe, Ausnahmen'],
@@ -46,8 +45,6 @@ export const words = {
     insert: ['Add to the title', 'An den Titel anfügen'],
     disable: ['Exclude', 'Ausschließen'],
     create: ['Create generator', 'Generator erstellen'],
-    active: ['Active', 'Aktiv'],
-    paused: ['Paused', 'Pausiert'],
     generated: ['Tasks: {{count}}', 'Aufgaben: {{count}}'],
     stale: [
       'This generator was changed in the meantime. Open it again.',

@@ -23,7 +23,7 @@ export function TaskReportsPage() {
       title={t('tasks.sidebar.reports')}
       actions={
         <Segments
-          aria-label={t('tasks.timeline.zoom')}
+          aria-label={t('common.period')}
           value={range}
           onChange={setRange}
           options={RANGES.map((value) => ({

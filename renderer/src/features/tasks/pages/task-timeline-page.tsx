@@ -53,7 +53,7 @@ export function TaskTimelinePage() {
           {t('tasks.timeline.later')}
         </Button>
         <Select
-          aria-label={t('tasks.timeline.zoom')}
+          aria-label={t('common.period')}
           value={String(days)}
           options={ZOOM_STEPS.map((each) => ({
             value: String(each),

@@ -18,8 +18,7 @@ export function CreateTemplateForm({ onSubmit, onCancel }: CreateTemplateFormPro
   const form = useDraftForm({
     initial: { name: '', description: '' },
     validate: (values) => ({
-      name:
-        !workoutTemplateFormSchema.safeParse(values).success && t('workouts.plans.nameRequired'),
+      name: !workoutTemplateFormSchema.safeParse(values).success && t('common.nameRequired'),
     }),
     save: (values) => onSubmit(workoutTemplateFormSchema.parse(values)),
     discard: onCancel,

@@ -22,9 +22,7 @@ export const words = {
         '{{count}} workouts on fixed dates outside the plan’s new period no longer take place.',
         '{{count}} Trainings mit festem Datum außerhalb des neuen Zeitraums entfallen.',
       ],
-      nameRequired: ['Enter a name.', 'Gib einen Namen ein.'],
       invalidDate: ['Enter a valid date.', 'Gib ein gültiges Datum ein.'],
-      endBeforeStart: ['The end is before the start.', 'Das Ende liegt vor dem Beginn.'],
       createBlankHelp: [
         'Starts an empty plan. You add its days afterwards.',
         'Erstellt einen leeren Plan. Die Tage fügst du danach hinzu.',

@@ -15,7 +15,6 @@ export const words = {
       saving: ['Saving …', 'Wird gespeichert …'],
       saved: ['Saved', 'Gespeichert'],
       all: ['All', 'Alle'],
-      status: ['Status', 'Status'],
       role: ['Role', 'Rolle'],
       noMatchHint: [
         'Try another search or filter.',

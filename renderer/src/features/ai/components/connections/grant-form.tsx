@@ -49,7 +49,7 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
         />
         <SearchableSelect
           label={t('ai.client')}
-          placeholder={t('ai.chooseClient')}
+          placeholder={t('common.chooseClient')}
           options={clients.map(({ id, name }) => ({
             value: id,
             label: name,

@@ -103,13 +103,13 @@ export function AnalyticsPresetForm({
         <Muted>{t(`analytics.presetForm.typeDescription.${type}`)}</Muted>
       </div>
       <div className="grid grid-cols-2 gap-4">
-        <Input autoFocus label={t('analytics.presetForm.name')} {...form.field('name')} />
+        <Input autoFocus label={t('common.name')} {...form.field('name')} />
         <Input label={t('analytics.presetForm.description')} {...form.field('description')} />
       </div>
       <MetricPicker clientId={clientId} metricKeys={metricKeys} onChange={form.change} />
       <div className="flex">
         <Segments
-          aria-label={t('analytics.presetForm.range')}
+          aria-label={t('common.period')}
           value={String(rangeDays)}
           onChange={(days) => form.change({ rangeDays: Number(days) })}
           options={RANGE_OPTIONS.map((count) => ({

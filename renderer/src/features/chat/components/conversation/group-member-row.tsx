@@ -55,7 +55,7 @@ export function GroupMemberRow({ conversationId, row, canManage }: GroupMemberRo
           />
           <RemoveButton
             icon="user-minus"
-            label={t('chat.groupInfo.remove', { name })}
+            label={t('common.removeNamed', { name })}
             loading={remove.isPending}
             onClick={() => remove.mutate(member)}
           />

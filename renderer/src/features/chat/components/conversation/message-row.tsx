@@ -76,7 +76,7 @@ export const MessageRow = memo(function MessageRow({ message, quoted }: MessageR
             {t('chat.actions.sendAgain')}
           </Button>
           <Button type="button" variant="ghost" size="sm" onClick={() => commands.discard(message)}>
-            {t('chat.actions.discard')}
+            {t('common.discard')}
           </Button>
         </div>
       )}

@@ -100,7 +100,7 @@ export function ChatSidebar() {
       <div className="flex items-center py-1.5 pr-3 pl-5">
         <FilterChips className="flex-1 flex-nowrap gap-0">
           <FilterChip pressed={!showArchived} onClick={() => setShowArchived(false)}>
-            {t('chat.list.active')}
+            {t('common.active')}
           </FilterChip>
           <FilterChip pressed={showArchived} onClick={() => setShowArchived(true)}>
             {t('chat.list.archived')}

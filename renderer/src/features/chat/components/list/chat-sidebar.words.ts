@@ -4,7 +4,6 @@ export const words = {
   chat: {
     list: {
       search: ['Search messages', 'Nachrichten suchen'],
-      active: ['Active', 'Aktiv'],
       archived: ['Archived', 'Archiv'],
       conversations: ['Conversations', 'Unterhaltungen'],
       messages: ['Messages', 'Nachrichten'],

@@ -164,7 +164,7 @@ it('saves a race whose figures, now hidden, a colleague has changed meanwhile', 
   const { rerender } = render(form(goal), withCache());
   fireEvent.change(screen.getByDisplayValue('10'), { target: { value: '12' } });
   rerender(form({ ...goal, target_value: 11 }));
-  fireEvent.click(screen.getByRole('combobox', { name: i18n.t('clients.goals.form.kind') }));
+  fireEvent.click(screen.getByRole('combobox', { name: i18n.t('common.type') }));
   fireEvent.click(screen.getByRole('option', { name: i18n.t('clients.goals.form.race') }));
   fireEvent.click(screen.getByRole('button', { name: i18n.t('common.save') }));
   await waitFor(() => expect(onSave).toHaveBeenCalled());

@@ -110,7 +110,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
         />
       </div>
       <Select
-        label={t('clients.goals.form.kind')}
+        label={t('common.type')}
         options={(['standard', 'race'] as const).map((value) => ({
           value,
           label: t(`clients.goals.form.${value}`),
@@ -136,7 +136,7 @@ export function GoalForm({ clientId, goal, unavailable = false, onSave, onClose 
         {...field('category')}
       />
       <Select
-        label={t('clients.goals.form.status')}
+        label={t('common.status')}
         options={[...new Set([...STATUSES, values.status])].map((value) => ({
           value,
           label: enumLabel(t, 'goalStatus', value),

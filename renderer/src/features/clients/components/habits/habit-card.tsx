@@ -66,7 +66,7 @@ export function HabitCard({
             <Badge variant="warning">
               {habit.pausedUntil
                 ? t('clients.habits.pausedUntil', { date: formatCalendarDate(habit.pausedUntil) })
-                : t('clients.habits.paused')}
+                : t('common.paused')}
             </Badge>
           )}
           <div className="ml-auto flex shrink-0 items-center gap-1">

@@ -101,7 +101,7 @@ export function ClientPreparationDialog({ onClose }: { onClose: () => void }) {
       <ConfirmDialog
         open={isAsking}
         title={t('clients.preparation.discardQuestion')}
-        confirmLabel={t('clients.preparation.discard')}
+        confirmLabel={t('common.discard')}
         onConfirm={onClose}
         onCancel={() => setAsking(false)}
       />

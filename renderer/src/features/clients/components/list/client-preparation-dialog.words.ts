@@ -30,7 +30,6 @@ export const words = {
       refresh: ['Check again', 'Erneut prüfen'],
       open: ['Open workspace', 'Arbeitsbereich öffnen'],
       discardQuestion: ['Discard what you entered?', 'Eingaben verwerfen?'],
-      discard: ['Discard', 'Verwerfen'],
     },
   },
 } satisfies Words;

@@ -169,12 +169,10 @@ export const words = {
           currentValue: ['Now', 'Jetzt'],
           targetValue: ['Target', 'Soll'],
           deadline: ['Due', 'Fällig'],
-          status: ['Status', 'Status'],
         },
       },
       metrics: {
         title: ['Body metrics', 'Körperwerte'],
-        metricCol: ['Metric', 'Messwert'],
         meanCol: ['Mean', 'Mittel'],
         changeCol: ['Change', 'Änderung'],
         samplesCol: ['Days', 'Tage'],

@@ -77,7 +77,7 @@ export function GoalsDomainCard({
           ),
           figure(
             'status',
-            t('clients.domains.goals.col.status'),
+            t('common.status'),
             ({ status }) =>
               status && (
                 <Badge variant={STATUS_VARIANT[status]}>{enumLabel(t, 'goalStatus', status)}</Badge>

@@ -42,7 +42,7 @@ export function MetricsDomainCard(props: MetricsDomainCardProps) {
         rowClassName={() => 'relative'}
         empty={<NoMetrics clientId={clientId} />}
         columns={({ text, figure }) => [
-          text('metric', t('clients.domains.metrics.metricCol'), ({ metric_key, name }) => (
+          text('metric', t('common.metric'), ({ metric_key, name }) => (
             <button
               type="button"
               onClick={() => onOpenMetric(metric_key)}

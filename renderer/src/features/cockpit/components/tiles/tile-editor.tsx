@@ -43,11 +43,7 @@ export function TileEditor({ keys, onChange }: TileEditorProps) {
           {keys.map((key, index) => (
             <li key={key} className="flex h-8 items-center gap-1">
               <span className="flex-1 truncate">{nameOf(key)}</span>
-              <MoveButton
-                direction="up"
-                label={t('clients.trainerMetrics.up')}
-                {...move(index, -1)}
-              />
+              <MoveButton direction="up" label={t('common.moveUp')} {...move(index, -1)} />
               <MoveButton
                 direction="down"
                 label={t('clients.trainerMetrics.down')}

@@ -23,7 +23,6 @@ export const words = {
       ],
       empty: ['No metrics pinned', 'Keine Messwerte angeheftet'],
       add: ['Add a metric', 'Messwert hinzufügen'],
-      up: ['Move up', 'Nach oben'],
       down: ['Move down', 'Nach unten'],
       failed: ['Could not load', 'Laden fehlgeschlagen'],
       noData: ['No data', 'Keine Daten'],

@@ -77,7 +77,7 @@ export function ExerciseFormModal({
       />
       {/* What is typed now would be lost when the form closes. */}
       <fieldset disabled={isSaving} className="contents">
-        <Input autoFocus label={t('workouts.exerciseForm.name')} {...field('name')} />
+        <Input autoFocus label={t('common.name')} {...field('name')} />
         <NameDuplicates name={values.name} excludeId={excludeId} />
         <Textarea
           rows={2}

@@ -12,7 +12,6 @@ export const words = {
   },
   workouts: {
     exerciseForm: {
-      name: ['Name', 'Name'],
       description: ['Description', 'Beschreibung'],
       instructions: ['Instructions', 'Ausführung'],
       variantOf: ['Variant of', 'Variante von'],
@@ -53,7 +52,6 @@ export const words = {
       isUnilateral: ['One side at a time', 'Einseitige Übung'],
       tracksSides: ['Log left and right separately', 'Links und rechts getrennt erfassen'],
       media: ['Pictures and videos', 'Bilder und Videos'],
-      mediaKind: ['Type', 'Art'],
       mediaType: {
         image: ['Picture', 'Bild'],
         video: ['Video', 'Video'],
@@ -64,7 +62,6 @@ export const words = {
       addAddress: ['Add address', 'Adresse hinzufügen'],
       upload: ['Upload file', 'Datei hochladen'],
       uploaded: ['uploaded', 'hochgeladen'],
-      moveUp: ['Move up', 'Nach oben'],
       metrics: ['Tracked metrics', 'Erfasste Metriken'],
       saveMetrics: ['Save metrics', 'Metriken speichern'],
       metricsHint: ['Changing these needs a connection', 'Zum Ändern brauchst du eine Verbindung'],

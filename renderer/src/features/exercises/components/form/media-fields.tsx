@@ -83,7 +83,7 @@ export function MediaFields({ form, isUploading, onUploadingChange }: MediaField
             ) : (
               <>
                 <Select
-                  aria-label={t('workouts.exerciseForm.mediaKind')}
+                  aria-label={t('common.type')}
                   options={typeOptions}
                   value={type}
                   onChange={({ target }) => {
@@ -111,7 +111,7 @@ export function MediaFields({ form, isUploading, onUploadingChange }: MediaField
             <div className="flex h-8 items-center">
               <MoveButton
                 direction="up"
-                label={t('workouts.exerciseForm.moveUp')}
+                label={t('common.moveUp')}
                 isPossible={index > 0}
                 onMove={() =>
                   change((before) => before.toSpliced(index, 1).toSpliced(index - 1, 0, medium))

@@ -52,7 +52,7 @@ export function MuscleFilterSurface({
       <div className="flex items-center justify-between gap-2">
         {heading}
         <Segments
-          aria-label={t('workouts.muscleMap.mode.label')}
+          aria-label={t('common.view')}
           value={mode}
           onChange={setMode}
           className="text-2xs *:h-6"

@@ -19,7 +19,6 @@ export const words = {
       deep: ['Deep', 'Tiefe'],
       superficial: ['Surface', 'Oberfläche'],
       mode: {
-        label: ['View', 'Ansicht'],
         chips: ['Chips', 'Chips'],
         map: ['Body', 'Körper'],
         list: ['List', 'Liste'],

@@ -23,7 +23,7 @@ export function RangeControl(props: RangeControlProps) {
   return (
     <div className="flex flex-wrap items-center justify-between gap-3">
       <Segments
-        aria-label={t('clients.metricDetail.timeframe.label')}
+        aria-label={t('common.period')}
         options={METRIC_TIMEFRAME_IDS.map((value) => ({
           value,
           label: t(`clients.metricDetail.timeframe.${value}`),

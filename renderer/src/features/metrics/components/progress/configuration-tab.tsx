@@ -63,7 +63,7 @@ export function ConfigurationTab({ clientId, metrics }: ConfigurationTabProps) {
         <thead>
           <tr className="h-8 border-hairline border-b text-2xs text-foreground-subtle uppercase *:font-medium">
             <th scope="col" className="text-left">
-              {t('clients.progress.form.metric')}
+              {t('common.metric')}
             </th>
             <th scope="col" className="w-24">
               {t('clients.progress.focus.label')}

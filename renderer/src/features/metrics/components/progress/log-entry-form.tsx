@@ -15,7 +15,7 @@ export function LogEntryForm(props: LogEntryFormOptions) {
       className="grid max-w-160 grid-cols-3 items-start gap-4"
     >
       <Select
-        label={t('clients.progress.form.metric')}
+        label={t('common.metric')}
         options={[
           ...(metric ? [] : [{ value: '', label: '' }]),
           ...entry.loggable.map(({ definition, name }) => ({ value: definition.id, label: name })),
@@ -54,7 +54,7 @@ export function LogEntryForm(props: LogEntryFormOptions) {
         {...form.field('day')}
       />
       <div className="col-span-full">
-        <Input label={t('clients.progress.form.notes')} {...form.field('notes')} />
+        <Input label={t('common.note')} {...form.field('notes')} />
       </div>
       {entry.isHidden && (
         <p className="col-span-full text-foreground-muted">{t('clients.progress.withdrawnHint')}</p>

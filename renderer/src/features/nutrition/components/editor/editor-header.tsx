@@ -34,8 +34,8 @@ export function EditorHeader({ editor, draft, clientId, readOnly, onChange }: Ed
         plan={plans?.find(({ id }) => id === editor.plan?.id)}
       />
       <Input
-        aria-label={t('nutrition.templateEditor.name')}
-        title={isNameless ? t('nutrition.nameRequired') : undefined}
+        aria-label={t('common.name')}
+        title={isNameless ? t('common.nameRequired') : undefined}
         maxLength={MAX_TEMPLATE_NAME_LENGTH}
         readOnly={readOnly}
         value={name}

@@ -107,7 +107,7 @@ const FoodRow = memo(({ food, onEdit }: { food: FoodEntry; onEdit: MealEdit }) =
       <Figures macros={food.macros} className="text-foreground-muted" />
       <RemoveButton
         icon="close"
-        label={t('nutrition.templateEditor.removeFood', { name })}
+        label={t('common.removeNamed', { name })}
         onClick={() => replace()}
       />
     </li>

@@ -108,7 +108,7 @@ export function NutritionEditor({
               onChange={editMeals}
             />
             <Textarea
-              label={t('nutrition.templateEditor.notes')}
+              label={t('common.notes')}
               value={draft.notes}
               onChange={({ target }) => set({ notes: target.value })}
             />

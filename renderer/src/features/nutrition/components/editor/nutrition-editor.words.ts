@@ -3,13 +3,11 @@ import type { Words } from '@/i18n/catalogue';
 export const words = {
   nutrition: {
     templateEditor: {
-      name: ['Name', 'Name'],
       nameToSave: ['Nothing is saved without a name.', 'Ohne Namen wird nichts gespeichert.'],
       missing: [
         'This template or plan no longer exists',
         'Diese Vorlage oder diesen Plan gibt es nicht mehr',
       ],
-      notes: ['Notes', 'Notizen'],
       days: ['Days of the plan', 'Tage des Plans'],
       everyDay: ['Every day', 'Jeden Tag'],
       dayNumber: ['Day {{number}}', 'Tag {{number}}'],
@@ -53,7 +51,6 @@ export const words = {
       foodCount_other: ['{{count}} foods', '{{count}} Lebensmittel'],
       quantityOf: ['Quantity of {{name}}', 'Menge von {{name}}'],
       servings: ['Servings', 'Portionen'],
-      removeFood: ['Remove {{name}}', '{{name}} entfernen'],
     },
   },
   dayTemplates: {

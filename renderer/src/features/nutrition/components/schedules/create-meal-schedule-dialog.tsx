@@ -98,7 +98,7 @@ export function CreateMealScheduleDialog({
           checked={values.reminds}
           onChange={({ target }) => change({ reminds: target.checked })}
         />
-        <Textarea label={t('nutrition.mealSchedule.form.notes')} {...field('notes')} />
+        <Textarea label={t('common.notes')} {...field('notes')} />
         <FormButtons isSaving={isSaving} onCancel={onClose} />
       </form>
     </Dialog>

@@ -96,7 +96,7 @@ export function TrackingFields({ question, onChange }: FieldsProps) {
       {tracking?.enabled && (
         <>
           <MetricKeyCombobox
-            label={t('surveys.builder.tracking.metric')}
+            label={t('common.metric')}
             value={tracking.metricKey}
             error={tracking.metricKey ? undefined : t('clients.habits.chooseMetric')}
             hint={

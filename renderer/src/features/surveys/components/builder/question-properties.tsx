@@ -57,7 +57,7 @@ export function QuestionProperties({
     >
       <Input
         autoFocus={isNew}
-        label={t(isQuestion ? 'surveys.builder.question' : 'surveys.builder.blockTitle')}
+        label={t(isQuestion ? 'surveys.builder.question' : 'common.title')}
         value={question.title ?? ''}
         onChange={({ target }) => change({ title: target.value })}
       />

@@ -29,7 +29,7 @@ export function ClientSurveyRow({
             {name}
           </span>
           <Badge variant={isActive ? 'success' : 'default'}>
-            {t(isActive ? 'surveys.row.isOn' : 'surveys.row.isOff')}
+            {t(isActive ? 'common.active' : 'surveys.row.isOff')}
           </Badge>
           {surveyType && <Badge variant="muted">{enumLabel(t, 'surveyType', surveyType)}</Badge>}
         </div>

@@ -28,7 +28,7 @@ export function SurveyTable({
           <tr className="h-9">
             <th>{t('surveys.fields.name')}</th>
             <th className="w-32">{t('surveys.fields.type')}</th>
-            <th className="w-32">{t('surveys.list.status')}</th>
+            <th className="w-32">{t('common.status')}</th>
             <th className="w-24 text-right @max-3xl:hidden">{t('surveys.list.questions')}</th>
             <th className="w-20 text-right @max-3xl:hidden">{t('surveys.list.pages')}</th>
             <th className="w-36 text-right">{t('surveys.list.actions')}</th>

@@ -91,7 +91,7 @@ function NewException({ generatorId }: { generatorId: string }) {
   return (
     <div className="grid grid-cols-3 gap-3">
       <SearchableSelect
-        label={t('taskGenerators.client')}
+        label={t('common.client')}
         options={useClientOptions()}
         value={clientId}
         onChange={setClientId}

@@ -98,10 +98,10 @@ export function GeneratorDialog({ opened, personal, clientId, onClose }: Generat
       onClose={onClose}
     >
       <div className="grid auto-cols-fr grid-flow-col gap-3">
-        <Input label={t('tasks.form.name')} maxLength={MAX_TITLE_LENGTH} {...field('name')} />
+        <Input label={t('common.name')} maxLength={MAX_TITLE_LENGTH} {...field('name')} />
         {!personal && (
           <Select
-            label={t('tasks.customFields.type')}
+            label={t('common.type')}
             options={SCHEDULE_TYPES.map((value) => ({
               value,
               label: t(`taskGenerators.options.${value}`),
@@ -110,7 +110,7 @@ export function GeneratorDialog({ opened, personal, clientId, onClose }: Generat
           />
         )}
       </div>
-      {!personal && <Input label={t('tasks.form.description')} {...field('description')} />}
+      {!personal && <Input label={t('common.description')} {...field('description')} />}
       {values.schedule_type === 'triggered' ? (
         <TriggerFields form={form} />
       ) : (
@@ -124,7 +124,7 @@ export function GeneratorDialog({ opened, personal, clientId, onClose }: Generat
       {!personal && <AssignmentFields form={form} />}
       <div className="flex gap-6">
         <Checkbox
-          label={t('taskGenerators.active')}
+          label={t('common.active')}
           checked={values.is_active}
           onChange={({ target }) => change({ is_active: target.checked })}
         />

@@ -109,7 +109,7 @@ export function ScheduleFields({ form, personal, creatorId }: ScheduleFieldsProp
         />
         {values.target_mode === 'single_client' && (
           <SearchableSelect
-            label={t('taskGenerators.client')}
+            label={t('common.client')}
             value={values.client_id}
             error={errorOf('client_id')}
             onChange={(client_id) => change({ client_id })}

@@ -77,7 +77,7 @@ export function PlanDictationDialog(host: PlanDictationHost) {
               loading={phase === 'applying'}
               onClick={apply}
             >
-              {t(state.resume ? 'workouts.dictation.resume' : 'workouts.dictation.apply')}
+              {t(state.resume ? 'workouts.dictation.resume' : 'common.apply')}
             </Button>
           )}
         </>

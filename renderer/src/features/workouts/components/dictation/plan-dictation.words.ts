@@ -12,7 +12,6 @@ export const words = {
       structure: ['Create draft', 'Entwurf erstellen'],
       structureAgain: ['Draft again', 'Neu entwerfen'],
       discardDraft: ['Discard draft', 'Entwurf verwerfen'],
-      apply: ['Apply', 'Übernehmen'],
       resume: ['Apply the rest', 'Rest übernehmen'],
       record: {
         start: ['Record', 'Aufnehmen'],

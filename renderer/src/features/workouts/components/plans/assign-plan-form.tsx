@@ -101,7 +101,7 @@ export function AssignPlanForm({
           <BlankPlanFields
             values={blank}
             namePlaceholder={t('workouts.plans.planNamePlaceholder')}
-            nameError={wasSubmitted && !name ? t('workouts.plans.nameRequired') : undefined}
+            nameError={wasSubmitted && !name ? t('common.nameRequired') : undefined}
             maxDescriptionLength={MAX_DESCRIPTION_LENGTH}
             onChange={setBlank}
             onEnter={submit}

@@ -45,9 +45,9 @@ export function CreateRuleEditor({ loadUnit, onSave, onClose }: CreateRuleEditor
           options={templates.map((each) => ({ value: each.id, label: rule.templateLabel(each) }))}
           className={`${WRAPPING} justify-self-start`}
         />
-        <span>{t('workouts.progressionRules.type')}</span>
+        <span>{t('common.type')}</span>
         <Segments
-          aria-label={t('workouts.progressionRules.type')}
+          aria-label={t('common.type')}
           value={start.type}
           onChange={rule.chooseType}
           options={PROGRESSION_RULE_TYPES.map((value) => ({ value, label: typeLabel(value) }))}
@@ -76,7 +76,7 @@ export function CreateRuleEditor({ loadUnit, onSave, onClose }: CreateRuleEditor
         <RuleNumbers rule={rule} />
       </div>
       <Input
-        label={t('workouts.progressionRules.notes')}
+        label={t('common.note')}
         value={config.notes ?? ''}
         onChange={({ target }) => rule.change({ notes: target.value || undefined })}
       />

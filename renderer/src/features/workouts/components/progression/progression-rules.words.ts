@@ -16,9 +16,7 @@ export const words = {
       addRule: ['Add rule', 'Regel hinzufügen'],
       saveRule: ['Save rule', 'Regel speichern'],
       template: ['Start from', 'Vorlage'],
-      type: ['Type', 'Art'],
       applyMode: ['Apply', 'Anwenden'],
-      notes: ['Note', 'Notiz'],
       allExercises: ['For all exercises', 'Für alle Übungen'],
       rangeReversed: ['Below the minimum', 'Unter dem Minimum'],
       ruleType: {

@@ -117,7 +117,7 @@ function MiniSetsForm({
         className="w-12"
       />
       <Button type="submit" variant="secondary" size="sm" className="h-6">
-        {t('workouts.restPause.apply')}
+        {t('common.apply')}
       </Button>
       <Button type="button" variant="ghost" size="sm" className="h-6" onClick={discard}>
         {t('common.cancel')}

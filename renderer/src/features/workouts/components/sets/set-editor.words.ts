@@ -15,8 +15,6 @@ export const words = {
         add: ['Add interval', 'Intervall hinzufügen'],
         remove: ['Remove interval {{number}}', 'Intervall {{number}} entfernen'],
       },
-      setType: ['Type', 'Art'],
-      note: ['Note', 'Notiz'],
       trainerNotes: ['Note for row {{number}}', 'Notiz zu Zeile {{number}}'],
       bounds: ['From {{min}} to {{max}}', 'Von {{min}} bis {{max}}'],
       refused: [
@@ -53,7 +51,6 @@ export const words = {
       more: ['Add a mini-set', 'Minisatz hinzufügen'],
       fewer: ['Remove the last mini-set', 'Letzten Minisatz entfernen'],
       rest: ['Seconds between', 'Sekunden dazwischen'],
-      apply: ['Apply', 'Übernehmen'],
       invalidRest: [
         'Enter a rest of 1 to 600 whole seconds.',
         'Gib eine Pause von 1 bis 600 ganzen Sekunden ein.',

@@ -42,7 +42,7 @@ export function SetRow({
       <span className="figures text-center text-foreground-subtle leading-6">{number}</span>
       {semantics === 'set' ? (
         <InlineSelect
-          aria-label={`${row}: ${t('workouts.setEditor.setType')}`}
+          aria-label={`${row}: ${t('common.type')}`}
           value={type}
           disabled={readOnly}
           options={SET_TYPES.map((value) => ({ value, label: enumLabel(t, 'setType', value) }))}
@@ -82,7 +82,7 @@ export function SetRow({
       <NoteField
         data-cell
         aria-label={t('workouts.setEditor.trainerNotes', { number })}
-        placeholder={t('workouts.setEditor.note')}
+        placeholder={t('common.note')}
         readOnly={readOnly}
         value={set.notes ?? ''}
         onChange={({ target }) => onChange({ ...set, notes: target.value }, undefined)}

@@ -25,7 +25,7 @@ export function SetTableHead({ columns, semantics }: SetTableHeadProps) {
           <span className="uppercase">{enumLabel(t, 'metricField', key, label)}</span> {unit}
         </span>
       ))}
-      <span className="pl-[9px] uppercase">{t('workouts.setEditor.note')}</span>
+      <span className="pl-[9px] uppercase">{t('common.note')}</span>
     </div>
   );
 }
