@@ -4,11 +4,24 @@ import { overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from './dose-slots';
 import { supplementItemDueTest } from './schedule';
+import { SUPPLEMENT_SEARCH_ALIASES } from './supplement-catalogue';
 
 type PlannedSupplement = RowFields<
   'supplement_plan_items',
   'plan_id' | 'name' | 'rrule_string' | 'specific_dates'
 >;
+
+const NAMES_BY_TERM = new Map(
+  Object.entries(SUPPLEMENT_SEARCH_ALIASES).flatMap(([name, terms]) =>
+    terms.map((term) => [term.toLowerCase(), name.toLowerCase()] as const),
+  ),
+);
+
+/** One trainer types "Kreatin" where another picks "Creatine monohydrate". */
+function nameOf(name: string): string {
+  const own = name.toLowerCase();
+  return NAMES_BY_TERM.get(own) ?? own;
+}
 
 /** What plans ask for on the same day within two months of running side by side, once for each of them. */
 export function doubledSupplements(
@@ -27,7 +40,7 @@ export function doubledSupplements(
   });
   const doubled = planned.filter(({ planId, name, days, isDue }) =>
     planned.some((each) => {
-      if (each.planId === planId || each.name.toLowerCase() !== name.toLowerCase()) return false;
+      if (each.planId === planId || nameOf(each.name) !== nameOf(name)) return false;
       const { from, to } = overlap(each.days, days) ?? {};
       const both = from && to ? eachDay(from, earlierDay(to, addDays(from, 61))) : [];
       return both.some((day) => isDue(day) && each.isDue(day));

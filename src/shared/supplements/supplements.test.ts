@@ -76,6 +76,16 @@ describe('items and plans', () => {
     );
   });
 
+  it.each([
+    ['Kreatin', 'Creatine monohydrate', ['Kreatin', 'Creatine monohydrate']],
+    ['Magnesium', 'Magnesium citrate', []],
+  ])('%s beside %s is asked for twice as %j', (first, second, doubled) => {
+    const items = [first, second].map((name, n) => ({ plan_id: `${n}`, name }));
+    const plans = items.map(({ plan_id: id }) => ({ id, start_date: '2031-01-01' }));
+    const found = doubledSupplements(plans, items, { today: '2031-01-01', timeZone: 'UTC' });
+    expect(found.map(({ name }) => name)).toEqual(doubled);
+  });
+
   it('lets another plan go on with what one asks for until a day', () => {
     const plans = [{ id: 'half' }, { id: 'full', start_date: '2031-03-01' }];
     const doubledUntil = (day: string) => {

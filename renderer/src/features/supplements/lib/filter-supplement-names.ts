@@ -1,5 +1,8 @@
+import {
+  SUPPLEMENT_NAME_SUGGESTIONS,
+  SUPPLEMENT_SEARCH_ALIASES,
+} from '@shared/supplements/supplement-catalogue';
 import { containsText } from '@shared/text/contains-text';
-import { SUPPLEMENT_NAME_SUGGESTIONS, SUPPLEMENT_SEARCH_ALIASES } from './supplement-catalogue';
 
 export const SUPPLEMENT_SUGGESTION_LIMIT = 8;
 

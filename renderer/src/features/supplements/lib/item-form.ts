@@ -1,4 +1,8 @@
 import { isOneOf } from '@shared/core/guards';
+import {
+  SUPPLEMENT_DOSAGE_DEFAULTS,
+  SUPPLEMENT_NAME_SUGGESTIONS,
+} from '@shared/supplements/supplement-catalogue';
 import { parseUnitInput, SUPPLEMENT_COUNT_UNITS } from '@shared/supplements/units';
 import { joinFacts } from '@shared/text/join-facts';
 import { LANGUAGES } from '@shared/text/language';
@@ -7,7 +11,6 @@ import { normalizeTimes } from '@/features/habits/lib/habit-form';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { describeRule, type PlanDays } from '@/lib/rrule/rrule-utils';
 import { type DoseLanguage, formatAmountInput, parseAmountInput, unitInputText } from './dose-line';
-import { SUPPLEMENT_DOSAGE_DEFAULTS, SUPPLEMENT_NAME_SUGGESTIONS } from './supplement-catalogue';
 import { fieldErrors, supplementItemFormSchema } from './supplement-forms';
 import type { EditorItemView } from './supplement-records';
 

@@ -1,5 +1,5 @@
 /** Input aids for an item. They only save typing: every field takes free text as well. */
-import type { SupplementUnit } from '@shared/supplements/units';
+import type { SupplementUnit } from './units';
 
 /** By how often they come up, which also breaks ties in a search. */
 export const SUPPLEMENT_NAME_SUGGESTIONS = [
