@@ -229,14 +229,36 @@ it.each([
   expect([...outcomes]).toEqual(['awaiting_approval', stopped, 'sync_pending']);
 });
 
-it('leaves the client the former nutrition plan if the server refuses the new one', async () => {
-  const former = (await ai.apply('nutrition_plan', PLANS.nutrition_plan('Läuft'))).at(-1);
-  const { id, approve } = await ai.propose('nutrition_plan', PLANS.nutrition_plan('Neu'));
-  app.server.mutations.next('nutrition_plans', { code: 'validation_error', message: 'Too long' });
-  await approve();
-  expect(await ai.settled(id)).toMatchObject({ status: 'failed', error: 'sync_rejected' });
-  const plans = await app.mirrored('nutrition_plans');
-  expect(plans.find((plan) => plan.id === former?.id)).toMatchObject({ is_active: true });
+it.each([
+  ['the contract', {}],
+  ['a phone', { client_contract_id: null }],
+])(
+  'leaves the client the nutrition plan of %s if the server refuses the new one',
+  async (...at) => {
+    const { id: client_contract_id, clientId: user_id } = app.contract;
+    for (const { id } of app.server.database.find('nutrition_plans'))
+      app.server.database.write('nutrition_plans', { id, is_active: false });
+    const plan = { user_id, client_contract_id, is_active: true, ...at[1] };
+    const former = await app.given('nutrition_plans', plan);
+    const { id, approve } = await ai.propose('nutrition_plan', PLANS.nutrition_plan('Neu'));
+    app.server.mutations.next('nutrition_plans', { code: 'validation_error', message: 'Too long' });
+    await approve();
+    expect(await ai.settled(id)).toMatchObject({ status: 'failed', error: 'sync_rejected' });
+    const plans = await app.mirrored('nutrition_plans');
+    expect(plans.filter(({ is_active }) => is_active).map((each) => each.id)).toEqual([former.id]);
+  },
+);
+
+it("switches off a former contract's nutrition plan only if the preview has named it", async () => {
+  const { clientId: client_id } = app.contract;
+  const contract = await app.given('client_contracts', { client_id, end_date: '2020-06-01' });
+  const given = () =>
+    app.given('nutrition_plans', { client_contract_id: contract.id, is_active: true });
+  const { id } = await given();
+  const { steps, approve } = await ai.propose('nutrition_plan', PLANS.nutrition_plan('Neu'));
+  expect(steps.map(({ targetId }) => targetId)).toContain(id);
+  await given();
+  expect(await approve()).toMatchObject({ status: 'failed', error: 'version_conflict' });
 });
 
 it('never repeats a run that the end of the process interrupted', async () => {

@@ -1,7 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
 import { heavyTurn } from '../../heavy-turn';
-import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { sdkStorage } from '../../persistence/sdk-storage';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
@@ -20,15 +19,12 @@ function write({ id, table, operation, targetId, values }: AiChangeStep, guard: 
   return writes.update(targetId, values, guard);
 }
 
-const isPlanOfContract = ({ table, id, targetId = id, values }: AiChangeStep): boolean =>
-  table === 'nutrition_plans' &&
-  Boolean({ ...mirrorReader.get(table, targetId), ...values }.client_contract_id);
-
 /** A plan that is switched on switches off the others by itself, and on again if the server refuses it. */
 export function stepsToWrite({ steps }: AiProposal): readonly AiChangeStep[] {
-  const next = steps.find(({ values }) => values.is_active === true);
-  if (!next || !isPlanOfContract(next)) return steps;
-  return steps.filter((step) => step.values.is_active !== false || !isPlanOfContract(step));
+  const isSwitched = ({ table, values }: AiChangeStep, is_active: boolean) =>
+    table === 'nutrition_plans' && values.is_active === is_active;
+  const isReplacing = steps.some((step) => isSwitched(step, true));
+  return steps.filter((step) => !isReplacing || !isSwitched(step, false));
 }
 
 /** Rows are written as a whole, with the outcome, or not at all. A special step is always alone. */

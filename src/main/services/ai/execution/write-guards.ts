@@ -4,6 +4,8 @@ import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
+import { mainSdkService } from '../../sdk/main-sdk-service';
+import { editRulesOf } from '../../sdk/offline/edits/rules-by-table';
 import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { unsentLedger } from '../../sdk/offline/queues/unsent-ledger';
 import { key, rowVersion, sourceVersion } from '../digests';
@@ -73,19 +75,17 @@ export async function assertUnchanged({ steps, guards }: AiProposal, reads: AiRe
 }
 
 function assertOnlyActivePlan(step: AiChangeStep, proposal: AiProposal): void {
-  const { id, targetId = id, values } = step;
-  const { clientId, contractId } = proposal.context;
-  const { start_date } = { ...mirrorReader.get('nutrition_plans', targetId), ...values };
+  const { table, id, targetId = id, values } = step;
+  const plan = { ...mirrorReader.get('nutrition_plans', targetId), ...values };
   // Until its first day it takes nobody's place, nor on that day if it was proposed before.
+  const { clientId } = proposal.context;
   const today = todayInZone(mirrorReader.get('profiles', clientId)?.timezone, proposal.createdAt);
-  if ((dateOnly(start_date) ?? today) > today) return;
+  if ((dateOnly(plan.start_date) ?? today) > today) return;
+  const moment = mainSdkService.getOfflineRepo(table).moment();
+  const edit = { before: null, change: plan };
+  const others = editRulesOf(table).others?.(targetId, edit, moment) ?? [];
   const active = mirrorReader.rows('nutrition_plans', {
-    where: {
-      client_contract_id: contractId,
-      id: { not: targetId },
-      is_active: true,
-      is_template: { not: true },
-    },
+    where: { id: { in: others.map((each) => each.id) }, is_active: true },
   });
   const ended = proposal.steps.filter((each) => each.values.is_active === false);
   requireAi(

@@ -23,7 +23,8 @@ export async function deactivateNutritionSiblings(builder: StepBuilder, keepId?:
   const edit = { before: null, change: { ...builder.ofContract, is_active: true } };
   const others = editRulesOf(TABLE).others?.(String(keepId), edit, await momentOf(builder));
   const replaced = new Set<unknown>(others?.map(({ id }) => id));
-  for (const row of await builder.allRows(TABLE))
+  const { rows } = await builder.reads.table(TABLE);
+  for (const row of rows)
     if (row.is_active && replaced.has(row.id))
       builder.add(TABLE, { is_active: false }, { table: TABLE, row });
 }

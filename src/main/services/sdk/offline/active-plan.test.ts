@@ -396,14 +396,18 @@ it.each([
   ['of the contract', 'present', null],
   ['of the contract that came after its own', 'present', 'former'],
   ['that a former contract has left on', 'former', 'present'],
+  ['of a contract that runs beside its own', 'beside', 'present'],
 ] as const)('follows the plan that is switched on, not a later one %s', async (_, theirs, ours) => {
   const [device = expect.unreachable()] = devices;
   const [client_id, later, chosen] = [chance.uuid(), chance.uuid(), chance.uuid()];
-  const contracts = { former: chance.uuid(), present: chance.uuid() };
+  const [prepared, former, present] = [chance.uuid(), chance.uuid(), chance.uuid()];
+  const contracts = { former, present, beside: chance.uuid(), next: chance.uuid() };
   const today = todayInZone('UTC', time.now());
   device.store.storeRows('client_contracts', [
-    { id: contracts.former, client_id, status: 'active', end_date: addDays(today, -1) },
-    { id: contracts.present, client_id, status: 'active' },
+    { id: former, client_id, status: 'active', end_date: addDays(today, -1) },
+    { id: present, client_id, status: 'active' },
+    { id: contracts.beside, client_id, status: 'active' },
+    { id: contracts.next, client_id, status: 'active', start_date: addDays(today, 20) },
   ]);
   const planOf = (id: string, contract: keyof typeof contracts | null, fields: object) => {
     const client_contract_id = contract && contracts[contract];
@@ -413,6 +417,7 @@ it.each([
   const rows = [
     planOf(later, theirs, { is_active: true, start_date: addDays(today, -10) }),
     planOf(chosen, ours, { is_active: false, start_date: addDays(today, -30) }),
+    planOf(prepared, 'next', { is_active: true, start_date: addDays(today, 20) }),
   ];
   server.push(rows, 'Phone');
   await meet();
@@ -420,7 +425,8 @@ it.each([
   await meet();
   const plans = new MirrorReader(device.store).rows(TABLE, { where: { user_id: client_id } });
   expect(selectNutritionPlanForDay(plans, today)?.id).toBe(chosen);
-  expect(server.rows(TABLE).get(later)).toMatchObject({ is_active: false });
+  const isOn = [later, chosen, prepared].map((id) => server.rows(TABLE).get(id)?.is_active);
+  expect(isOn).toEqual([false, true, true]);
 });
 
 it('goes on with the plan of the last contract when the server refuses the next one', async () => {

@@ -1,4 +1,3 @@
-import { contractsInForce } from '@shared/contracts/contract-life';
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
@@ -47,8 +46,8 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   /** A copy is there for the days on which the plan was in force, and for their targets. */
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
   /**
-   * A client has one active plan, whichever was switched on last, unless contracts run side by side. A
-   * plan from a phone may name only its client.
+   * A client has one active plan, whichever was switched on last, under whatever contract. One from a
+   * phone may name only its client.
    */
   others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
@@ -57,19 +56,20 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     const { today } = calendarOf(plan);
     const user_id = clientOf(plan) ?? '';
     const contracts = reader.rows('client_contracts', { where: { client_id: user_id } });
-    const running = contractsInForce(contracts, today);
-    const beside = running.some((each) => each.id === client_contract_id) ? running : [];
-    const replaced = contracts.filter((each) => !beside.includes(each)).map((each) => each.id);
+    const ids = contracts.map((each) => each.id);
     const anyOf = [
-      { client_contract_id: { in: [client_contract_id ?? '', ...replaced] } },
+      { client_contract_id: { in: [client_contract_id ?? '', ...ids] } },
       { client_contract_id: null, user_id },
     ];
     const where = { anyOf, company_id, is_template: { not: true } };
     // If the server refuses the plan, the first of them comes back.
     const orderBy = { start_date: 'desc', updated_at: 'desc' } as const;
     return reader.rows(TABLE, { where, orderBy }).flatMap((other) => {
-      const isDue = isWaiting(other) && (dateOnly(other.start_date) ?? today) <= today;
-      if (other.id === id || !(other.is_active || isDue)) return [];
+      const hasBegun = (dateOnly(other.start_date) ?? today) <= today;
+      const isDue = hasBegun && isWaiting(other);
+      // What a phone has prepared for the next contract begins with that.
+      const isOn = other.is_active && (hasBegun || other.client_contract_id === client_contract_id);
+      if (other.id === id || !(isOn || isDue)) return [];
       const data = isDue && { data: withWaiting(other.data, false) };
       return { id: other.id, is_active: false, ...data };
     });
