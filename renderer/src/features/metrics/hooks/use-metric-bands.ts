@@ -19,16 +19,22 @@ function bySpelling(states: readonly MetricBandState[], asked: readonly string[]
 }
 
 /** The band states of many keys in one request, shared by callers in any order or spelling. */
-export function useMetricBands(clientUserId: Id, metricKeys: readonly string[], enabled = true) {
+export function useMetricBands(
+  clientUserId: Id,
+  metricKeys: readonly string[],
+  enabled = true,
+  days?: number,
+) {
   const canonical = normaliseMetricBandKeys(metricKeys)
     .map(({ metricKey }) => metricKey)
     .sort();
   const { data, isLoading, isFetching, error, refetch } = useIpcQuery(
-    queryKeys.clientActivity.metricBands(clientUserId, canonical),
+    queryKeys.clientActivity.metricBands(clientUserId, canonical, days),
     () =>
       ipc.clientActivity.metricBands({
         clientUserId: clientUserId ?? '',
         metricKeys: canonical,
+        days,
         ...currentViewer(),
       }),
     {

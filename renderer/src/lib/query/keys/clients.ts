@@ -80,8 +80,8 @@ export const clientActivity = {
     key('clientActivity', 'metricDetail', clientId, metricKey, timeframe, offset),
   metricTile: (clientId: Id, metricKey: Id) =>
     key('clientActivity', 'metricDetail', clientId, metricKey, 'tile'),
-  metricBands: (clientId: Id, metricKeys: readonly string[]) =>
-    key('clientActivity', 'metricBands', clientId, metricKeys),
+  metricBands: (clientId: Id, metricKeys: readonly string[], days?: number) =>
+    key('clientActivity', 'metricBands', clientId, metricKeys, days),
   sessionHeartRate: (clientId: Id, sessionId: Id, axis: unknown) =>
     key('clientActivity', 'sessionHeartRate', clientId, sessionId, axis),
   sessionHeartRatePoint: (clientId: Id, sessionId: Id, axis: unknown, atMs: number | null) =>

@@ -1,4 +1,4 @@
-import { metricUnitFor } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricUnitFor } from '@shared/metrics/catalogue';
 import { render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { ipc } from '@/lib/ipc';
@@ -24,7 +24,9 @@ it.each([
   ],
   ['shows the last entry of a day, not its mean', 'body_temperature', /6\.000 °C/],
 ])('%s', async (_, key, shown, measured_at = '2026-08-25T12:00:00Z') => {
-  stubBridge();
+  const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
+  const keys = daily.map((latest) => ({ ...latest, metricKey: `health.${key}` }));
+  stubBridge({ clientActivityMetricBands: async () => ok({ keys }) });
   const getPageAdvanced = async () => ok({ items: [], total: 0 });
   vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
   const phone = {
@@ -32,7 +34,6 @@ it.each([
     measured_at,
   };
   vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items: [phone], total: 1 }));
-  const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
   vi.spyOn(ipc.clientActivity, 'metricDetail').mockResolvedValue(
     ok({
       ...{ primaryKey: `health.${key}`, secondaryKey: null, pageId: null, profileId: 'P3' },
@@ -55,4 +56,8 @@ it.each([
   );
   const latest = await screen.findByRole('button', { name: /^Steps/ });
   await expect.poll(() => latest.textContent).toMatch(shown);
+  // Where nothing adds up, one request serves all rows.
+  const asked = vi.mocked(ipc.clientActivity.metricDetail).mock.calls;
+  const isAsked = asked.some(([{ metricKey }]) => metricKey === `health.${key}`);
+  expect(isAsked).toBe(dailyAggFor(key) === 'sum');
 });

@@ -1,5 +1,8 @@
+import { METRIC_BANDS_MAX_DAYS, type MetricBandState } from '@shared/activity/metric-bands';
 import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
+import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
+import { bareMetricKey } from '@shared/metrics/keys';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
@@ -10,6 +13,7 @@ import { formatDate } from '@/lib/format';
 import { type MetricEntry, useLatestEntries } from '../../hooks/use-client-progress-history';
 import { useHealthConsent } from '../../hooks/use-health-consent';
 import { useLoggableMetrics } from '../../hooks/use-loggable-metrics';
+import { useMetricBands } from '../../hooks/use-metric-bands';
 import { useMetricTile } from '../../hooks/use-metric-detail';
 import { useMetricFormat } from '../../hooks/use-metric-format';
 import type { ClientMetric } from '../../hooks/use-progress-metadata';
@@ -39,6 +43,14 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const withheld = metrics.filter(({ definition }) => isMetricWithheld(definition, consent));
   const [openKey, setOpenKey] = useState<string | null>(null);
   const { reading } = useMetricFormat();
+  const listed = metrics.filter(
+    ({ key, setting }) => key && (setting?.is_enabled || latest.byKey.get(key)),
+  );
+  // What devices send may be only on the server, which is asked once for all.
+  const elsewhere = listed
+    .map(({ key }) => key)
+    .filter((key) => metricIsMeasured(key) && !isDailyMirrorKey(bareMetricKey(key)));
+  const measured = useMetricBands(clientId, elsewhere, !latest.isLoading, METRIC_BANDS_MAX_DAYS);
   if (byKey.size === 0)
     return (
       <EmptyState
@@ -48,9 +60,6 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
       />
     );
 
-  const listed = metrics.filter(
-    ({ key, setting }) => key && (setting?.is_enabled || latest.byKey.get(key)),
-  );
   const loggableAs = (key: string) => loggable.find((metric) => metric.key === key);
   const [firstLoggable] = loggable;
   const failure = permissions.error ?? latest.error;
@@ -90,6 +99,7 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
                 clientId={clientId}
                 metric={metric}
                 entry={latest.byKey.get(metric.key)}
+                measured={measured.byKey.get(metric.key)}
                 reading={reading}
                 isWithheld={withheld.includes(metric)}
                 onOpen={() => setOpenKey(metric.key)}
@@ -117,15 +127,15 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
 
 /**
  * What adds up over a day is its total there, as on every other screen: watch and phone each have an
- * entry for the same steps, and a glass of water is only a part. What devices send may have none here.
+ * entry for the same steps, and a glass of water is only a part.
  */
-function useLatestValue(clientId: string, key: string, entry: MetricEntry | null | undefined) {
+function useLatestValue({ clientId, metric: { key }, entry, measured }: LatestRowProps) {
   const { timezone } = useClientDay(clientId);
   const addsUp = Boolean(entry) && dailyAggFor(key) === 'sum';
-  const { data, isLoading } = useMetricTile(clientId, key, addsUp || metricIsMeasured(key));
+  const { data, isLoading } = useMetricTile(clientId, key, addsUp);
   if (addsUp && isLoading) return undefined;
-  const latest = data?.keys[0]?.daily.at(-1);
   const day = dayKeyFnFor(key, timezone)(entry?.measured_at ?? '');
+  const latest = addsUp ? data?.keys[0]?.daily.at(-1) : measured;
   return latest && (addsUp || latest.day > day)
     ? { day: latest.day, value_number: latest.value, value_boolean: null }
     : entry && { ...entry, day };
@@ -135,6 +145,7 @@ interface LatestRowProps {
   clientId: string;
   metric: ClientMetric;
   entry: MetricEntry | null | undefined;
+  measured: MetricBandState | undefined;
   reading: ReturnType<typeof useMetricFormat>['reading'];
   isWithheld: boolean;
   onOpen: () => void;
@@ -142,9 +153,9 @@ interface LatestRowProps {
 }
 
 function LatestRow(props: LatestRowProps) {
-  const { clientId, metric, reading, isWithheld, onOpen, onLog } = props;
+  const { metric, reading, isWithheld, onOpen, onLog } = props;
   const { t } = useTranslation();
-  const entry = useLatestValue(clientId, metric.key, props.entry);
+  const entry = useLatestValue(props);
   return (
     <li className="flex h-8 items-center gap-3">
       <button
