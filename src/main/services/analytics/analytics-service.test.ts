@@ -322,6 +322,12 @@ describe('figures', () => {
       [],
     ],
     [
+      'about steps, which nobody has counted for months',
+      { deadline: '2026-11-01', linked_metric_keys: 'steps' },
+      { daysSinceLastEntry: null, progressPercent: 20 },
+      ['no-recent-data'],
+    ],
+    [
       'passed, by hand',
       { current_value: 89, linked_metric_keys: null },
       { progressPercent: 110 },

@@ -81,10 +81,7 @@ function flagsOf(
   // steps, the days are cached here.
   const isElsewhere =
     currentValue !== null &&
-    links.every(
-      ({ key, keys }) =>
-        metricIsMeasured(key) && (daysSinceLastEntry === null || !keys.some(isDailyMirrorKey)),
-    );
+    links.every(({ key, keys }) => metricIsMeasured(key) && !keys.some(isDailyMirrorKey));
   const silentDays = isElsewhere ? 0 : (daysSinceLastEntry ?? Infinity);
   const applies: [GoalProgressFlagType, boolean][] = [
     ['goal-exceeded', (progressPercent ?? 0) >= 100],
