@@ -1,6 +1,6 @@
 /** Rules in day keys, for everything that is planned by the day. */
 import { DAY_MS, isDayKey, utcMidnight, ymdUtc } from '../days/civil-day';
-import { getOccurrencesBetween } from './occurrences';
+import { getNextOccurrences, getOccurrencesBetween } from './occurrences';
 import { isReadableRule, parseRRuleString } from './rule-text';
 
 /**
@@ -25,5 +25,5 @@ export const rruleOccursOn = (rule: string | null | undefined, anchor: string, d
 /** The last day of a rule that begins so late that it never occurs, or null. */
 export function endedBefore(rule: string | null | undefined, start: string): string | null {
   const { until } = parseRRuleString(rule);
-  return isDayKey(until) && ruleDaysBetween(rule, start, start, until).length === 0 ? until : null;
+  return isDayKey(until) && !getNextOccurrences(rule, utcMidnight(start), 1)[0] ? until : null;
 }

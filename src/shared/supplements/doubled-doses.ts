@@ -35,12 +35,12 @@ export function doubledSupplements(
     const own = days ? items.filter(({ plan_id }) => plan_id === plan.id) : [];
     return own.map(({ name, rrule_string: rruleString, specific_dates: specificDates }) => {
       const isDue = supplementItemDueTest({ rruleString, specificDates }, span?.anchor);
-      return { planId: plan.id, name: name ?? '', days, isDue };
+      return { planId: plan.id, name: name ?? '', product: nameOf(name ?? ''), days, isDue };
     });
   });
-  const doubled = planned.filter(({ planId, name, days, isDue }) =>
+  const doubled = planned.filter(({ planId, product, days, isDue }) =>
     planned.some((each) => {
-      if (each.planId === planId || nameOf(each.name) !== nameOf(name)) return false;
+      if (each.planId === planId || each.product !== product) return false;
       const { from, to } = overlap(each.days, days) ?? {};
       const both = from && to ? eachDay(from, earlierDay(to, addDays(from, 61))) : [];
       return both.some((day) => isDue(day) && each.isDue(day));
