@@ -4,23 +4,23 @@ import { overlap } from '../days/day-term';
 import type { RowFields } from '../sdk/table-row';
 import { type SupplementPlanFields, storedPlanSpan } from './dose-slots';
 import { supplementItemDueTest } from './schedule';
-import { SUPPLEMENT_SEARCH_ALIASES } from './supplement-catalogue';
+import { SUPPLEMENT_NAME_SUGGESTIONS, SUPPLEMENT_SEARCH_ALIASES } from './supplement-catalogue';
 
 type PlannedSupplement = RowFields<
   'supplement_plan_items',
   'plan_id' | 'name' | 'rrule_string' | 'specific_dates'
 >;
 
-const NAMES_BY_TERM = new Map(
-  Object.entries(SUPPLEMENT_SEARCH_ALIASES).flatMap(([name, terms]) =>
-    terms.map((term) => [term.toLowerCase(), name.toLowerCase()] as const),
-  ),
+const KNOWN_PRODUCTS = SUPPLEMENT_NAME_SUGGESTIONS.map((name) =>
+  [name, ...(SUPPLEMENT_SEARCH_ALIASES[name] ?? [])].map((term) => term.toLowerCase()),
 );
 
-/** One trainer types "Kreatin" where another picks "Creatine monohydrate". */
-function nameOf(name: string): string {
+/** One trainer types "Kreatin" or "Taurin" where another picks "Creatine monohydrate" or "Taurine". */
+function productOf(name: string): string {
   const own = name.toLowerCase();
-  return NAMES_BY_TERM.get(own) ?? own;
+  const isOwn = (term: string) =>
+    term.startsWith(own) && /^[a-z]{0,3}$/.test(term.slice(own.length));
+  return KNOWN_PRODUCTS.find((terms) => terms.some(isOwn))?.[0] ?? own;
 }
 
 /** What plans ask for on the same day within two months of running side by side, once for each of them. */
@@ -35,7 +35,7 @@ export function doubledSupplements(
     const own = days ? items.filter(({ plan_id }) => plan_id === plan.id) : [];
     return own.map(({ name, rrule_string: rruleString, specific_dates: specificDates }) => {
       const isDue = supplementItemDueTest({ rruleString, specificDates }, span?.anchor);
-      return { planId: plan.id, name: name ?? '', product: nameOf(name ?? ''), days, isDue };
+      return { planId: plan.id, name: name ?? '', product: productOf(name ?? ''), days, isDue };
     });
   });
   const doubled = planned.filter(({ planId, product, days, isDue }) =>

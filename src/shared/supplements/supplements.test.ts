@@ -78,7 +78,9 @@ describe('items and plans', () => {
 
   it.each([
     ['Kreatin', 'Creatine monohydrate', ['Kreatin', 'Creatine monohydrate']],
+    ['Taurin', 'Taurine', ['Taurin', 'Taurine']],
     ['Magnesium', 'Magnesium citrate', []],
+    ['Vitamin B1', 'Vitamin B12', []],
   ])('%s beside %s is asked for twice as %j', (first, second, doubled) => {
     const items = [first, second].map((name, n) => ({ plan_id: `${n}`, name }));
     const plans = items.map(({ plan_id: id }) => ({ id, start_date: '2031-01-01' }));
