@@ -20,7 +20,7 @@ function productOf(name: string): string {
   const own = name.toLowerCase();
   const isOwn = (term: string) =>
     term.startsWith(own) && /^[a-z]{0,3}$/.test(term.slice(own.length));
-  return KNOWN_PRODUCTS.find((terms) => terms.some(isOwn))?.[0] ?? own;
+  return (own && KNOWN_PRODUCTS.find((terms) => terms.some(isOwn))?.[0]) || own;
 }
 
 /** What plans ask for on the same day within two months of running side by side, once for each of them. */

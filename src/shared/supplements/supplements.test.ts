@@ -81,6 +81,7 @@ describe('items and plans', () => {
     ['Taurin', 'Taurine', ['Taurin', 'Taurine']],
     ['Magnesium', 'Magnesium citrate', []],
     ['Vitamin B1', 'Vitamin B12', []],
+    ['', 'Jod', []],
   ])('%s beside %s is asked for twice as %j', (first, second, doubled) => {
     const items = [first, second].map((name, n) => ({ plan_id: `${n}`, name }));
     const plans = items.map(({ plan_id: id }) => ({ id, start_date: '2031-01-01' }));
