@@ -34,18 +34,18 @@ export function daysPutOff(
 }
 
 /**
- * By how many days a supplement was first due later because it was added to a running plan. In a copy it begins with
+ * By how many days something was first due later because it was added to a running plan. In a copy it begins with
  * the others, and must not go on for longer than it did: a week of 20 g would become two months.
  */
 export function daysLate(
-  { created_at, rrule_string }: Scheduled & Pick<Plan, 'created_at'>,
+  { created_at, rrule, rrule_string }: Scheduled & Pick<Plan, 'created_at'>,
   plan: Plan,
   timezone: string,
 ): number {
   const first = planAnchorDay(plan, timezone);
   const added = addedLater(created_at, plan.created_at, timezone);
   if (!first || !added) return 0;
-  const isDue = supplementItemDueTest({ rruleString: rrule_string }, first);
+  const isDue = supplementItemDueTest({ rruleString: rrule ?? rrule_string }, first);
   const dueFrom = (day: string) => eachDay(day, addDays(day, 31)).find(isDue) ?? day;
   return daysBetween(dueFrom(first), dueFrom(laterDay(first, added)));
 }

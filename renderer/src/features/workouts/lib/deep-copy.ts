@@ -1,7 +1,9 @@
 /** Turns a template, or another plan, into the rows of a client's plan. */
+import { textOrNull } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
+import { WIRE_RAW } from '@shared/core/wire-raw';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { daysLate, daysMoved, movedSchedule } from '@shared/training/moved-schedule';
 import { planAnchorDay } from '@shared/training/planned-days';
 import { outsideProgram } from '@shared/training/prescription';
 import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
@@ -113,7 +115,10 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
   if (!plan) for (const { name, rrule: rule } of days) refuseEnded({ name, rule }, start);
   const later = daysMoved(plan, copy, clientDay);
   for (const day of days) {
-    const row = buildExpandedPlanDayPayload({ ...day, ...movedSchedule(day, later) }, copy.id);
+    const added = { ...day, created_at: textOrNull(day[WIRE_RAW]?.created_at) };
+    const late = plan ? daysLate(added, plan, clientDay(plan.user_id).timezone) : 0;
+    const schedule = movedSchedule(day, later, late);
+    const row = buildExpandedPlanDayPayload({ ...day, ...schedule }, copy.id);
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',

@@ -1,3 +1,4 @@
+import { addDays } from '@shared/days/civil-day';
 import { parseTemplateData, parseTemplateDay } from '@shared/training/template-data';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { dayLabels } from '@/features/plans/lib/workout-days';
@@ -91,17 +92,24 @@ it('copies the machine of an entry, whose levels would be kilograms without it',
 });
 
 it.each([
-  [{ start_date: '2026-12-07' }, { start_date: '2026-12-28' }, '2026-12-28', '2027-01-04'],
+  [{ start_date: '2026-12-07' }, { start_date: '2026-12-28' }, '2027-01-04', '2026-12-28'],
   // Without a start, each counts from the day on which its own client got it.
   [
     { created_at: '2026-12-06T23:30:00Z', published_at: '2026-12-20T12:00:00Z' },
     {},
-    '2026-12-27',
     '2027-01-03',
+    '2026-12-27',
+  ],
+  // Its daily week was added after four others, and begins with the copy.
+  [
+    { start_date: '2026-11-09', created_at: '2026-11-09T12:00:00Z' },
+    { start_date: '2026-12-28' },
+    '2027-01-04',
+    '2027-01-25',
   ],
 ])(
-  'moves the fixed dates of a plan %j along with the start of its copy %j',
-  async (origin, copy, ...dates) => {
+  'moves the fixed dates of a plan %j along with the start of its copy %j, where a week lasts until %s',
+  async (origin, copy, until, first) => {
     useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
     useLookupStore.getState().updateProfile({ id: 'ben', timezone: 'America/New_York' });
     const stored = { id: 'new', user_id: 'ben', created_at: '2026-12-28T03:00:00Z' };
@@ -112,6 +120,7 @@ it.each([
       workout_plan_id: 'source',
       specific_dates: ['2026-12-07', '2026-12-14'],
       rrule: 'FREQ=DAILY;UNTIL=20261214',
+      created_at: '2026-12-07T12:00:00Z',
     };
     const pages: Record<string, object[]> = { workouts: [day] };
     vi.stubGlobal('api', {
@@ -125,10 +134,9 @@ it.each([
       }),
     });
     await createWithDeepCopy(createQueryClient(), copy, 'source');
-    const last = String(dates.at(-1));
-    expect(create.mock.lastCall).toMatchObject([
-      { specific_dates: dates, rrule: `FREQ=DAILY;UNTIL=${last.replaceAll('-', '')}` },
-    ]);
+    const rrule = `FREQ=DAILY;UNTIL=${until.replaceAll('-', '')}`;
+    const specific_dates = [first, addDays(first, 7)];
+    expect(create.mock.lastCall).toMatchObject([{ specific_dates, rrule }]);
   },
 );
 

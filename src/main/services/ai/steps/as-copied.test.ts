@@ -140,6 +140,7 @@ it('copies of a workout plan what its form copies', async () => {
     columns: some({
       ...{ rrule: rules, specific_dates: oneOf(['2031-01-05']), scheduled_time: oneOf('08:00') },
       ...{ notes: oneOf('Leicht'), order_in_day: oneOf(1) },
+      created_at: oneOf('2031-01-04T09:00:00Z'),
     }),
     entries: fc.array(entry, { maxLength: 2 }),
   });

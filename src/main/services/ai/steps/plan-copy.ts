@@ -61,7 +61,7 @@ async function copyRow(
       if (each[column] !== row.id) continue;
       // They are copied as the preview shows them, or not at all.
       builder.guard({ table: part, row: each }, { version: rowVersion(each) });
-      const late = table === 'supplement_plans' ? daysLate(each, row, timeZone) : 0;
+      const late = daysLate(each, row, timeZone);
       await copyRow(builder, { table: part, row: each }, { [column]: id }, days, late);
     }
   }
