@@ -107,8 +107,15 @@ it.each([
     '2027-01-04',
     '2027-01-25',
   ],
+  // Or it was added for the rest of the plan.
+  [
+    { start_date: '2026-11-09', created_at: '2026-11-09T12:00:00Z', end_date: '2026-12-14' },
+    { start_date: '2026-12-28' },
+    '2027-02-01',
+    '2027-01-25',
+  ],
 ])(
-  'moves the fixed dates of a plan %j along with the start of its copy %j, where a week lasts until %s',
+  'moves the fixed dates of a plan %j along with the start of its copy %j, where its rule ends on %s',
   async (origin, copy, until, first) => {
     useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
     useLookupStore.getState().updateProfile({ id: 'ben', timezone: 'America/New_York' });
