@@ -421,6 +421,9 @@ it.each([
   ];
   server.push(rows, 'Phone');
   await meet();
+  // Not heard of here yet.
+  const payload = { id: later, description: 'More salad' };
+  server.push([{ id: chance.uuid(), table: TABLE, operation: 'update', payload }], 'Ben');
   await device.repo(TABLE).update(chosen, { is_active: true });
   await meet();
   const plans = new MirrorReader(device.store).rows(TABLE, { where: { user_id: client_id } });

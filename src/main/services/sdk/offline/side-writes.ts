@@ -60,21 +60,26 @@ export class SideWrites {
   }
 
   /**
-   * What was switched off for a row is switched off on the server once that has the row. It may have
-   * done so itself, and a colleague may have gone back to one since, which then stays on. An answer
-   * without the server's stamp leaves the time at which the row was made here.
+   * What was switched off for a row is switched off on the server once that has the row. Within its
+   * contract it has done so itself, and a colleague may have gone back to one since, which then stays on.
+   * An answer without the server's stamp leaves the time at which the row was made here.
    */
-  releaseSwitchedOff({ data, switchedOff = [] }: PendingChange, stamp = data?.updated_at): void {
+  releaseSwitchedOff(change: PendingChange, stamp = change.data?.updated_at): void {
+    const { data, id: next, switchedOff = [] } = change;
     const { outbox, store, table } = this.core;
+    const contract = store.getRawRowById(table, next)?.client_contract_id;
     for (const id of data?.is_active ? switchedOff : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
       if (!isBased(live) || live.data.is_active !== false) continue;
+      const isElsewhere = row !== null && row.client_contract_id !== contract;
       // By the server's stamp: an edit on its way, on which this one is based, has one of this computer.
       const is_active =
-        live.base.is_active === true && isLater(waitingBase(live).updated_at, stamp);
+        !isElsewhere &&
+        live.base.is_active === true &&
+        isLater(waitingBase(live).updated_at, stamp);
       const base = { ...live.base, is_active: false };
       const theirs = { base: { ...base, updated_at: BEFORE_ANY_VERSION }, theirs: live.base };
-      outbox.put({ ...live, base, ...(is_active && theirs) });
+      if (!isElsewhere) outbox.put({ ...live, base, ...(is_active && theirs) });
       // Until now the client's phone has asked for what it was before.
       if (row) this.keepPast({ ...row, ...live.base }, { ...row, is_active, updated_at: stamp });
     }
