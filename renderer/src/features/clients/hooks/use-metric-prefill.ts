@@ -71,6 +71,6 @@ export function useMetricPrefill({
     followedUnit: followed?.unit ? unitScale(followed.unit, units).label : undefined,
     /** The day of the reading that a field was filled with. */
     dateOf: (name: 'start_value' | 'current_value') =>
-      derived[name] && derived[name] === values[name] ? formatDate(day, '') : undefined,
+      Number(derived[name]) && derived[name] === values[name] ? formatDate(day, '') : undefined,
   };
 }

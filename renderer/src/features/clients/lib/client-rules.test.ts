@@ -1,3 +1,4 @@
+import { proximityOf } from '@shared/goals/progress';
 import {
   computeAdherenceInWindow,
   type HabitSchedule,
@@ -268,6 +269,18 @@ describe('a goal', () => {
     const saved = goalValues(goalColumns({ ...linked, linked_metric_keys: ['daily_water_ml'] }));
     expect(prefillFromMetric(saved, {}, weight, false)).toMatchObject({ reducer: 'latest' });
     expect(goalColumns({ ...saved, linked_metric_keys: [] })).toMatchObject({ reducer: 'latest' });
+  });
+
+  it('for steps is reached by walking, not by resting, also after a day above its target', () => {
+    const steps = { metric_key: 'steps', category: 'activity', latest: 11_050 };
+    const goal = { ...goalValues(), ...prefillFromMetric(goalValues(), {}, steps, false) };
+    const after = (current: number) =>
+      proximityOf({ ...goalColumns({ ...goal, target_value: '10000' }), current_value: current });
+    expect([3000, 9000, 12_000].map(after)).toMatchObject([
+      { fraction: 0.3, reached: false },
+      { fraction: 0.9, reached: false },
+      { fraction: 1, reached: true },
+    ]);
   });
 
   it('takes a reading into blank and derived fields, never under another unit', () => {

@@ -261,11 +261,13 @@ export function prefillFromMetric(
       values.reducer === reducer && values.reducer_window_days === reducer_window_days,
   );
   const reading = !isLocked && unitFits && textOf(metric.latest);
+  // Each day begins without steps. From yesterday's 11,000, a target of 10,000 would be one for fewer.
+  const start = addsUp && metric.category === 'activity' ? '0' : reading;
   return {
     ...(isReducedByDefault && (addsUp ? DAY_TOTAL : LATEST)),
     ...(metric.unit && isFree('unit') && { unit: metric.unit }),
     ...(category && isFree('category') && { category }),
-    ...(!isLocked && unitFits && isFree('start_value') && { start_value: reading || '' }),
+    ...(!isLocked && unitFits && isFree('start_value') && { start_value: start || '' }),
     ...(!isLocked && unitFits && isFree('current_value') && { current_value: reading || '' }),
   };
 }
