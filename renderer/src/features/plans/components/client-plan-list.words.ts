@@ -48,6 +48,10 @@ export const words = {
         'Exceptions for single days stay on their day ({{days}}).',
         'Ausnahmen für einzelne Tage bleiben an ihrem Tag ({{days}}).',
       ],
+      lastDaysStay: [
+        'Still ends on the same day: {{names}}',
+        'Endet weiterhin am selben Tag: {{names}}',
+      ],
       overview: ['Back to the overview', 'Zurück zur Übersicht'],
       statusFilter: ['Status', 'Status'],
       allStatus: ['Any status', 'Jeder Status'],

@@ -1,16 +1,11 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { parseSupplementRule } from '@shared/supplements/rule';
 import { useTranslation } from 'react-i18next';
-import { toast } from 'sonner';
 import { InlineSelect } from '@/components/ui';
 import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
-import { childrenOf } from '@/features/plans/lib/children-of';
 import { moveAlong } from '@/features/plans/lib/move-along';
 import { useAction } from '@/hooks/use-action';
-import { useClientDay } from '@/hooks/use-client-day';
-import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
 import {
@@ -38,17 +33,6 @@ export function SupplementPlanRow({
   const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
   const doubled = useDoubledSupplements(clientId, id);
   const exceptions = useReplacedDays(clientId, id);
-  const { today } = useClientDay(clientId);
-  const items = useCompletePlanRows('supplementPlanItems', childrenOf('plan_id', id, 'name')).data;
-
-  async function savePeriod(change: PlanChange): Promise<void> {
-    const later = await moveAlong('supplementPlanItems', clientId, plan, await save(change));
-    const names = items?.items
-      .filter((item) => (parseSupplementRule(item.rrule_string)?.until ?? '') >= today)
-      .map(({ name }) => name);
-    if ('start_date' in change && !later && names?.[0])
-      toast.warning(t('supplements.plan.lastDaysStay', { names: names.join(', ') }));
-  }
 
   return (
     <ClientPlanRow
@@ -86,7 +70,9 @@ export function SupplementPlanRow({
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
-      onSave={savePeriod}
+      onSave={async (change: PlanChange) =>
+        moveAlong('supplementPlanItems', clientId, plan, await save(change))
+      }
       onDelete={() => deletePlan(id)}
     />
   );

@@ -114,10 +114,6 @@ export const words = {
         'Also in another plan that runs at the same time: {{names}}',
         'Auch in einem anderen Plan, der zur selben Zeit läuft: {{names}}',
       ],
-      lastDaysStay: [
-        'Still ends on the same day: {{names}}',
-        'Endet weiterhin am selben Tag: {{names}}',
-      ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',
         'Der Klient sieht diese Einnahmen noch bis einschließlich {{day}}.',

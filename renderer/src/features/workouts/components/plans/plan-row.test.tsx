@@ -17,13 +17,15 @@ vi.mock('sonner', () => ({ toast }));
 it.each([
   ['Start', '2099-01-08', 'A workout on a fixed date outside'],
   ['Start', '2099-01-02', 'stay on their day (Mon, Jan 5)'],
+  ['Start', '2020-01-01', 'Still ends on the same day: Easy week'],
   ['End', '2099-01-10', '2 workouts on fixed dates outside'],
   ['End', '2099-02-10', undefined],
 ])('says what a new %s of %s takes from the client', async (field, day, notice) => {
   const [start_date, end_date] = ['2099-01-01T00:00:00Z', '2099-01-28T00:00:00Z'];
-  const row = { id: 'plan', name: 'Base', start_date, end_date };
+  const row = { id: 'plan', name: 'Base', published_at: start_date, start_date, end_date };
   const dates = ['2099-01-01', '2099-01-15', '2099-01-25'];
-  const items = [{ id: 'day', workout_plan_id: 'plan', specific_dates: dates }];
+  const rrule = 'FREQ=DAILY;UNTIL=20990107T235959Z';
+  const items = [{ id: 'day', name: 'Easy week', rrule, specific_dates: dates }];
   const payload = { workout_id: 'day', workout_plan_id: 'plan' };
   const exceptions = [{ id: 'x', override_date: '2099-01-05', mode: 'replace', payload }];
   stubBridge();
