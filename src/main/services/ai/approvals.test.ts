@@ -200,6 +200,8 @@ it.each([
 ] as const)('writes a %s whole or not at all, wherever %s', async (action, _, isOver) => {
   const { mainSdkService, sdkStorage } = await app.modules();
   await ai.apply('nutrition_plan', PLANS.nutrition_plan('Läuft'));
+  // The one before it goes off on the server only now.
+  await mainSdkService.getOfflineRepo('nutrition_plans').flushPendingChanges();
   const store = sdkStorage.storeRows.bind(sdkStorage);
   const outcomes = new Set<unknown>();
   for (let last = 0; !outcomes.has('sync_pending'); last++) {
