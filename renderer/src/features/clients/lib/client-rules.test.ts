@@ -290,6 +290,8 @@ describe('a goal', () => {
       unit: 'cm',
       start_value: '0',
     });
+    const steps = { unit: '', latest: 9000 };
+    expect(prefillFromMetric({ ...values, ...derived }, derived, steps, false).unit).toBe('');
     const filled = Object.keys(prefillFromMetric({ ...values, unit: 'in' }, {}, waist, false));
     expect(filled).not.toContain('start_value');
   });

@@ -265,7 +265,7 @@ export function prefillFromMetric(
   const start = addsUp && metric.category === 'activity' ? '0' : reading;
   return {
     ...(isReducedByDefault && (addsUp ? DAY_TOTAL : LATEST)),
-    ...(metric.unit && isFree('unit') && { unit: metric.unit }),
+    ...(isFree('unit') && { unit: metric.unit ?? '' }),
     ...(category && isFree('category') && { category }),
     ...(!isLocked && unitFits && isFree('start_value') && { start_value: start || '' }),
     ...(!isLocked && unitFits && isFree('current_value') && { current_value: reading || '' }),
