@@ -119,8 +119,8 @@ export function targetInWeek(
   references: readonly StudioReference[],
 ): StudioTarget {
   const start = target.value * unitOf(target, references);
-  const reached = startingAt(target, start + weeksIntoBlock * stepOf(target, start), references);
-  return { ...reached, weekly_increment: undefined };
+  const reached = Math.max(0, start + weeksIntoBlock * stepOf(target, start));
+  return { ...startingAt(target, reached, references), weekly_increment: undefined };
 }
 
 /** Counts a target in a reference, or in its own unit where none is named, and asks for the same. */

@@ -55,6 +55,14 @@ it("gives a week that a rule has changed the pattern's own value back", () => {
   expect(weeks[2]?.sessions[0]?.entries[0]?.values.reps).toBe(planned?.value);
 });
 
+it('opens a week on the zero that its client has, not on repetitions below it', () => {
+  const targets = { reps: { mode: 'fixed', value: 3, weekly_increment: -2 } } as const;
+  const program = { ...source, exceptions: [] };
+  const { result } = renderHook(() => useEntryEdit(program, [], place, { ...squat, targets }));
+  act(() => result.current.setScope('single'));
+  expect(result.current.edited.targets).toMatchObject({ reps: { value: 0 } });
+});
+
 it('gives a week what its dialog says, and leaves the others alone, after any history', () => {
   const reference_values = { max: 185 };
   const references = referencesOf(source, reference_values);
