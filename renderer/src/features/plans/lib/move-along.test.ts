@@ -1,6 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { moveAlong } from './move-along';
 
+const toast = vi.hoisted(() => ({ warning: vi.fn() }));
+vi.mock('sonner', () => ({ toast }));
+
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -71,3 +74,17 @@ it.each([
     expect(items).toEqual([LOADING]);
   },
 );
+
+it.each([
+  ['a new start', '2026-10-01', 1],
+  ['a new end, though it was assigned later than made', null, 0],
+])('tells of last days that stay with %s', async (_, start_date, times) => {
+  vi.useFakeTimers({ now: new Date('2026-10-05T12:00:00Z'), toFake: ['Date'] });
+  const getPageAdvanced = async () => ({ success: true, data: { items: [LOADING], total: 1 } });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  toast.warning.mockClear();
+  const plan = { id: 'plan', name: 'Creatine', active: true, listStartDate: '2026-10-02' };
+  const saved = { start_date, created_at: '2026-09-30T12:00:00Z' };
+  await moveAlong('supplementPlanItems', 'ida', plan, saved);
+  expect(toast.warning).toHaveBeenCalledTimes(times);
+});

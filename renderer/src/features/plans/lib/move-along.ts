@@ -1,6 +1,7 @@
+import { dateOnly } from '@shared/days/civil-day';
 import { parseRRuleString } from '@shared/rrule/rule-text';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { daysMoved, daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
+import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan } from '@shared/training/planned-days';
 import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
@@ -46,7 +47,7 @@ async function tellLastDays(entity: Entity, planId: string, today: string): Prom
 export async function moveAlong(
   entity: Entity,
   clientId: string,
-  { id, listStartDate }: PlanListEntry,
+  { id, startDate = null, listStartDate }: PlanListEntry,
   saved: Partial<TableRow<'workout_plans'>> | null,
 ): Promise<number> {
   if (!saved) return 0;
@@ -56,7 +57,6 @@ export async function moveAlong(
   const days = daysPutOff(before, saved, calendar, isHidden);
   // A program has a row for each of its days, and the screens take longer than all of them.
   if (days !== 0) await finishBeforeClosing(holdingRefreshes(move(entity, id, days)));
-  else if (daysMoved(before, saved, () => calendar) !== 0)
-    await tellLastDays(entity, id, calendar.today);
+  else if (dateOnly(saved.start_date) !== startDate) await tellLastDays(entity, id, calendar.today);
   return days;
 }
