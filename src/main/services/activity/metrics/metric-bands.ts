@@ -16,6 +16,7 @@ import {
   metricMarkerFor,
 } from '@shared/metrics/band';
 import { normaliseMetricBandKeys } from '@shared/metrics/band-keys';
+import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { valuesByDay } from '@shared/metrics/day-values';
 import { bareMetricKey } from '@shared/metrics/keys';
 import type { MetricDayValue } from '@shared/metrics/series';
@@ -50,10 +51,12 @@ export async function loadMetricBands(
 ): Promise<MetricBandsResult> {
   const { userId, timeZone, today } = client;
   const days = clamp(Math.floor(args.days ?? METRIC_BANDS_DEFAULT_DAYS), 1, METRIC_BANDS_MAX_DAYS);
-  await sources.ensureDailyMirror(userId, days + 2).catch(() => {});
+  const asked = normaliseMetricBandKeys(args.metricKeys);
+  if (asked.some(({ metricKey }) => isDailyMirrorKey(bareMetricKey(metricKey))))
+    await sources.ensureDailyMirror(userId, days + 2).catch(() => {});
   viewer.assertCurrent();
 
-  const keys = normaliseMetricBandKeys(args.metricKeys).map((key) => {
+  const keys = asked.map((key) => {
     const { consent, sources } = metricConsent(client, viewer, key.metricKey);
     return { sources, state: { ...key, ...consent } };
   });

@@ -334,6 +334,16 @@ it('lists a correction before the reading that was stored without a fraction of 
   expect(metricEntriesPage(reader, query).items).toMatchObject([{ value_number: 80 }]);
 });
 
+it('fetches the cached days of a client only for a metric that has them', async () => {
+  const ensureDailyMirror = vi.fn(async () => {});
+  const bandOf = (key: string) =>
+    loadMetricBands(sources({ ensureDailyMirror }), frame(), trainer, { metricKeys: [key] });
+  await bandOf('mood');
+  expect(ensureDailyMirror).not.toHaveBeenCalled();
+  await bandOf('steps').catch(() => {});
+  expect(ensureDailyMirror).toHaveBeenCalledOnce();
+});
+
 it('keeps one history of a metric that a new application stores under another spelling', () => {
   given('health_data_consent', { company_id: COMPANY, category: 'body', granted_at });
   const { today, reader, timeZone } = frame();
