@@ -7,7 +7,7 @@ import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEntityUpdate } from '@/hooks/use-entity';
 import { useTypedUnits } from '@/hooks/use-unit-system';
 import {
-  bodyMax,
+  bodyRange,
   bodyScale,
   choiceLabel,
   hasChoices,
@@ -51,7 +51,7 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
   const body = (column: 'height_cm' | 'weight_kg'): InputProps => ({
     type: 'number',
     step: 'any',
-    max: bodyMax(column, units),
+    max: bodyRange(column, units).max,
     unit: bodyScale(column, units).label,
   });
   const special: Partial<Record<ProfileColumn, InputProps>> = {

@@ -85,6 +85,16 @@ it('sends neither an untouched weight nor one without body access', () => {
 });
 
 it.each([
+  ['1.80', 'metric', 'From 50 to 300'],
+  ['180', 'metric', false],
+  ['5.11', 'imperial', 'From 20 to 118'],
+  ['71', 'imperial', false],
+] as const)('a height of %s (%s) is refused: %s', (height_cm, units, refusal) => {
+  const values = { ...profileValues({ first_name: 'Ada' }, units), height_cm };
+  expect(profileErrors(i18n.getFixedT('en'), values, units, null).height_cm).toBe(refusal);
+});
+
+it.each([
   ['jörg@müller-training.de', true],
   ['a&b@example.de', true],
   ['<info@example.de>', false],

@@ -73,9 +73,10 @@ const COLUMNS = PROFILE_GROUPS.flatMap(([, fields]) =>
   fields.map(([column]): ProfileColumn => column),
 );
 
+/** Many people type a height in metres: "1,80". */
 const BODY = {
-  height_cm: { unit: 'cm', max: 300 },
-  weight_kg: { unit: 'kg', max: 700 },
+  height_cm: { unit: 'cm', min: 50, max: 300 },
+  weight_kg: { unit: 'kg', min: 10, max: 700 },
 };
 
 export const isBodyColumn = (column: ProfileColumn): column is keyof typeof BODY => column in BODY;
@@ -94,8 +95,11 @@ export function profileValues(profile: Partial<Profile>, units: UnitSystem): Pro
 }
 
 /** In the unit that is typed. */
-export const bodyMax = (column: keyof typeof BODY, units: UnitSystem): number =>
-  Math.floor(bodyScale(column, units).toShown(BODY[column].max));
+export function bodyRange(column: keyof typeof BODY, units: UnitSystem) {
+  const { toShown } = bodyScale(column, units);
+  const { min, max } = BODY[column];
+  return { min: Math.ceil(toShown(min)), max: Math.floor(toShown(max)) };
+}
 
 export function profileErrors(
   t: TFunction,
@@ -104,11 +108,11 @@ export function profileErrors(
   storedEmail: string | null | undefined,
 ): FormErrors<ProfileValues> {
   const bodyError = (column: keyof typeof BODY) => {
-    const stored = bodyScale(column, units).toStored(Number(values[column]));
+    const [typed, range] = [Number(values[column]), bodyRange(column, units)];
     return (
       values[column] !== '' &&
-      !(stored > 0 && stored <= BODY[column].max) &&
-      t('clients.information.outOfRange', { max: bodyMax(column, units) })
+      !(typed >= range.min && typed <= range.max) &&
+      t('clients.information.outOfRange', range)
     );
   };
   return {

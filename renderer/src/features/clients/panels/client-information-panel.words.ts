@@ -32,7 +32,7 @@ export const words = {
       firstNameRequired: ['Enter a first name', 'Gib einen Vornamen ein'],
       emailInvalid: ['Enter a valid e-mail address', 'Gib eine gültige E-Mail-Adresse ein'],
       dateInvalid: ['Enter a date in the past', 'Gib ein Datum in der Vergangenheit ein'],
-      outOfRange: ['Above 0 and at most {{max}}', 'Über 0 und höchstens {{max}}'],
+      outOfRange: ['From {{min}} to {{max}}', 'Von {{min}} bis {{max}}'],
       thresholds: {
         section: ['Heart rate and pace', 'Puls und Tempo'],
         empty: ['The client has no thresholds yet.', 'Der Klient hat noch keine Schwellenwerte.'],
