@@ -295,13 +295,16 @@ describe('a goal', () => {
 
   it('takes a reading into blank and derived fields, never under another unit', () => {
     const waist = { unit: 'cm', latest: 0 };
-    const derived = { unit: 'kg', start_value: '90' };
+    const derived = { unit: 'kg', category: 'progress', start_value: '90' };
     expect(prefillFromMetric({ ...values, ...derived }, derived, waist, false)).toMatchObject({
       unit: 'cm',
       start_value: '0',
     });
-    const steps = { unit: '', latest: 9000 };
-    expect(prefillFromMetric({ ...values, ...derived }, derived, steps, false).unit).toBe('');
+    const mood = { unit: '', category: 'wellness', latest: 8 };
+    expect(prefillFromMetric({ ...values, ...derived }, derived, mood, false)).toMatchObject({
+      unit: '',
+      category: '',
+    });
     const filled = Object.keys(prefillFromMetric({ ...values, unit: 'in' }, {}, waist, false));
     expect(filled).not.toContain('start_value');
   });

@@ -250,7 +250,7 @@ export function prefillFromMetric(
   isLocked: boolean,
 ): Derived {
   const isFree = (name: keyof Derived) => !values[name].trim() || values[name] === derived[name];
-  const category = METRIC_CATEGORY_TO_GOAL_CATEGORY[metric.category ?? ''];
+  const category = METRIC_CATEGORY_TO_GOAL_CATEGORY[metric.category ?? ''] ?? '';
   const unitFits = isFree('unit') || goalUnitMatchesMetric(values.unit, metric.unit);
   // A goal for a day's total would never be reached by its last glass of water.
   const addsUp = dailyAggFor(metric.metric_key ?? '') === 'sum';
@@ -266,7 +266,7 @@ export function prefillFromMetric(
   return {
     ...(isReducedByDefault && (addsUp ? DAY_TOTAL : LATEST)),
     ...(isFree('unit') && { unit: metric.unit ?? '' }),
-    ...(category && isFree('category') && { category }),
+    ...(isFree('category') && { category }),
     ...(!isLocked && unitFits && isFree('start_value') && { start_value: start || '' }),
     ...(!isLocked && unitFits && isFree('current_value') && { current_value: reading || '' }),
   };
