@@ -1,6 +1,7 @@
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { inTodaysForm, onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { rulesOf } from './edit-rules';
@@ -47,12 +48,13 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
   /**
    * A client has one active plan, whichever was switched on last, under whatever contract. One from a
-   * phone may name only its client.
+   * phone may name only its client. Once the one that they follow is off or deleted, they have none.
    */
   others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
     const { client_contract_id, company_id = null } = plan;
-    if (!change.is_active || plan.is_template) return [];
+    const isEnded = change.is_active === false || Boolean(change.deleted_at);
+    if (!(change.is_active || isEnded) || plan.is_template) return [];
     const { today } = calendarOf(plan);
     const user_id = clientOf(plan) ?? '';
     const contracts = reader.rows('client_contracts', { where: { client_id: user_id } });
@@ -64,11 +66,14 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     const where = { anyOf, company_id, is_template: { not: true } };
     // If the server refuses the plan, the first of them comes back.
     const orderBy = { start_date: 'desc', updated_at: 'desc' } as const;
-    return reader.rows(TABLE, { where, orderBy }).flatMap((other) => {
+    const plans = reader.rows(TABLE, { where, orderBy });
+    if (isEnded && selectNutritionPlanForDay(plans, today)?.id !== id) return [];
+    return plans.flatMap((other) => {
       const hasBegun = (dateOnly(other.start_date) ?? today) <= today;
       const isDue = hasBegun && isWaiting(other);
       // What a phone has prepared for the next contract begins with that.
-      const isOn = other.is_active && (hasBegun || other.client_contract_id === client_contract_id);
+      const isReplaced = change.is_active && other.client_contract_id === client_contract_id;
+      const isOn = other.is_active && (hasBegun || isReplaced);
       if (other.id === id || !(isOn || isDue)) return [];
       const data = isDue && { data: withWaiting(other.data, false) };
       return { id: other.id, is_active: false, ...data };
