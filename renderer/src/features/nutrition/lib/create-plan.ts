@@ -39,7 +39,7 @@ export async function readSource<E extends 'nutritionTemplates' | 'nutritionPlan
   return row;
 }
 
-/** The repository deactivates the contract's other plans in the same commit. */
+/** The repository deactivates the client's other plans in the same commit. */
 export async function createNutritionPlan(
   clientContractId: string,
   form: NutritionPlanFormData,
