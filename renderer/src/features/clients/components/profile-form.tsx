@@ -36,11 +36,12 @@ export function ProfileForm({ profile, bodyAccess, onClose }: ProfileFormProps) 
   const { t } = useTranslation();
   const units = useTypedUnits();
   const update = useEntityUpdate('profiles');
+  const stored = profileValues(profile, units);
   const { field, onSubmit, isSaving } = useDraftForm({
-    initial: profileValues(profile, units),
+    initial: stored,
     shared: ['email', 'phone', 'bio', 'address_street', ...EMERGENCY],
     joined: EMERGENCY,
-    validate: (values) => profileErrors(t, values, units, profile.email),
+    validate: (values) => profileErrors(t, values, units, stored),
     async save(values, initial) {
       const updates = profileChanges(values, initial, units, bodyAccess === 'granted');
       if (Object.keys(updates).length > 0) await update.mutateAsync({ id: profile.id, updates });

@@ -90,8 +90,11 @@ it.each([
   ['5.11', 'imperial', 'From 20 to 118'],
   ['71', 'imperial', false],
 ] as const)('a height of %s (%s) is refused: %s', (height_cm, units, refusal) => {
-  const values = { ...profileValues({ first_name: 'Ada' }, units), height_cm };
-  expect(profileErrors(i18n.getFixedT('en'), values, units, null).height_cm).toBe(refusal);
+  const stored = profileValues({ first_name: 'Ada' }, units);
+  const values = { ...stored, height_cm };
+  expect(profileErrors(i18n.getFixedT('en'), values, units, stored).height_cm).toBe(refusal);
+  // Once stored, it is no reason to refuse another field.
+  expect(profileErrors(i18n.t, values, units, values).height_cm).toBe(false);
 });
 
 it.each([
@@ -105,8 +108,8 @@ it.each([
   // It is stored already, so that it is no reason to refuse another field.
   ['info@example', true],
 ])('takes "%s" as the address of a client: %s', (email, isTaken) => {
-  const values = { ...profileValues({ first_name: 'Jörg' }, 'metric'), email };
-  expect(!profileErrors(i18n.t, values, 'metric', 'info@example').email).toBe(isTaken);
+  const stored = profileValues({ first_name: 'Jörg', email: 'info@example' }, 'metric');
+  expect(!profileErrors(i18n.t, { ...stored, email }, 'metric', stored).email).toBe(isTaken);
 });
 
 it.each<[HabitSchedule, number]>([

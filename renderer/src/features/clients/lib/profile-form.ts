@@ -105,21 +105,22 @@ export function profileErrors(
   t: TFunction,
   values: ProfileValues,
   units: UnitSystem,
-  storedEmail: string | null | undefined,
+  stored: ProfileValues,
 ): FormErrors<ProfileValues> {
+  // What is stored already keeps nobody from changing another field.
   const bodyError = (column: keyof typeof BODY) => {
     const [typed, range] = [Number(values[column]), bodyRange(column, units)];
     return (
       values[column] !== '' &&
+      values[column] !== stored[column] &&
       !(typed >= range.min && typed <= range.max) &&
       t('clients.information.outOfRange', range)
     );
   };
   return {
     first_name: !values.first_name.trim() && t('clients.information.firstNameRequired'),
-    // One that is stored already keeps nobody from changing another field.
     email:
-      values.email !== (storedEmail ?? '') &&
+      values.email !== stored.email &&
       !isEmailAddress(values.email.trim()) &&
       t('clients.information.emailInvalid'),
     date_of_birth:
