@@ -23,6 +23,7 @@ it.each([
     '2026-08-24T12:00:00Z',
   ],
   ['shows the last entry of a day, not its mean', 'body_temperature', /6\.000 °C/],
+  ["fetches a watch's days that nobody has looked at yet", 'hrv_rmssd_ms', /10\.000 ms/, ''],
 ])('%s', async (_, key, shown, measured_at = '2026-08-25T12:00:00Z') => {
   const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
   const keys = daily.map((latest) => ({ ...latest, metricKey: `health.${key}` }));
@@ -33,7 +34,8 @@ it.each([
     ...{ id: 'phone', metric_key: key, value_number: 6000, source_type: 'health_connect' },
     measured_at,
   };
-  vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items: [phone], total: 1 }));
+  const items = measured_at ? [phone] : [];
+  vi.spyOn(ipc.clientActivity, 'metricEntries').mockResolvedValue(ok({ items, total: 1 }));
   vi.spyOn(ipc.clientActivity, 'metricDetail').mockResolvedValue(
     ok({
       ...{ primaryKey: `health.${key}`, secondaryKey: null, pageId: null, profileId: 'P3' },

@@ -46,10 +46,11 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const listed = metrics.filter(
     ({ key, setting }) => key && (setting?.is_enabled || latest.byKey.get(key)),
   );
-  // What devices send may be only on the server, which is asked once for all.
+  // What devices send may be only on the server, which is asked once for all. Cached days have entries here.
+  const isCached = (key: string) => latest.byKey.get(key) && isDailyMirrorKey(bareMetricKey(key));
   const elsewhere = listed
     .map(({ key }) => key)
-    .filter((key) => metricIsMeasured(key) && !isDailyMirrorKey(bareMetricKey(key)));
+    .filter((key) => metricIsMeasured(key) && !isCached(key));
   const measured = useMetricBands(clientId, elsewhere, !latest.isLoading, METRIC_BANDS_MAX_DAYS);
   if (byKey.size === 0)
     return (
