@@ -78,6 +78,7 @@ it.each([
 it.each([
   ['a new start', '2026-10-01', 1],
   ['a new end, though it was assigned later than made', null, 0],
+  ['the start that it had without a date', '2026-09-30', 0],
 ])('tells of last days that stay with %s', async (_, start_date, times) => {
   vi.useFakeTimers({ now: new Date('2026-10-05T12:00:00Z'), toFake: ['Date'] });
   const getPageAdvanced = async () => ({ success: true, data: { items: [LOADING], total: 1 } });

@@ -1,7 +1,6 @@
-import { dateOnly } from '@shared/days/civil-day';
 import { parseRRuleString } from '@shared/rrule/rule-text';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
-import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
+import { daysMoved, daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan } from '@shared/training/planned-days';
 import { toast } from 'sonner';
 import { clientDay } from '@/hooks/use-client-day';
@@ -57,6 +56,7 @@ export async function moveAlong(
   const days = daysPutOff(before, saved, calendar, isHidden);
   // A program has a row for each of its days, and the screens take longer than all of them.
   if (days !== 0) await finishBeforeClosing(holdingRefreshes(move(entity, id, days)));
-  else if (dateOnly(saved.start_date) !== startDate) await tellLastDays(entity, id, calendar.today);
+  else if (daysMoved({ ...saved, start_date: startDate }, saved, () => calendar) !== 0)
+    await tellLastDays(entity, id, calendar.today);
   return days;
 }
