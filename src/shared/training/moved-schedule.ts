@@ -1,12 +1,12 @@
-import { addDays, dateOnly, daysBetween, eachDay, laterDay } from '../days/civil-day';
+import { addDays, daysBetween, eachDay, laterDay } from '../days/civil-day';
 import { addedLater } from '../days/client-day';
-import { movedRule, parseRRuleString } from '../rrule/rule-text';
+import { movedRule } from '../rrule/rule-text';
 import type { RowFields } from '../sdk/table-row';
 import { parseSpecificDates, supplementItemDueTest } from '../supplements/schedule';
 import { planAnchorDay } from './planned-days';
 
 type Plan = Partial<
-  RowFields<'workout_plans', 'user_id' | 'start_date' | 'end_date' | 'published_at' | 'created_at'>
+  RowFields<'workout_plans', 'user_id' | 'start_date' | 'published_at' | 'created_at'>
 >;
 
 /** How much later the copy of a plan begins, often for another client. A template has no plan. */
@@ -35,8 +35,7 @@ export function daysPutOff(
 
 /**
  * By how many days something was first due later because it was added to a running plan. In a copy it begins with
- * the others, and must not go on for longer than it did: a week of 20 g would become two months. What was added for
- * the rest of the plan ends with it.
+ * the others, and must not go on for longer than it did: a week of 20 g would become two months.
  */
 export function daysLate(
   { created_at, rrule, rrule_string }: Scheduled & Pick<Plan, 'created_at'>,
@@ -45,11 +44,8 @@ export function daysLate(
 ): number {
   const first = planAnchorDay(plan, timezone);
   const added = addedLater(created_at, plan.created_at, timezone);
-  const rruleString = rrule ?? rrule_string;
-  const { until } = parseRRuleString(rruleString);
-  const lastDay = dateOnly(plan.end_date);
-  if (!first || !added || (until && lastDay && until >= lastDay)) return 0;
-  const isDue = supplementItemDueTest({ rruleString }, first);
+  if (!first || !added) return 0;
+  const isDue = supplementItemDueTest({ rruleString: rrule ?? rrule_string }, first);
   const dueFrom = (day: string) => eachDay(day, addDays(day, 31)).find(isDue) ?? day;
   return daysBetween(dueFrom(first), dueFrom(laterDay(first, added)));
 }

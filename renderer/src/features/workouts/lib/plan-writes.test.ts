@@ -107,11 +107,11 @@ it.each([
     '2027-01-04',
     '2027-01-25',
   ],
-  // Or it was added for the rest of the plan.
+  // So it does where that week was the plan's last one.
   [
     { start_date: '2026-11-09', created_at: '2026-11-09T12:00:00Z', end_date: '2026-12-14' },
     { start_date: '2026-12-28' },
-    '2027-02-01',
+    '2027-01-04',
     '2027-01-25',
   ],
 ])(
