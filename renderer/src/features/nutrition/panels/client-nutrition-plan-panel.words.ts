@@ -16,8 +16,8 @@ export const words = {
         'Die App des Klienten bekommt den Plan, sobald du diese Anwendung an dem Tag öffnest.',
       ],
       deleteMessage: [
-        '“{{name}}” will be deleted for good. Any days on which it ran lose their targets. If it is the current plan, the client has none until you activate another. The client’s diary stays.',
-        '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, verlieren ihre Ziele. Ist er der aktuelle, hat der Klient keinen, bis du einen anderen aktivierst. Das Tagebuch des Klienten bleibt erhalten.',
+        '“{{name}}” will be deleted for good. Any days on which it ran lose their targets. If it is the current plan, the client then needs another. The client’s diary stays.',
+        '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, verlieren ihre Ziele. Ist er der aktuelle, braucht der Klient danach einen anderen. Das Tagebuch des Klienten bleibt erhalten.',
       ],
       planNamePlaceholder: ['For example: Deficit 2,000', 'Zum Beispiel: Defizit 2.000'],
       planFallback: ['Nutrition plan', 'Ernährungsplan'],

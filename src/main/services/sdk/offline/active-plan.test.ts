@@ -457,29 +457,3 @@ it('goes on with the plan of the last contract when the server refuses the next 
   const isOn = plans.map(({ id }) => server.rows(TABLE).get(id)?.is_active);
   expect(isOn).toEqual([false, false, true]);
 });
-
-it.each(['switched off', 'deleted'])(
-  'leaves the client none once their plan is %s, though one of a former contract was still on',
-  async (how) => {
-    const [device = expect.unreachable()] = devices;
-    const [user_id, former, present] = [chance.uuid(), chance.uuid(), chance.uuid()];
-    const today = todayInZone('UTC', time.now());
-    const contracts = [former, present].map((id) => ({ id, client_id: user_id, status: 'active' }));
-    device.store.storeRows('client_contracts', contracts);
-    const planOf = (client_contract_id: string, from: number) => {
-      const start_date = addDays(today, from);
-      const payload = { id: chance.uuid(), user_id, client_contract_id, start_date };
-      const mutation = { id: payload.id, table: TABLE, operation: 'create' } as const;
-      return { ...mutation, payload: { ...payload, company_id: COMPANY, is_active: true } };
-    };
-    const plan = planOf(present, -30);
-    server.push([planOf(former, -90), plan, planOf(former, 30)], 'Phone');
-    await meet();
-    if (how === 'deleted') await device.repo(TABLE).delete(plan.id);
-    else await device.repo(TABLE).update(plan.id, { is_active: false });
-    await meet();
-    const plans = new MirrorReader(device.store).rows(TABLE, { where: { user_id } });
-    const followed = [0, 30].map((days) => selectNutritionPlanForDay(plans, addDays(today, days)));
-    expect(followed).toMatchObject([null, { is_active: true }]);
-  },
-);

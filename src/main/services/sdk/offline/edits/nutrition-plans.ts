@@ -1,7 +1,6 @@
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { inTodaysForm, onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
 import { rulesOf } from './edit-rules';
@@ -48,13 +47,12 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
   /**
    * A client has one active plan, whichever was switched on last, under whatever contract. One from a
-   * phone may name only its client. Once the one that they follow is off or deleted, they have none.
+   * phone may name only its client.
    */
   others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
     const { client_contract_id, company_id = null } = plan;
-    const isEnded = change.is_active === false || Boolean(change.deleted_at);
-    if (!(change.is_active || isEnded) || plan.is_template) return [];
+    if (!change.is_active || plan.is_template) return [];
     const { today } = calendarOf(plan);
     const user_id = clientOf(plan) ?? '';
     const contracts = reader.rows('client_contracts', { where: { client_id: user_id } });
@@ -66,14 +64,11 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
     const where = { anyOf, company_id, is_template: { not: true } };
     // If the server refuses the plan, the first of them comes back.
     const orderBy = { start_date: 'desc', updated_at: 'desc' } as const;
-    const plans = reader.rows(TABLE, { where, orderBy });
-    if (isEnded && selectNutritionPlanForDay(plans, today)?.id !== id) return [];
-    return plans.flatMap((other) => {
+    return reader.rows(TABLE, { where, orderBy }).flatMap((other) => {
       const hasBegun = (dateOnly(other.start_date) ?? today) <= today;
       const isDue = hasBegun && isWaiting(other);
       // What a phone has prepared for the next contract begins with that.
-      const isReplaced = change.is_active && other.client_contract_id === client_contract_id;
-      const isOn = other.is_active && (hasBegun || isReplaced);
+      const isOn = other.is_active && (hasBegun || other.client_contract_id === client_contract_id);
       if (other.id === id || !(isOn || isDue)) return [];
       const data = isDue && { data: withWaiting(other.data, false) };
       return { id: other.id, is_active: false, ...data };
