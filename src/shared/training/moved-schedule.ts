@@ -9,12 +9,10 @@ type Plan = Partial<
   RowFields<'workout_plans', 'user_id' | 'start_date' | 'published_at' | 'created_at'>
 >;
 
+type CalendarOf = (clientId: Plan['user_id']) => { readonly timezone: string };
+
 /** How much later the copy of a plan begins, often for another client. A template has no plan. */
-export function daysMoved(
-  plan: Plan | null,
-  copy: Plan,
-  calendarOf: (clientId: Plan['user_id']) => { readonly timezone: string },
-): number {
+export function daysMoved(plan: Plan | null, copy: Plan, calendarOf: CalendarOf): number {
   const [first, start] = [plan, copy].map(
     (each) => each && planAnchorDay(each, calendarOf(each.user_id).timezone),
   );
@@ -33,15 +31,10 @@ export function daysPutOff(
   return hasBegun ? 0 : daysMoved(before, after, () => calendar);
 }
 
-/**
- * By how many days something was first due later because it was added to a running plan. In a copy it begins with
- * the others, and must not go on for longer than it did: a week of 20 g would become two months.
- */
-export function daysLate(
-  { created_at, rrule, rrule_string }: Scheduled & Pick<Plan, 'created_at'>,
-  plan: Plan,
-  timezone: string,
-): number {
+type Part = Scheduled & Pick<Plan, 'created_at'>;
+
+/** By how many days something was first due later because it was added to a running plan. */
+function daysLate({ created_at, rrule, rrule_string }: Part, plan: Plan, timezone: string): number {
   const first = planAnchorDay(plan, timezone);
   const added = addedLater(created_at, plan.created_at, timezone);
   if (!first || !added) return 0;
@@ -74,4 +67,14 @@ export function movedSchedule(row: Scheduled, days: number, late = 0): Moved {
     return moved === rule ? [] : [[column, moved]];
   });
   return { ...Object.fromEntries(rules), ...(dates.length > 0 && { specific_dates: dates }) };
+}
+
+/**
+ * Tells when a workout or supplement is due in a copy of its plan. What was added later begins with the others
+ * there, and must not go on for longer than it did: a week of 20 g would become two months.
+ */
+export function scheduleInCopy(plan: Plan | null, copy: Plan, calendarOf: CalendarOf) {
+  const days = daysMoved(plan, copy, calendarOf);
+  return (part: Part): Moved =>
+    movedSchedule(part, days, plan ? daysLate(part, plan, calendarOf(plan.user_id).timezone) : 0);
 }

@@ -3,7 +3,7 @@
 import type { IpcResponse } from '@shared/core/ipc-response';
 import type { TableRow } from '@shared/sdk/table-row';
 import { todayLocalKey } from '@shared/text/format-date';
-import { daysLate, daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { scheduleInCopy } from '@shared/training/moved-schedule';
 import { childrenOf } from '@/features/plans/lib/children-of';
 import { currentActorScope } from '@/hooks/use-actor-scope';
 import { clientDay } from '@/hooks/use-client-day';
@@ -124,9 +124,8 @@ export async function copyPlan(
   const form = { status: 'active', startDate, endDate, notes: source.notes ?? undefined } as const;
   const rows = await fetchAllEntityRows('supplementPlanItems', childrenOf('plan_id', sourcePlanId));
   const itemsOf = (copy: TableRow<'supplement_plans'>) => {
-    const days = daysMoved(source, copy, clientDay);
-    const lateOf = (row: ItemPayload) => daysLate(row, source, clientDay(source.user_id).timezone);
-    return rows.map((row) => copyOfItem({ ...row, ...movedSchedule(row, days, lateOf(row)) }));
+    const schedule = scheduleInCopy(source, copy, clientDay);
+    return rows.map((row) => copyOfItem({ ...row, ...schedule(row) }));
   };
   return createPlan(clientContractId, form, itemsOf, send);
 }

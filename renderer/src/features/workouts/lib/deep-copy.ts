@@ -3,7 +3,7 @@ import { textOrNull } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { WIRE_RAW } from '@shared/core/wire-raw';
 import type { EntityRows } from '@shared/sdk/table-row';
-import { daysLate, daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { scheduleInCopy } from '@shared/training/moved-schedule';
 import { planAnchorDay } from '@shared/training/planned-days';
 import { outsideProgram } from '@shared/training/prescription';
 import { parseTemplateData, parseTemplateProgressionRules } from '@shared/training/template-data';
@@ -113,12 +113,10 @@ async function deepCopy(sourceId: string, copy: EntityRows['workoutPlans'], jour
   const { today, timezone } = clientDay(copy.user_id);
   const start = planAnchorDay(copy, timezone) ?? today;
   if (!plan) for (const { name, rrule: rule } of days) refuseEnded({ name, rule }, start);
-  const later = daysMoved(plan, copy, clientDay);
+  const schedule = scheduleInCopy(plan, copy, clientDay);
   for (const day of days) {
     const added = { ...day, created_at: textOrNull(day[WIRE_RAW]?.created_at) };
-    const late = plan ? daysLate(added, plan, clientDay(plan.user_id).timezone) : 0;
-    const schedule = movedSchedule(day, later, late);
-    const row = buildExpandedPlanDayPayload({ ...day, ...schedule }, copy.id);
+    const row = buildExpandedPlanDayPayload({ ...day, ...schedule(added) }, copy.id);
     const { id: dayId } = await journal.create('workouts', row);
     await journal.createAll(
       'workoutExercises',

@@ -3,7 +3,7 @@ import { requireInput } from '@shared/ai/ai-error';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { partsOf } from '@shared/sdk/generated/references';
-import { daysLate, daysMoved, movedSchedule } from '@shared/training/moved-schedule';
+import { daysMoved, scheduleInCopy } from '@shared/training/moved-schedule';
 import { rowVersion } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { newNutritionPlan } from './nutrition-plans';
@@ -44,25 +44,22 @@ async function copyRow(
   builder: StepBuilder,
   { table, row }: AiRecord,
   own: UnknownRecord,
-  days: number,
-  late = 0,
+  schedule: ReturnType<typeof scheduleInCopy>,
 ): Promise<void> {
-  const copied = pick({ ...row, ...movedSchedule(row, days, late) }, COPIED.get(table) ?? '');
+  const copied = pick({ ...row, ...schedule(row) }, COPIED.get(table) ?? '');
   const values = { ...own, ...copied };
   const prescription = detachProgramPrescription(copied.prescription);
   const id =
     table === 'workout_exercises'
       ? await appendEntry(builder, canonicalWorkoutValues({ ...values, prescription }))
       : builder.add(table, values);
-  const { timeZone } = await builder.clientDay();
   for (const part of partsOf(table)) {
     const { column } = linkOf(part);
     for (const each of await builder.allRows(part)) {
       if (each[column] !== row.id) continue;
       // They are copied as the preview shows them, or not at all.
       builder.guard({ table: part, row: each }, { version: rowVersion(each) });
-      const late = daysLate(each, row, timeZone);
-      await copyRow(builder, { table: part, row: each }, { [column]: id }, days, late);
+      await copyRow(builder, { table: part, row: each }, { [column]: id }, schedule);
     }
   }
 }
@@ -74,7 +71,8 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   requireInput(newPlan, 'Wähle einen Plan des Klienten.');
   const period = await phaseFields(payload, builder);
   const { timeZone: timezone } = await builder.clientDay();
-  const days = daysMoved(row, period, () => ({ timezone }));
+  const calendarOf = () => ({ timezone });
+  const days = daysMoved(row, period, calendarOf);
   // A cure of two weeks must not go on for good.
   const lastDay = dateOnly(row.end_date);
   const own = {
@@ -83,5 +81,5 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
     ...period,
     name: payload.name ?? (isText(row.name) ? `${row.name} (Kopie)` : undefined),
   };
-  await copyRow(builder, source, own, days);
+  await copyRow(builder, source, own, scheduleInCopy(row, period, calendarOf));
 }
