@@ -15,12 +15,10 @@ const KNOWN_PRODUCTS = SUPPLEMENT_NAME_SUGGESTIONS.map((name) =>
   [name, ...(SUPPLEMENT_SEARCH_ALIASES[name] ?? [])].map((term) => term.toLowerCase()),
 );
 
-/** One trainer types "Kreatin" or "Taurin" where another picks "Creatine monohydrate" or "Taurine". */
+/** One trainer types "Kreatin" where another picks "Creatine monohydrate". */
 function productOf(name: string): string {
   const own = name.toLowerCase();
-  const isOwn = (term: string) =>
-    term.startsWith(own) && /^[a-z]{0,3}$/.test(term.slice(own.length));
-  return (own && KNOWN_PRODUCTS.find((terms) => terms.some(isOwn))?.[0]) || own;
+  return KNOWN_PRODUCTS.find((terms) => terms.includes(own))?.[0] ?? own;
 }
 
 /** What plans ask for on the same day within two months of running side by side, once for each of them. */
