@@ -541,7 +541,7 @@ describe('what clients share with the company', () => {
         id: weighing,
         habit_id: weighing,
         value_number: 91.2,
-        scheduled_date: '2026-08-03',
+        scheduled_date: '2026-08-03T00:00:00Z',
       },
       { ...row, id: walking, habit_id: walking, value_number: 9000 },
     ]);

@@ -1,4 +1,5 @@
 import { isRecord, textOrNull } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
 import { parseLinkedKeys } from '@shared/goals/progress';
 import { subjectOf } from '@shared/health/health-scopes';
 import { repeatsReadings, withoutReadings } from '@shared/health/health-tables';
@@ -14,7 +15,7 @@ export type StoredRow = (table: string, id: string, day?: string | null) => Mirr
 /** The metrics whose values the row repeats. A habit may have become another since its day. */
 const metricsOf = (row: MirrorRow, storedRow: StoredRow): readonly unknown[] =>
   row.habit_id
-    ? [storedRow('habits', String(row.habit_id), textOrNull(row.scheduled_date))?.metric_key]
+    ? [storedRow('habits', String(row.habit_id), dateOnly(row.scheduled_date))?.metric_key]
     : parseLinkedKeys(textOrNull(row.linked_metric_keys));
 
 /** `admitHealthRow` for any table, and for the rows that the server sends inside this one. */
