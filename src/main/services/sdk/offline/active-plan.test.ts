@@ -393,6 +393,7 @@ it('leaves the running plan on when one is noted down that is over, and gives th
 
 it.each([
   ['made on a phone', null, 'present'],
+  ['made on a phone, like its own', null, null],
   ['of the contract', 'present', null],
   ['of the contract that came after its own', 'present', 'former'],
   ['that a former contract has left on', 'former', 'present'],

@@ -71,7 +71,7 @@ export class SideWrites {
     for (const id of data?.is_active ? switchedOff : []) {
       const [live, row] = [outbox.get(id), store.getRawRowById(table, id)];
       if (!isBased(live) || live.data.is_active !== false) continue;
-      const isElsewhere = row !== null && row.client_contract_id !== contract;
+      const isElsewhere = row !== null && (!contract || row.client_contract_id !== contract);
       // By the server's stamp: an edit on its way, on which this one is based, has one of this computer.
       const is_active =
         !isElsewhere &&
