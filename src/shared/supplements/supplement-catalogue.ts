@@ -170,9 +170,9 @@ export const SUPPLEMENT_DOSAGE_DEFAULTS: Partial<Record<SupplementName, Suppleme
     Spirulina: { amount: '3', unit: 'g' },
   };
 
-/** German search terms. The search folds no umlauts, so both spellings are listed. */
+/** Other names, most of them German. The search folds no umlauts, so both spellings are listed. */
 export const SUPPLEMENT_SEARCH_ALIASES: Partial<Record<SupplementName, readonly string[]>> = {
-  'Vitamin D3': ['Cholecalciferol'],
+  'Vitamin D3': ['Vitamin D', 'Cholecalciferol'],
   'Vitamin K2': ['Menachinon'],
   'Vitamin C': ['Ascorbinsäure', 'Ascorbinsaeure'],
   'Vitamin B12': ['Cobalamin'],
@@ -205,7 +205,7 @@ export const SUPPLEMENT_SEARCH_ALIASES: Partial<Record<SupplementName, readonly 
   'Collagen peptides': ['Kollagen'],
   BCAAs: ['BCAA'],
   EAAs: ['EAA'],
-  'Creatine monohydrate': ['Kreatin', 'Kreatinmonohydrat'],
+  'Creatine monohydrate': ['Creatine', 'Kreatin', 'Kreatinmonohydrat'],
   'L-Glutamine': ['L-Glutamin'],
   'L-Carnitine': ['L-Carnitin', 'Karnitin'],
   Taurine: ['Taurin'],

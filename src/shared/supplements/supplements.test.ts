@@ -79,6 +79,8 @@ describe('items and plans', () => {
   it.each([
     ['Kreatin', 'Creatine monohydrate', ['Kreatin', 'Creatine monohydrate']],
     ['Taurin', 'Taurine', ['Taurin', 'Taurine']],
+    ['Creatine', 'Kreatin', ['Creatine', 'Kreatin']],
+    ['Vitamin D', 'Vitamin D3', ['Vitamin D', 'Vitamin D3']],
     ['Magnesium', 'Magnesium citrate', []],
     ['Vitamin B1', 'Vitamin B12', []],
     ['', 'Jod', []],
