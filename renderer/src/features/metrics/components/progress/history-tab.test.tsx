@@ -24,6 +24,12 @@ it.each([
   ],
   ['shows the last entry of a day, not its mean', 'body_temperature', /6\.000 °C/],
   ["fetches a watch's days that nobody has looked at yet", 'hrv_rmssd_ms', /10\.000 ms/, ''],
+  [
+    'fetches those that came after the last look',
+    'hrv_rmssd_ms',
+    /10\.000 ms/,
+    '2026-08-24T12:00:00Z',
+  ],
 ])('%s', async (_, key, shown, measured_at = '2026-08-25T12:00:00Z') => {
   const daily = [{ day: '2026-08-25', value: 10_000, sampleCount: 2 }];
   const keys = daily.map((latest) => ({ ...latest, metricKey: `health.${key}` }));

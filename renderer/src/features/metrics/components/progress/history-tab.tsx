@@ -1,8 +1,6 @@
 import { METRIC_BANDS_MAX_DAYS, type MetricBandState } from '@shared/activity/metric-bands';
 import { dailyAggFor, metricIsMeasured } from '@shared/metrics/catalogue';
-import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
-import { bareMetricKey } from '@shared/metrics/keys';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, EmptyState, ErrorState, UIcon } from '@/components/ui';
@@ -46,11 +44,10 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
   const listed = metrics.filter(
     ({ key, setting }) => key && (setting?.is_enabled || latest.byKey.get(key)),
   );
-  // What devices send may be only on the server, which is asked once for all. Cached days have entries here.
-  const isCached = (key: string) => latest.byKey.get(key) && isDailyMirrorKey(bareMetricKey(key));
+  // What devices send may be only on the server, which is asked once for all.
   const elsewhere = listed
     .map(({ key }) => key)
-    .filter((key) => metricIsMeasured(key) && !isCached(key));
+    .filter((key) => metricIsMeasured(key) && !hasTotals(key, latest.byKey.get(key)));
   const measured = useMetricBands(clientId, elsewhere, !latest.isLoading, METRIC_BANDS_MAX_DAYS);
   if (byKey.size === 0)
     return (
@@ -130,9 +127,12 @@ export function HistoryTab({ clientId, metrics, isLogging, onLog }: HistoryTabPr
  * What adds up over a day is its total there, as on every other screen: watch and phone each have an
  * entry for the same steps, and a glass of water is only a part.
  */
+const hasTotals = (key: string, entry: MetricEntry | null | undefined) =>
+  Boolean(entry) && dailyAggFor(key) === 'sum';
+
 function useLatestValue({ clientId, metric: { key }, entry, measured }: LatestRowProps) {
   const { timezone } = useClientDay(clientId);
-  const addsUp = Boolean(entry) && dailyAggFor(key) === 'sum';
+  const addsUp = hasTotals(key, entry);
   const { data, isLoading } = useMetricTile(clientId, key, addsUp);
   if (addsUp && isLoading) return undefined;
   const day = dayKeyFnFor(key, timezone)(entry?.measured_at ?? '');
