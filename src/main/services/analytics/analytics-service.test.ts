@@ -351,9 +351,20 @@ describe('figures', () => {
       { onPace: null, metricKey: 'metric_jump' },
       [],
     ],
+    [
+      'for the water of each day, which was always reached until today',
+      {
+        ...{ deadline: '2026-11-01', linked_metric_keys: 'daily_water_ml' },
+        ...{ start_value: 0, current_value: 500, target_value: 2000 },
+      },
+      { onPace: null, progressPercent: 25, metricKey: 'daily_water_ml' },
+      [],
+    ],
   ])('of a goal that is %s', async (_, goal, expected, flags) => {
     add('client_goals', { user_id: client, ...falling, ...goal });
     measure('2026-09-01T12:00:00Z', 62, { metric_key: 'resting_hr_bpm' });
+    for (const [day, value] of [2600, 2500].entries())
+      measure(`2026-10-1${day}T12:00:00Z`, value, { metric_key: 'daily_water_ml' });
     measure('2026-10-01T12:00:00Z', 100);
     measure('2026-10-11T12:00:00Z', 98);
     measure('2026-10-12T12:00:00Z', null);
