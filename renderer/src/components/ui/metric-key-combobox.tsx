@@ -1,5 +1,5 @@
 import { METRICS } from '@shared/metrics/definitions';
-import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey, isBooleanMetric, storedMetricKey } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchableSelect, type SearchableSelectProps } from './searchable-select';
@@ -18,21 +18,27 @@ export interface MetricKeyComboboxProps
 export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyComboboxProps) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
+  const chosen = value && canonicalMetricKey(value);
   const options = useMemo(() => {
     const byLabel = new Intl.Collator(language);
-    return METRICS.map(({ key, nameDe, nameEn, unit }) => ({
-      value: key,
-      label: language === 'de' ? nameDe : nameEn,
-      group: key.slice(0, key.indexOf('.')),
-      hint: unit,
-    })).sort((a, b) => byLabel.compare(a.label, b.label));
-  }, [language]);
+    // The others are computed for analyses: nobody enters them, and no screen shows them by themselves.
+    return METRICS.filter(
+      ({ key, profile }) => profile !== 'none' || isBooleanMetric(key) || key === chosen,
+    )
+      .map(({ key, nameDe, nameEn, unit }) => ({
+        value: key,
+        label: language === 'de' ? nameDe : nameEn,
+        group: key.slice(0, key.indexOf('.')),
+        hint: unit,
+      }))
+      .sort((a, b) => byLabel.compare(a.label, b.label));
+  }, [language, chosen]);
   return (
     <SearchableSelect
       {...field}
       options={options}
       groups={DOMAINS.map((domain) => ({ key: domain, label: t(`common.metricDomain.${domain}`) }))}
-      value={value && canonicalMetricKey(value)}
+      value={chosen}
       onChange={(key) => onChange(storedMetricKey(key))}
     />
   );

@@ -107,3 +107,13 @@ it('finds a metric by name and knows a stored key in any spelling', async () => 
   await userEvent.type(screen.getByRole('combobox', { name: 'Search' }), 'flights{Enter}');
   expect(onChange).toHaveBeenCalledWith('flights_climbed');
 });
+
+it.each([
+  ['', 1],
+  ['nutrition.protein_g', 2],
+])('offers one protein, and another only where it was chosen before: %j', async (value, count) => {
+  render(<MetricKeyCombobox aria-label="Metric" value={value} onChange={vi.fn()} />);
+  await userEvent.click(screen.getByRole('combobox', { name: 'Metric' }));
+  await userEvent.type(screen.getByRole('combobox', { name: 'Search' }), 'protein');
+  expect(screen.getAllByRole('option', { name: /^Protein\s*g$/ })).toHaveLength(count);
+});
