@@ -134,10 +134,8 @@ export const useChatStore = create<ChatState>((set, get) => {
     },
     removeTypingUser(conversationId, userId) {
       const users = get().getTypingUsers(conversationId);
-      setTyping(
-        conversationId,
-        users.filter((user) => user.userId !== userId),
-      );
+      const rest = users.filter((user) => user.userId !== userId);
+      if (rest.length < users.length) setTyping(conversationId, rest);
     },
     getTypingUsers: (conversationId) => get().typingUsers.get(conversationId) ?? EMPTY_TYPING,
 
