@@ -5,8 +5,6 @@ export interface Sortable<Row> {
   readonly sortValue?: (row: Row) => string | number | null | undefined;
 }
 
-const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
-
 /** A stable, sorted copy. Rows without a value come last in both directions. */
 export function sortRows<Row>(
   rows: readonly Row[],
@@ -15,13 +13,14 @@ export function sortRows<Row>(
 ): Row[] {
   const sortValue = column?.sortValue;
   if (!sortValue) return [...rows];
+  const { compare } = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
   const factor = direction === 'asc' ? 1 : -1;
   return rows
     .map((row) => ({ row, value: sortValue(row) ?? '' }))
     .sort(({ value: a }, { value: b }) => {
       if (a === '' || b === '') return Number(a === '') - Number(b === '');
       const areNumbers = typeof a === 'number' && typeof b === 'number';
-      return factor * (areNumbers ? a - b : collator.compare(String(a), String(b)));
+      return factor * (areNumbers ? a - b : compare(String(a), String(b)));
     })
     .map(({ row }) => row);
 }

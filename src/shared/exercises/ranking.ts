@@ -95,8 +95,6 @@ export const rankExercises = <T extends RankableExercise>(
     query,
   );
 
-const { compare: compareLabels } = new Intl.Collator(undefined, { numeric: true });
-
 /** The order without a query: the viewer's own, then foundational ones, each by its label. */
 export function browseOrderExercises<
   T extends { readonly isOwn?: boolean; readonly isFoundational?: boolean },
@@ -105,8 +103,9 @@ export function browseOrderExercises<
     if (item.isOwn) return 0;
     return item.isFoundational ? 1 : 2;
   };
+  const { compare } = new Intl.Collator(undefined, { numeric: true });
   return items
     .map((item) => ({ item, group: groupOf(item), label: labelOf(item) }))
-    .sort((a, b) => a.group - b.group || compareLabels(a.label, b.label))
+    .sort((a, b) => a.group - b.group || compare(a.label, b.label))
     .map(({ item }) => item);
 }

@@ -5,8 +5,6 @@ import { whereIn } from '../query/filters';
 /** The id of the library's top level. */
 export const ROOT = '';
 
-const { compare } = new Intl.Collator(undefined, { numeric: true });
-
 /** A folder that was deleted meanwhile counts as the root. */
 export const existingFolder = ({ folders }: LibraryFolders, id: string | undefined): string =>
   folders.find((folder) => folder.id === id)?.id ?? ROOT;
@@ -14,10 +12,12 @@ export const existingFolder = ({ folders }: LibraryFolders, id: string | undefin
 export const folderOf = (tree: LibraryFolders, templateId: string): string =>
   existingFolder(tree, tree.placements[templateId]);
 
-export const subfoldersOf = (tree: LibraryFolders, parent: string): LibraryFolder[] =>
-  tree.folders
+export function subfoldersOf(tree: LibraryFolders, parent: string): LibraryFolder[] {
+  const { compare } = new Intl.Collator(undefined, { numeric: true });
+  return tree.folders
     .filter(({ parent_id }) => existingFolder(tree, parent_id) === parent)
     .sort((a, b) => compare(a.name, b.name));
+}
 
 /** From the top level down to the folder; empty for the root. */
 export function folderPath({ folders }: LibraryFolders, id: string): LibraryFolder[] {

@@ -46,12 +46,10 @@ export const ROSTER_TABLES = [
 
 type GroupBadge = Pick<ClientRosterItem, 'groupAbbreviation' | 'groupColor'>;
 
-const { compare } = new Intl.Collator();
-
 const inRosterOrder = (a: ClientRosterItem, b: ClientRosterItem): number =>
   Number(b.isMine) - Number(a.isMine) ||
-  compare(a.lastName, b.lastName) ||
-  compare(a.firstName, b.firstName);
+  a.lastName.localeCompare(b.lastName) ||
+  a.firstName.localeCompare(b.firstName);
 
 const PROFILE_FIELDS = [
   'first_name',

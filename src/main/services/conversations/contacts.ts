@@ -22,8 +22,6 @@ const PROFILE_COLUMNS = [
   'last_login_at',
 ] as const;
 
-const { compare } = new Intl.Collator();
-
 const memo = new ReadMemo<readonly Profile[]>(sdkStorage, ['profiles']);
 
 type Profile = RowFields<'profiles', 'id' | (typeof PROFILE_COLUMNS)[number]>;
@@ -34,8 +32,8 @@ function firstByName(people: readonly Person[], count: number): string[] {
   for (const person of people) {
     const name = displayNameOf(person);
     const last = first[count - 1];
-    if (name === undefined || (last && compare(name, last.name) >= 0)) continue;
-    const position = first.findIndex((other) => compare(name, other.name) < 0);
+    if (name === undefined || (last && name.localeCompare(last.name) >= 0)) continue;
+    const position = first.findIndex((other) => name.localeCompare(other.name) < 0);
     first.splice(position < 0 ? first.length : position, 0, { name, id: person.id });
     first.splice(count);
   }

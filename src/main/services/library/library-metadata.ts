@@ -5,8 +5,6 @@ import type {
 import { z } from 'zod';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';
 
-const { compare } = new Intl.Collator();
-
 /** What a library's list shows beside its rows, without loading the templates' content. */
 export function readTemplateLibraryMetadata(
   reader: MirrorReader,
@@ -20,7 +18,10 @@ export function readTemplateLibraryMetadata(
         WHERE typeof(category) = 'text' AND category <> ''`,
       row: z.object({ category: z.string() }),
     });
-    return { categories: rows.map(({ category }) => category).sort(compare), itemCounts: {} };
+    return {
+      categories: rows.map(({ category }) => category).sort((a, b) => a.localeCompare(b)),
+      itemCounts: {},
+    };
   }
   const ids = { in: request.ids };
   const rows = reader.aggregate({

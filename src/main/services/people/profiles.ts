@@ -14,15 +14,13 @@ type Profile = TableRow<'profiles'>;
 
 const SEARCH_LIMIT = 20;
 
-const { compare } = new Intl.Collator();
-
 export const fullName = ({ first_name, last_name }: Profile): string =>
   joinName(first_name, last_name);
 
 export const sortedByName = (profiles: readonly Profile[]): Profile[] =>
   profiles
     .map((profile) => ({ profile, name: fullName(profile).toLowerCase() }))
-    .sort((a, b) => compare(a.name, b.name))
+    .sort((a, b) => a.name.localeCompare(b.name))
     .map(({ profile }) => profile);
 
 /** The company's people whose name or address contains the query. */

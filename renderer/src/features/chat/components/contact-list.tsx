@@ -12,7 +12,6 @@ import { enumLabel } from '@/lib/enum-label';
 import type { ContactsRead, NamedContact } from '../hooks/use-chat-queries';
 
 const BATCH = 40;
-const { compare } = new Intl.Collator();
 
 interface ContactListProps {
   read: ContactsRead;
@@ -35,7 +34,10 @@ export function ContactList({
 }: ContactListProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const byName = useMemo(() => contacts.toSorted((a, b) => compare(a.name, b.name)), [contacts]);
+  const byName = useMemo(
+    () => contacts.toSorted((a, b) => a.name.localeCompare(b.name)),
+    [contacts],
+  );
   const matches = useMemo(
     () => byName.filter(({ name, email }) => containsText(query, name, email)),
     [byName, query],

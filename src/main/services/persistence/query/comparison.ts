@@ -63,13 +63,11 @@ export function sortAdvanced<Row>(
     .map(({ row }) => row);
 }
 
-const collator = new Intl.Collator();
-
 const comparable = (value: unknown): string | number =>
   typeof value === 'number' || typeof value === 'boolean' ? Number(value) : textForm(value);
 
 function compareAsRead(a: unknown, b: unknown): number {
-  if (typeof a === 'string' && typeof b === 'string') return collator.compare(a, b);
+  if (typeof a === 'string' && typeof b === 'string') return a.localeCompare(b);
   const [left, right] = [comparable(a), comparable(b)];
   if (left < right) return -1;
   return left > right ? 1 : 0;

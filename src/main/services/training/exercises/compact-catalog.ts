@@ -28,8 +28,6 @@ export function indexExercise(whole: ExerciseListItem): IndexedExercise {
   };
 }
 
-const { compare } = new Intl.Collator();
-
 /** Every live exercise as one viewer sees it, ready to be searched on each keystroke. */
 export class CompactCatalog {
   /** In the mirror's order. */
@@ -47,7 +45,7 @@ export class CompactCatalog {
     this.muscleOptions = deriveMuscleFilterOptions(this.items.map(muscleIdsOf));
     this.nameIndex = exercises
       .map(({ byName }) => byName)
-      .sort((a, b) => compare(a.item.name, b.item.name));
+      .sort((a, b) => a.item.name.localeCompare(b.item.name));
   }
 
   inBrowseOrder(language: string): readonly Entry[] {
