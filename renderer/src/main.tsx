@@ -4,6 +4,7 @@ import './styles/index.css';
 import { LANGUAGES } from '@shared/text/language';
 import { createRoot } from 'react-dom/client';
 import { App } from './app/app';
+import { startBoot } from './app/boot';
 import { preloadLazyComponents } from './components/lazy';
 import { loadTexts } from './i18n';
 import { followLanguage } from './i18n/language-sync';
@@ -14,16 +15,14 @@ import { replaceNumbersOnEntry } from './lib/input/replace-numbers';
 import { restoreOnEscape } from './lib/input/restore-on-escape';
 import { readTypedDates } from './lib/input/typed-dates';
 import { undoTypingAtOnce } from './lib/input/undo-typing';
+import { createQueryClient } from './lib/query/query-client';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
-import { useThemeStore } from './stores/theme-store';
 
 /** Long enough for the first screen to have had the page to itself. */
 const PRELOAD_AFTER_MS = 1500;
-
-// The first paint waits for this script, so that it already wears the user's theme.
-const endFollowing = useThemeStore.getState().initTheme();
-endFollowing();
+/** A start that takes longer says what it waits for. */
+const UNSEEN_MS = 200;
 
 const root = document.getElementById('root');
 if (!root) throw new Error('The page has no root');
@@ -35,14 +34,22 @@ replaceNumbersOnEntry();
 restoreOnEscape();
 readTypedDates();
 undoTypingAtOnce();
-await followLanguage();
-showApplication(root);
+void showApplication(root);
 
-/** In a function: the browser notes who asks for a font, and would parse the whole script for it. */
-function showApplication(root: HTMLElement): void {
+/**
+ * Most starts are through before anybody could read a word, so the first thing drawn is what stays.
+ * Not awaited above: the first screen's code waits until this script has run.
+ */
+async function showApplication(root: HTMLElement): Promise<void> {
   // A font that arrives once a page stands has all of it laid out and painted again.
   for (const font of ['Inter Variable', 'icons-filled']) void document.fonts.load(`1em "${font}"`);
-  createRoot(root).render(<App />);
+  const language = followLanguage();
+  const cache = createQueryClient();
+  // The first paint waits for this script, so that it already wears the user's theme.
+  const boot = startBoot(cache);
+  await language;
+  await Promise.race([boot.started, new Promise((resolve) => setTimeout(resolve, UNSEEN_MS))]);
+  createRoot(root).render(<App cache={cache} boot={boot} />);
   setTimeout(() => {
     for (const language of LANGUAGES) void loadTexts(language);
     if (!getWindowMode().isDetached) void preloadLazyComponents();

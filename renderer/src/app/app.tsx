@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { ErrorBoundary } from '@/components/error-boundary';
 import { Toaster } from '@/components/ui/toaster';
 import { ChatRuntime } from '@/features/chat/components/chat-runtime';
-import { createQueryClient } from '@/lib/query/query-client';
-import { QueryClientProvider } from '@/lib/query/view-query';
+import { type QueryClient, QueryClientProvider } from '@/lib/query/view-query';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useAuthStore } from '@/stores/auth-store';
 import { UpdateNotice } from './banners/update-notice';
+import type { Boot, BootState } from './boot';
 import { BootError, BootSplash, BrokenWindow } from './boot-screens';
+import type { BootPhase } from './bootstrap';
 import { DetachedShell } from './detached/detached-shell';
 import { DwellTimeTracker } from './dwell-time/dwell-time-tracker';
 import { EditorCloseRecoveryDialog } from './editor-close-recovery-dialog';
@@ -16,21 +17,19 @@ import { AppShell } from './shell/app-shell';
 import { LoginPage } from './sign-in/login-page';
 import { TimezoneReconciler } from './timezone/timezone-reconciler';
 import { UsageScreenReporter } from './usage-screen-reporter';
-import { useBoot } from './use-boot';
 import { useLogoutEditorSave } from './use-logout-editor-save';
 import { usePendingCountPoll } from './use-pending-count-poll';
 import { useSaveBeforeClose } from './use-save-before-close';
 import { useTypedWords } from './use-typed-words';
 
-const queryClient = createQueryClient();
 const windowMode = getWindowMode();
 
 /** The root of every window page. */
-export const App = () => (
-  <QueryClientProvider client={queryClient}>
+export const App = ({ cache, boot }: { cache: QueryClient; boot: Boot }) => (
+  <QueryClientProvider client={cache}>
     <UpdateNotice>
       <ErrorBoundary fallback={<BrokenWindow />}>
-        <AppInner />
+        <AppInner {...boot} />
       </ErrorBoundary>
       <EditorCloseRecoveryDialog />
       <Toaster />
@@ -39,7 +38,7 @@ export const App = () => (
 );
 
 /** Decides what the window shows. */
-function AppInner() {
+function AppInner({ useBoot, start }: Boot) {
   const boot = useBoot();
   const isAuthenticated = useAuthStore((state) => state.isAuthenticated);
   const isSignedIn = boot.phase === 'ready' && isAuthenticated;
@@ -51,14 +50,12 @@ function AppInner() {
   return (
     <>
       <UsageScreenReporter bootScreen={bootScreenOf(boot.phase, isAuthenticated)} />
-      <WindowContent {...boot} isAuthenticated={isAuthenticated} />
+      <WindowContent {...boot} start={start} isAuthenticated={isAuthenticated} />
     </>
   );
 }
 
-type Boot = ReturnType<typeof useBoot>;
-
-function bootScreenOf(phase: Boot['phase'], isAuthenticated: boolean): UsageScreen | undefined {
+function bootScreenOf(phase: BootPhase, isAuthenticated: boolean): UsageScreen | undefined {
   if (phase === 'syncing') return 'initial_sync';
   if (phase === 'checking' || phase === 'error') return 'other';
   return phase === 'ready' && isAuthenticated ? undefined : 'auth';
@@ -69,7 +66,7 @@ function WindowContent({
   error,
   start,
   isAuthenticated,
-}: Boot & { isAuthenticated: boolean }) {
+}: BootState & Pick<Boot, 'start'> & { isAuthenticated: boolean }) {
   const { t } = useTranslation();
   if (phase === 'checking' || phase === 'syncing') return <BootSplash phase={phase} />;
   if (phase === 'error')

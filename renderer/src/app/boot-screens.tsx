@@ -34,12 +34,8 @@ export function BootSplash({ phase }: { phase: 'checking' | 'syncing' }) {
   const { t } = useTranslation();
   const text = t(phase === 'syncing' ? 'boot.syncingData' : 'boot.connecting');
   return (
-    // No `main`, for which a test waits before it presses the first key. Most starts are over before
-    // anybody could read this, and needn't lay it out.
-    <Centred
-      as="div"
-      className="transition-[opacity,content-visibility] transition-discrete delay-200 starting:opacity-0 starting:[content-visibility:hidden]"
-    >
+    // No `main`, for which a test waits before it presses the first key.
+    <Centred as="div">
       <Brand />
       <Spinner label={text} />
       <p className="text-2xs text-foreground-muted">{text}</p>

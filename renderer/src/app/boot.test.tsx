@@ -1,16 +1,15 @@
 import type { SyncStatus } from '@shared/mirror/sync-status';
 import { act, render, screen } from '@testing-library/react';
 import { toast } from 'sonner';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import '@/components/ui/toaster';
 import { i18n } from '@/i18n';
 import { createQueryClient } from '@/lib/query/query-client';
-import { QueryClientProvider } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
+import { type Boot, startBoot } from './boot';
 import { needsInitialSync } from './bootstrap';
 import { pageRoleOf } from './page-role';
-import { useBoot } from './use-boot';
 
 const status = (facts: Partial<SyncStatus> = {}) => ({
   success: true,
@@ -27,8 +26,8 @@ const session = {
   data: { userId: 'u', companyId: 'c', roles: ['trainer', 'manager'] },
 };
 
-function Page() {
-  const { phase, error, start } = useBoot();
+function Page({ useBoot, start }: Boot) {
+  const { phase, error } = useBoot();
   return (
     <button type="button" onClick={start}>
       {phase} {error}
@@ -39,11 +38,9 @@ function Page() {
 function open(members: Record<string, unknown>) {
   const bridge = stubBridge({ getSession: async () => session, ...members });
   const cache = createQueryClient();
-  render(
-    <QueryClientProvider client={cache}>
-      <Page />
-    </QueryClientProvider>,
-  );
+  const boot = startBoot(cache);
+  onTestFinished(boot.release);
+  render(<Page {...boot} />);
   return { ...bridge, cache };
 }
 
