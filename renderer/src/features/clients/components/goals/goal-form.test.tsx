@@ -39,7 +39,11 @@ it('names the category that a goal gets while none is chosen', () => {
 /** Of a client who weighed 82 kg. Gives what is then written to the stored rows of each entity. */
 function weighed(stored: Record<string, object[]> = {}, members = {}) {
   const rows: Record<string, object[]> = {
-    progressMetrics: [{ id: 'weight', metric_key: 'body_weight', unit: 'kg' }],
+    // "Yes" has no amount that could come closer to a target, so that only the weight is offered.
+    progressMetrics: [
+      { id: 'weight', metric_key: 'body_weight', unit: 'kg' },
+      { id: 'logged', metric_key: 'nutrition_logged' },
+    ],
     ...stored,
   };
   const update = vi.fn(async (_name: string, _id: string, updates: object) => ok(updates));

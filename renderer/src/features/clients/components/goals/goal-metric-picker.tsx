@@ -1,3 +1,4 @@
+import { isBooleanMetric } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
 import { Badge, Select } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -14,7 +15,9 @@ export function GoalMetricPicker({ keys, onChange }: GoalMetricPickerProps) {
   const { t } = useTranslation(undefined, { keyPrefix: 'clients.goals.form' });
   const { nameFor } = useMetricDisplayNames();
   const options = useAvailableMetricKeys().flatMap(({ metric_key: value }) =>
-    value && !keys.includes(value) ? { value, label: nameFor(value) } : [],
+    value && !keys.includes(value) && !isBooleanMetric(value)
+      ? { value, label: nameFor(value) }
+      : [],
   );
   return (
     <div className="col-span-full flex flex-col gap-2">
