@@ -65,6 +65,19 @@ it('opens the tab of a notification that is clicked', async () => {
   await user.page.getByRole('heading', { name: 'Aylin' }).waitFor();
 });
 
+it('says why a start has failed, and begins again', async () => {
+  const { page } = user;
+  const { sdkAuthService } = await import('../src/main/services/sdk/auth/sdk-auth-service');
+  const reading = vi.spyOn(sdkAuthService, 'isAuthenticated').mockImplementation(() => {
+    throw new Error('disk I/O error');
+  });
+  await page.reload();
+  await page.getByText('Check the rights of the folder and the disk.').waitFor();
+  reading.mockRestore();
+  await button(page, 'Try again').click();
+  await page.getByRole('tablist').first().waitFor();
+});
+
 it('returns to the sign-in over open editors, says why, and sends the unsent later', async () => {
   const release = await unsentNote('Kept over a lost session');
   await draftNote('Still being typed');

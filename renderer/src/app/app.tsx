@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ErrorBoundary } from '@/components/error-boundary';
 import { Toaster } from '@/components/ui/toaster';
 import { ChatRuntime } from '@/features/chat/components/chat-runtime';
+import { friendlyError } from '@/lib/friendly-error';
 import { type QueryClient, QueryClientProvider } from '@/lib/query/view-query';
 import { getWindowMode } from '@/lib/tabs/window-mode';
 import { useAuthStore } from '@/stores/auth-store';
@@ -69,8 +70,7 @@ function WindowContent({
 }: BootState & Pick<Boot, 'start'> & { isAuthenticated: boolean }) {
   const { t } = useTranslation();
   if (phase === 'checking' || phase === 'syncing') return <BootSplash phase={phase} />;
-  if (phase === 'error')
-    return <BootError message={error ?? t('boot.unknownError')} onRetry={start} />;
+  if (phase === 'error') return <BootError message={friendlyError(error, t)} onRetry={start} />;
   if (phase === 'unauthenticated' || !isAuthenticated) return <LoginPage onSuccess={start} />;
   return (
     <>

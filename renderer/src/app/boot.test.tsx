@@ -4,6 +4,7 @@ import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import '@/components/ui/toaster';
 import { i18n } from '@/i18n';
+import { friendlyError } from '@/lib/friendly-error';
 import { createQueryClient } from '@/lib/query/query-client';
 import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
@@ -30,7 +31,7 @@ function Page({ useBoot, start }: Boot) {
   const { phase, error } = useBoot();
   return (
     <button type="button" onClick={start}>
-      {phase} {error}
+      {phase} {error !== undefined && friendlyError(error)}
     </button>
   );
 }

@@ -2,7 +2,6 @@ import { releaseAll } from '@shared/core/release';
 import { toast } from 'sonner';
 import { create } from 'zustand';
 import { i18n } from '@/i18n';
-import { friendlyError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import { event } from '@/lib/ipc/bridge-calls';
 import { clearMediaCache } from '@/lib/media/media-fetch';
@@ -22,8 +21,8 @@ const onAuthRefreshDegraded = event('onAuthRefreshDegraded');
 
 export interface BootState {
   readonly phase: BootPhase;
-  /** A message for the user, in the phase `error`. */
-  readonly error?: string;
+  /** Why, in the phase `error`. Worded when shown: this page may not have its texts yet. */
+  readonly error?: unknown;
 }
 
 /** The session goes on, but the user should know what may come. */
@@ -62,7 +61,7 @@ export function startBoot(cache: QueryClient) {
       const phase = await bootstrap(cache, after, () => show({ phase: 'syncing' }));
       show({ phase });
     } catch (error) {
-      if (run === latest) show({ phase: 'error', error: friendlyError(error) });
+      if (run === latest) show({ phase: 'error', error });
     }
   }
 

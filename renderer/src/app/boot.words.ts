@@ -5,10 +5,6 @@ export const words = {
     connecting: ['Connecting …', 'Verbinde …'],
     syncingData: ['Loading your data …', 'Lade deine Daten …'],
     connectionError: ['Your data could not be loaded', 'Deine Daten konnten nicht geladen werden'],
-    unknownError: [
-      'Something went wrong. Please try again.',
-      'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
-    ],
     reload: ['Reload', 'Neu laden'],
     brokenPage: ['This page has stopped working', 'Diese Seite funktioniert nicht mehr'],
   },
