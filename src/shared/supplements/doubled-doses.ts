@@ -11,14 +11,20 @@ type PlannedSupplement = RowFields<
   'plan_id' | 'name' | 'rrule_string' | 'specific_dates'
 >;
 
+/** "Omega 3" is "Omega-3", and "Glutamin" is "L-Glutamin". */
+const lettersOf = (name: string): string => name.toLowerCase().replace(/\bl-|[^\p{L}\p{N}]/gu, '');
+
 const KNOWN_PRODUCTS = SUPPLEMENT_NAME_SUGGESTIONS.map((name) =>
-  [name, ...(SUPPLEMENT_SEARCH_ALIASES[name] ?? [])].map((term) => term.toLowerCase()),
+  [name, ...name.split(' / '), ...(SUPPLEMENT_SEARCH_ALIASES[name] ?? [])].map(lettersOf),
 );
 
-/** One trainer types "Kreatin" where another picks "Creatine monohydrate". */
+/** One trainer types "Kreatin" or "Glycin" where another picks "Creatine monohydrate" or "Glycine". */
 function productOf(name: string): string {
-  const own = name.toLowerCase();
-  return KNOWN_PRODUCTS.find((terms) => terms.includes(own))?.[0] ?? own;
+  const own = lettersOf(name);
+  const known =
+    KNOWN_PRODUCTS.find((terms) => terms.includes(own)) ??
+    KNOWN_PRODUCTS.find(([product]) => own && product?.startsWith(own));
+  return known?.[0] ?? own;
 }
 
 /** What plans ask for on the same day within two months of running side by side, once for each of them. */

@@ -11,6 +11,7 @@ import { doubledSupplements } from './doubled-doses';
 import { parseSupplementRule } from './rule';
 import { rruleFiresOn } from './rule-days';
 import { doseTimes, supplementItemFiresOn, supplementPlanSpan } from './schedule';
+import { SUPPLEMENT_SEARCH_ALIASES } from './supplement-catalogue';
 
 describe('rules', () => {
   it.each([null, ' ', 'FREQ=HOURLY', 'COUNT=2', 'FREQ=DAILY\nCOUNT=2', 'FREQ=X;FREQ=DAILY'])(
@@ -78,9 +79,12 @@ describe('items and plans', () => {
 
   it.each([
     ['Kreatin', 'Creatine monohydrate', ['Kreatin', 'Creatine monohydrate']],
-    ['Taurin', 'Taurine', ['Taurin', 'Taurine']],
+    ['Beta Alanin', 'Beta-alanine', ['Beta Alanin', 'Beta-alanine']],
+    ['Theanin', 'L-Theanine', ['Theanin', 'L-Theanine']],
     ['Creatine', 'Kreatin', ['Creatine', 'Kreatin']],
     ['Vitamin D', 'Vitamin D3', ['Vitamin D', 'Vitamin D3']],
+    ['Curcumin', 'Kurkuma', ['Curcumin', 'Kurkuma']],
+    ['NAC', 'Nachtkerzenöl', []],
     ['Magnesium', 'Magnesium citrate', []],
     ['Vitamin B1', 'Vitamin B12', []],
     ['', 'Jod', []],
@@ -90,6 +94,14 @@ describe('items and plans', () => {
     const found = doubledSupplements(plans, items, { today: '2031-01-01', timeZone: 'UTC' });
     expect(found.map(({ name }) => name)).toEqual(doubled);
   });
+
+  it.each(Object.entries(SUPPLEMENT_SEARCH_ALIASES))(
+    'the search finds %s by its own letters, which no term repeats',
+    (name, terms) => {
+      const own = name.toLowerCase();
+      expect(terms.filter((term) => own.includes(term.toLowerCase()))).toEqual([]);
+    },
+  );
 
   it('lets another plan go on with what one asks for until a day', () => {
     const plans = [{ id: 'half' }, { id: 'full', start_date: '2031-03-01' }];
