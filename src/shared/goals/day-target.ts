@@ -1,4 +1,5 @@
 import { finiteOrNull } from '../core/numbers';
+import { dailyAggFor, metricUnitFor } from '../metrics/catalogue';
 import { allKeysFor } from '../metrics/keys';
 import type { TableRow } from '../sdk/table-row';
 import { followedKeys, goalReadings } from './progress';
@@ -28,4 +29,10 @@ export function dayTargetFor(
   if (goal.reducer !== 'sum') return target;
   const days = finiteOrNull(goal.reducer_window_days);
   return days ? target / days : null;
+}
+
+/** Whether each day has to reach the target from nothing, as with steps: then no day leads to the next. */
+export function isDailyGoal(goal: TableRow<'client_goals'>): boolean {
+  const [key = ''] = followedKeys(goal);
+  return dailyAggFor(key) === 'sum' && dayTargetFor(goal, key, metricUnitFor(key)) !== null;
 }

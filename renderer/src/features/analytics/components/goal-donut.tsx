@@ -35,7 +35,7 @@ export function GoalDonut({ goals, compact = false }: { goals: GoalAnalytics; co
         },
         {
           // Such as a race, which has no value between start and target.
-          label: t('analytics.clientPage.goals.unscheduled'),
+          label: t('analytics.clientPage.goals.others'),
           value: others - onTrack,
           color: 'var(--color-foreground-subtle)',
         },

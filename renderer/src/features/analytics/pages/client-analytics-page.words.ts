@@ -120,7 +120,7 @@ export const words = {
         inProgress: ['In progress', 'In Arbeit'],
         goalStatus: ['Goal status', 'Stand der Ziele'],
         completeSub: ['complete', 'erreicht'],
-        unscheduled: ['No deadline or reading', 'Ohne Frist oder Messwert'],
+        others: ['Others', 'Übrige'],
         milestones: ['Milestones', 'Meilensteine'],
         total: ['Total', 'Gesamt'],
         upcoming: ['Upcoming', 'Anstehend'],

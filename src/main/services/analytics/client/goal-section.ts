@@ -2,6 +2,7 @@ import type { GoalAnalytics } from '@shared/analytics/client-analytics';
 import { groupBy } from '@shared/core/group-by';
 import { mean, percentOf, roundTo } from '@shared/core/numbers';
 import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import { isDailyGoal } from '@shared/goals/day-target';
 import { normalizeGoalCategory } from '@shared/goals/goal-category';
 import {
   goalTimeProgress,
@@ -19,10 +20,10 @@ const isCompleted = ({ status }: Goal): boolean => status === 'completed';
 const startOf = (goal: Goal): string | null =>
   dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
 
-/** Nothing for a race, and for a goal that is locked or has never been measured. */
+/** Nothing for a race or a day's total, and for a goal that is locked or has never been measured. */
 function standingOf(goal: Goal, today: string) {
   const proximity = proximityOf(goal);
-  if (!proximity.hasRange) return [];
+  if (!proximity.hasRange || isDailyGoal(goal)) return [];
   const percent = Math.min(100, wholePercent(proximity));
   const start = startOf(goal);
   const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });

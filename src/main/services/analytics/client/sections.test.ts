@@ -436,6 +436,15 @@ it.each([
     { current_value: 82, target_value: 0, goal_kind: 'race' },
     { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
   ],
+  [
+    // By the morning nobody has walked much.
+    { linked_metric_keys: 'steps', start_value: 0, current_value: 1 },
+    { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
+  ],
+  [
+    { linked_metric_keys: 'steps', reducer: 'sum', start_value: 0, current_value: 20 },
+    { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 25 },
+  ],
 ])('half-way in time from 90 to 80, the goal %j', (goal, progress) => {
   const goals = [
     {
