@@ -1,5 +1,5 @@
 import { METRICS } from '@shared/metrics/definitions';
-import { canonicalMetricKey, isBooleanMetric, storedMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchableSelect, type SearchableSelectProps } from './searchable-select';
@@ -23,7 +23,8 @@ export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyCombob
     const byLabel = new Intl.Collator(language);
     // The others are computed for analyses: nobody enters them, and no screen shows them by themselves.
     return METRICS.filter(
-      ({ key, profile }) => profile !== 'none' || isBooleanMetric(key) || key === chosen,
+      ({ key, profile, metricClass }) =>
+        metricClass !== 'E' || profile !== 'none' || key === chosen,
     )
       .map(({ key, nameDe, nameEn, unit }) => ({
         value: key,

@@ -109,11 +109,13 @@ it('finds a metric by name and knows a stored key in any spelling', async () => 
 });
 
 it.each([
-  ['', 1],
-  ['nutrition.protein_g', 2],
-])('offers one protein, and another only where it was chosen before: %j', async (value, count) => {
+  ['protein', 1, ''],
+  ['protein', 2, 'nutrition.protein_g'],
+  ['heart rate', 1, ''],
+])('offers %s %i times where "%s" was chosen before', async (name, count, value) => {
   render(<MetricKeyCombobox aria-label="Metric" value={value} onChange={vi.fn()} />);
   await userEvent.click(screen.getByRole('combobox', { name: 'Metric' }));
-  await userEvent.type(screen.getByRole('combobox', { name: 'Search' }), 'protein');
-  expect(screen.getAllByRole('option', { name: /^Protein\s*g$/ })).toHaveLength(count);
+  await userEvent.type(screen.getByRole('combobox', { name: 'Search' }), name);
+  const isNamed = new RegExp(`^${name}\\s*\\w+$`, 'i');
+  expect(screen.getAllByRole('option', { name: isNamed })).toHaveLength(count);
 });
