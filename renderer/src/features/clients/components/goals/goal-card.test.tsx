@@ -7,15 +7,21 @@ import { ClientGoalsPanel } from '../../panels/client-goals-panel';
 
 signedIn();
 
-it('shows no race with three decimals, which would read as thousands', async () => {
+it('shows no race with three decimals, which would read as thousands, nor its former kilograms', async () => {
   stubBridge({ getClientContracts: async () => ok([]) });
-  const race = { id: 'g', user_id: 'kim', goal_kind: 'race', race_distance_m: 21_097.5 };
-  const getPageAdvanced = async () => ok({ items: [race], total: 1 });
-  const none = async () => ok({ items: [], total: 0 });
+  const stored: Record<string, object[]> = {
+    clientGoals: [{ id: 'g', user_id: 'kim', goal_kind: 'race', race_distance_m: 21_097.5 }],
+    goalMilestones: [{ id: 'm', goal_id: 'g', description: 'Half-way', target_value: 80 }],
+  };
   const entity = (name: string) => ({
-    getPageAdvanced: name === 'clientGoals' ? getPageAdvanced : none,
+    async getPageAdvanced() {
+      const items = stored[name] ?? [];
+      return ok({ items, total: items.length });
+    },
   });
   vi.stubGlobal('api', { entity });
   render(<ClientGoalsPanel clientId="kim" />, withCache());
   expect(await screen.findByText(/21,1 km/)).toBeVisible();
+  expect(await screen.findByText('Half-way')).toBeVisible();
+  expect(screen.queryByText(/80/)).toBeNull();
 });

@@ -41,7 +41,7 @@ export function GoalMilestones({ goal, milestones, isAdding, setAdding }: GoalMi
           <span className={completed ? 'truncate text-foreground-muted line-through' : 'truncate'}>
             {description}
           </span>
-          {finiteOrNull(target_value) !== null && (
+          {finiteOrNull(target_value) !== null && !isRaceGoal(goal) && (
             <span className="figures shrink-0 text-foreground-muted">
               @ {formatMetricValue(target_value, goal.unit, 1, NO_VALUE, units)}
             </span>
