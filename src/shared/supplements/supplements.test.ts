@@ -95,13 +95,12 @@ describe('items and plans', () => {
     expect(found.map(({ name }) => name)).toEqual(doubled);
   });
 
-  it.each(Object.entries(SUPPLEMENT_SEARCH_ALIASES))(
-    'the search finds %s by its own letters, which no term repeats',
-    (name, terms) => {
-      const own = name.toLowerCase();
-      expect(terms.filter((term) => own.includes(term.toLowerCase()))).toEqual([]);
-    },
-  );
+  it('lists no search term that its name already holds', () => {
+    const held = Object.entries(SUPPLEMENT_SEARCH_ALIASES).flatMap(([name, terms]) =>
+      terms.filter((term) => name.toLowerCase().includes(term.toLowerCase())),
+    );
+    expect(held).toEqual([]);
+  });
 
   it('lets another plan go on with what one asks for until a day', () => {
     const plans = [{ id: 'half' }, { id: 'full', start_date: '2031-03-01' }];
