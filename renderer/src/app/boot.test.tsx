@@ -2,7 +2,7 @@ import type { SyncStatus } from '@shared/mirror/sync-status';
 import { act, render, screen } from '@testing-library/react';
 import { toast } from 'sonner';
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
-import '@/components/ui/toaster';
+import { Toaster } from '@/components/ui/toaster';
 import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 import { createQueryClient } from '@/lib/query/query-client';
@@ -95,6 +95,16 @@ describe('the start of a page', () => {
       expect(useAuthStore.getState()).toMatchObject({ userId: 'u', role: 'manager' });
     },
   );
+
+  it('says what happens meanwhile in the language that the page has by then', async () => {
+    const page = open({ getSyncStatus: async () => status() });
+    page.send('onAuthRefreshDegraded', { reason: 'server' });
+    const before = i18n.language;
+    onTestFinished(() => void i18n.changeLanguage(before));
+    await i18n.changeLanguage(before === 'de' ? 'en' : 'de');
+    render(<Toaster />);
+    await screen.findByText(i18n.t('auth.refreshDegradedServer'));
+  });
 
   it('overtaken by a sign-out changes nothing afterwards', async () => {
     let finishSync = (_answer: object) => {};

@@ -21,21 +21,23 @@ const onAuthRefreshDegraded = event('onAuthRefreshDegraded');
 
 export interface BootState {
   readonly phase: BootPhase;
-  /** Why, in the phase `error`. Worded when shown: this page may not have its texts yet. */
+  /** Why, in the phase `error`. */
   readonly error?: unknown;
 }
 
 /** The session goes on, but the user should know what may come. */
 const warnOfDegradedRefresh = ({ reason }: { readonly reason: string }) =>
   toast.warning(
-    i18n.t(reason === 'keychain' ? 'auth.refreshDegradedKeychain' : 'auth.refreshDegradedServer'),
+    // Worded when it is drawn, as the page may not have its texts yet.
+    () =>
+      i18n.t(reason === 'keychain' ? 'auth.refreshDegradedKeychain' : 'auth.refreshDegradedServer'),
     { id: `auth-refresh:${reason}` },
   );
 
 /** The sign-in page gives the reason itself. For whoever is signed in, nothing has changed. */
 function reportRefusedLink(): void {
   if (useAuthStore.getState().isAuthenticated && !getWindowMode().isDetached)
-    toast.error(i18n.t('auth.linkRefused'));
+    toast.error(() => i18n.t('auth.linkRefused'));
 }
 
 /**
