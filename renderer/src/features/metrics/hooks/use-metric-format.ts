@@ -1,6 +1,6 @@
 import { finiteOrNull } from '@shared/core/numbers';
 import { metricUnitFor } from '@shared/metrics/catalogue';
-import { bareMetricKey, canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
+import { canonicalMetricKey, isBooleanMetric } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useMetricLabel } from '@/hooks/use-metric-label';
@@ -13,7 +13,7 @@ export function useMetricFormat() {
   const { t, i18n } = useTranslation();
   const system = useUnitSystem();
   const label = useMetricLabel();
-  const { map: companyMetrics } = useMetricDisplayNames();
+  const { map: companyMetrics, nameFor } = useMetricDisplayNames();
 
   const unit = (key: string) => metricUnitFor(key) ?? companyMetrics.get(key)?.unit;
   /** Never a scale's word: for differences. */
@@ -23,7 +23,7 @@ export function useMetricFormat() {
     (stored === null ? null : metricScaleWordFor(key, i18n.language, stored)) ??
     amount(key, stored);
   return {
-    name: (key: string) => label({ key: canonicalMetricKey(key), fallback: bareMetricKey(key) }),
+    name: (key: string) => label({ key: canonicalMetricKey(key), fallback: nameFor(key) }),
     amount,
     /** In which its values are stored. */
     unit,

@@ -6,7 +6,7 @@ import { GlyphButton } from '@/components/ui/glyph-button';
 import { MetricKeyCombobox } from '@/components/ui/metric-key-combobox';
 import { MoveButton } from '@/components/ui/move-button';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { useTileName } from '../../hooks/use-tile-name';
+import { useMetricFormat } from '@/features/metrics/hooks/use-metric-format';
 import { MAX_TRAINER_METRICS } from '../../lib/trainer-dashboard-store';
 import { Note } from '../figures';
 
@@ -17,7 +17,7 @@ interface TileEditorProps {
 
 export function TileEditor({ keys, onChange }: TileEditorProps) {
   const { t } = useTranslation();
-  const nameOf = useTileName();
+  const { name: nameOf } = useMetricFormat();
   const [isOpen, setOpen] = useState(false);
   const close = () => setOpen(false);
   const title = t('clients.trainerMetrics.configure');

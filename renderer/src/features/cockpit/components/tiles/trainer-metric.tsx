@@ -1,10 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { useMetricTile } from '@/features/metrics/hooks/use-metric-detail';
-import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
-import { useUnitSystem } from '@/hooks/use-unit-system';
-import { formatHealthMetricValue } from '@/lib/format';
+import { useMetricFormat } from '@/features/metrics/hooks/use-metric-format';
 import { formatPastDay } from '@/lib/format/dates';
-import { useTileName } from '../../hooks/use-tile-name';
 import { tileReading } from '../../lib/tile-reading';
 
 const GAP_TEXTS = {
@@ -22,10 +19,9 @@ interface TrainerMetricProps {
 }
 
 export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProps) {
-  const { t, i18n } = useTranslation();
-  const name = useTileName()(metricKey);
-  const { entryFor } = useMetricDisplayNames();
-  const system = useUnitSystem();
+  const { t } = useTranslation();
+  const format = useMetricFormat();
+  const name = format.name(metricKey);
   const { data, error } = useMetricTile(clientId, metricKey);
   const shown =
     data && !error
@@ -35,7 +31,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
   const write = (value: number | boolean) =>
     typeof value === 'boolean'
       ? t(value ? 'clients.progress.form.yes' : 'clients.progress.form.no')
-      : formatHealthMetricValue(metricKey, value, entryFor(metricKey)?.unit, system, i18n.language);
+      : format.amount(metricKey, value);
   const { kind } = shown;
   return (
     <button
