@@ -20,13 +20,14 @@ const isCompleted = ({ status }: Goal): boolean => status === 'completed';
 const startOf = (goal: Goal): string | null =>
   dateOnly(goal.entry_date) ?? dateOnly(goal.created_at);
 
-/** Nothing for a race or a day's total, and for a goal that is locked or has never been measured. */
+/** Nothing for a race, and for a goal that is locked or has never been measured. */
 function standingOf(goal: Goal, today: string) {
   const proximity = proximityOf(goal);
-  if (!proximity.hasRange || isDailyGoal(goal)) return [];
+  if (!proximity.hasRange) return [];
   const percent = Math.min(100, wholePercent(proximity));
   const start = startOf(goal);
-  const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
+  const deadline = isDailyGoal(goal) ? null : goal.deadline;
+  const time = goalTimeProgress({ start, deadline, now: today });
   const weeks = Math.max(1, daysBetween(start ?? today, today) / 7);
   return {
     percent,

@@ -438,8 +438,8 @@ it.each([
   ],
   [
     // By the morning nobody has walked much.
-    { linked_metric_keys: 'steps', start_value: 0, current_value: 1 },
-    { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: null },
+    { linked_metric_keys: 'steps', start_value: 0, current_value: 8 },
+    { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: 10 },
   ],
   [
     { linked_metric_keys: 'steps', reducer: 'sum', start_value: 0, current_value: 20 },
