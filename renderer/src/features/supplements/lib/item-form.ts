@@ -5,12 +5,12 @@ import {
 } from '@shared/supplements/supplement-catalogue';
 import { parseUnitInput, SUPPLEMENT_COUNT_UNITS } from '@shared/supplements/units';
 import { joinFacts } from '@shared/text/join-facts';
-import { LANGUAGES } from '@shared/text/language';
+import { LANGUAGES, type Language } from '@shared/text/language';
 import type { TFunction } from 'i18next';
 import { normalizeTimes } from '@/features/habits/lib/habit-form';
 import type { PlanEditorMode } from '@/hooks/use-editor-tab-title';
 import { describeRule, type PlanDays } from '@/lib/rrule/rrule-utils';
-import { type DoseLanguage, formatAmountInput, parseAmountInput, unitInputText } from './dose-line';
+import { formatAmountInput, parseAmountInput, unitInputText } from './dose-line';
 import { fieldErrors, supplementItemFormSchema } from './supplement-forms';
 import type { EditorItemView } from './supplement-records';
 
@@ -23,7 +23,7 @@ export interface ItemFormData {
   readonly brand: string;
   readonly amount: string;
   /** The notation of the amount. */
-  readonly language: DoseLanguage;
+  readonly language: Language;
   readonly unit: string;
   readonly dosage: string;
   readonly comment: string;
@@ -37,7 +37,7 @@ export interface ItemFormData {
 type DoseTexts = Partial<Record<DoseField, string>>;
 
 /** How the supplement is usually taken: as a count ("1 scoop") or as a daily dose. */
-function usualDose(name: string, language: DoseLanguage): DoseTexts {
+function usualDose(name: string, language: Language): DoseTexts {
   const key = name.trim();
   const usual = isOneOf(SUPPLEMENT_NAME_SUGGESTIONS, key) && SUPPLEMENT_DOSAGE_DEFAULTS[key];
   if (!usual) return {};
@@ -53,10 +53,7 @@ function seededIn({ name, amount, dosage }: EditorItemView): DoseTexts {
   return dosage && isUsual && (amount ?? 1) === 1 ? { dosage } : {};
 }
 
-export const toItemForm = (
-  item: EditorItemView | undefined,
-  language: DoseLanguage,
-): ItemFormData => ({
+export const toItemForm = (item: EditorItemView | undefined, language: Language): ItemFormData => ({
   name: item?.name ?? '',
   brand: item?.brand ?? '',
   amount: typeof item?.amount === 'number' ? formatAmountInput(item.amount, language) : '',
