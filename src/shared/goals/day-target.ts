@@ -1,5 +1,5 @@
 import { finiteOrNull } from '../core/numbers';
-import { dailyAggFor, metricUnitFor } from '../metrics/catalogue';
+import { dailyAggFor } from '../metrics/catalogue';
 import { allKeysFor } from '../metrics/keys';
 import type { TableRow } from '../sdk/table-row';
 import { followedKeys, goalReadings } from './progress';
@@ -31,8 +31,9 @@ export function dayTargetFor(
   return days ? target / days : null;
 }
 
-/** Whether each day has to reach the target from nothing, as with steps: then no day leads to the next. */
+/** Whether the goal's value begins anew each day, as today's steps do: then no day leads to the next. */
 export function isDailyGoal(goal: TableRow<'client_goals'>): boolean {
   const [key = ''] = followedKeys(goal);
-  return dailyAggFor(key) === 'sum' && dayTargetFor(goal, key, metricUnitFor(key)) !== null;
+  const isLatest = (goal.reducer ?? 'latest') === 'latest';
+  return dailyAggFor(key) === 'sum' && (isLatest || finiteOrNull(goal.reducer_window_days) === 1);
 }

@@ -15,15 +15,16 @@ export function formatHealthMetricValue(
   value: NumberValue,
   unit?: string | null,
   system?: UnitSystem,
+  locale?: string,
 ): string {
   const number = finiteOrNull(value);
   if (number === null) return NO_VALUE;
   const own = metricUnitFor(key);
   if (own === 'min' && bareMetricKey(key).startsWith('sleep_')) return formatHoursMinutes(number);
   // Of a company's own metric, metres may be those of a jump.
-  if (own === 'm') return formatDistanceMeters(number, system);
-  if (own === 'km') return formatDistanceMeters(number * 1000, system);
+  if (own === 'm') return formatDistanceMeters(number, system, locale);
+  if (own === 'km') return formatDistanceMeters(number * 1000, system, locale);
   const known = own ?? unit;
   const digits = metricStepFor(key, known) === 1 ? 0 : 1;
-  return formatMetricValue(number, known, digits, NO_VALUE, system);
+  return formatMetricValue(number, known, digits, NO_VALUE, system, locale);
 }

@@ -360,6 +360,12 @@ describe('figures', () => {
       { onPace: null, progressPercent: 25, metricKey: 'daily_water_ml' },
       [],
     ],
+    [
+      'for a weight that only the server has, beside the water of each day',
+      { deadline: '2026-11-01', linked_metric_keys: '["body_weight","daily_water_ml"]' },
+      { onPace: null, progressPercent: 20, metricKey: 'daily_water_ml' },
+      [],
+    ],
   ])('of a goal that is %s', async (_, goal, expected, flags) => {
     add('client_goals', { user_id: client, ...falling, ...goal });
     measure('2026-09-01T12:00:00Z', 62, { metric_key: 'resting_hr_bpm' });

@@ -28,6 +28,7 @@ import { WithOfferedPanels } from './panel-links';
 import { NutritionCard } from './rail/comparison-cards';
 import { LatestMetricsCard } from './rail/latest-metrics-card';
 import { StatusRail } from './rail/status-rail';
+import { TrainerMetric } from './tiles/trainer-metric';
 
 signedIn();
 beforeAll(() => showLanguage('en'));
@@ -158,6 +159,14 @@ it('leads from a metric without a trend page to no panel that a trainer has no l
   await userEvent.click(within(tiles).getByRole('button', { name: /heart rate/i }));
   await screen.findByText('This metric has no trend page');
   expect(screen.queryByRole('button', { name: 'Open sessions' })).toBeNull();
+});
+
+it('writes ten thousand steps on a tile as on the cards beside it, not as ten', async () => {
+  const daily = [{ day: '2026-08-01', value: 10_432 }];
+  const detail = { keys: [{ metricKey: 'steps', daily }], today: '2026-08-02' };
+  stubBridge({ clientActivityMetricDetail: async () => ok(detail) });
+  render(<TrainerMetric clientId="c" metricKey="health.steps" onOpen={vi.fn()} />, withCache());
+  await screen.findByText('10,432');
 });
 
 it('tells measurements that a client keeps back from none taken', async () => {

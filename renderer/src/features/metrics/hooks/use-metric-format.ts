@@ -17,8 +17,8 @@ export function useMetricFormat() {
 
   const unit = (key: string) => metricUnitFor(key) ?? companyMetrics.get(key)?.unit;
   /** Never a scale's word: for differences. */
-  const amount = (key: string, value: number | null) =>
-    formatHealthMetricValue(key, value, unit(key), system);
+  const amount = (key: string, value: number | null, locale?: string) =>
+    formatHealthMetricValue(key, value, unit(key), system, locale);
   const value = (key: string, stored: number | null) =>
     (stored === null ? null : metricScaleWordFor(key, i18n.language, stored)) ??
     amount(key, stored);

@@ -2,7 +2,7 @@
 
 import { dateOnly } from '@shared/days/civil-day';
 import type { ClientDay } from '@shared/days/client-day';
-import { dayTargetFor, isDailyGoal } from '@shared/goals/day-target';
+import { dayTargetFor } from '@shared/goals/day-target';
 import { isOnPace } from '@shared/goals/pace';
 import {
   followedKeys,
@@ -18,7 +18,7 @@ import type {
   GoalProgressBridgeResult,
   GoalProgressFlagType,
 } from '@shared/goals/progress-bridge';
-import { metricIsMeasured, metricUnitFor } from '@shared/metrics/catalogue';
+import { dailyAggFor, metricIsMeasured, metricUnitFor } from '@shared/metrics/catalogue';
 import { isDailyMirrorKey } from '@shared/metrics/daily-mirror';
 import { allKeysFor } from '@shared/metrics/keys';
 import type { TableRow } from '@shared/sdk/table-row';
@@ -117,8 +117,9 @@ function bridgeOf(
   const currentValue = defaultBaseline ? null : current;
   const startValue = currentValue === null ? null : baseline;
   const isOver = reached || !isGoalInProgress(goal);
-  const isJudged =
-    deadline !== null && !isOver && !isDailyGoal(goal) && measured?.dayTarget === targetValue;
+  // Whoever walks enough each day reaches the target each day, wherever a trend of the days may lead.
+  const addsUp = dailyAggFor(measured?.key ?? '') === 'sum';
+  const isJudged = deadline !== null && !isOver && !addsUp && measured?.dayTarget === targetValue;
   const lastAt = measured?.lastAt;
   const bridge = {
     goalId: goal.id,

@@ -445,6 +445,14 @@ it.each([
     { linked_metric_keys: 'steps', reducer: 'sum', start_value: 0, current_value: 20 },
     { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 25 },
   ],
+  [
+    // From 50 a day, on average.
+    {
+      ...{ linked_metric_keys: 'steps', reducer: 'average', reducer_window_days: 30 },
+      ...{ start_value: 50, current_value: 53 },
+    },
+    { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 10 },
+  ],
 ])('half-way in time from 90 to 80, the goal %j', (goal, progress) => {
   const goals = [
     {

@@ -19,7 +19,7 @@ interface TrainerMetricProps {
 }
 
 export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const format = useMetricFormat();
   const name = format.name(metricKey);
   const { data, error } = useMetricTile(clientId, metricKey);
@@ -31,7 +31,7 @@ export function TrainerMetric({ clientId, metricKey, onOpen }: TrainerMetricProp
   const write = (value: number | boolean) =>
     typeof value === 'boolean'
       ? t(value ? 'clients.progress.form.yes' : 'clients.progress.form.no')
-      : format.amount(metricKey, value);
+      : format.amount(metricKey, value, i18n.language);
   const { kind } = shown;
   return (
     <button
