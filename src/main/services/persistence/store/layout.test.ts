@@ -46,10 +46,12 @@ it('brings missing, changed and retired indexes and the view up to date, and kee
   daily.ensure();
   expect(schema()).toEqual(current);
 
-  const version = test.db.pragma('schema_version');
+  const changes = () =>
+    test.db.prepare('SELECT total_changes(), schema_version FROM pragma_schema_version').get();
+  const before = changes();
   ensureCatalogueTables(test.db);
   daily.ensure();
-  expect(test.db.pragma('schema_version')).toEqual(version);
+  expect(changes()).toEqual(before);
 });
 
 it.each([

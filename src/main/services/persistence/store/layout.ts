@@ -80,15 +80,23 @@ export function createMirrorTable(db: StoreDatabase, table: string): void {
   logger.info(`[SdkStorage] Created table: ${table}`);
 }
 
+interface StoredIndex {
+  readonly name: string;
+  readonly tbl_name: string;
+  readonly sql: string | null;
+  readonly stat: string | null;
+}
+
 /** Creates, rebuilds and drops indexes until existing tables have what `indexesOf` lists. */
 export function ensureExpressionIndexes(db: StoreDatabase, ...tables: string[]): void {
+  if (!hasTable(db, 'sqlite_stat1')) db.exec('ANALYZE _sync_metadata');
   const stored = db
-    .prepare<[], { name: string; tbl_name: string; sql: string | null }>(
-      "SELECT name, tbl_name, sql FROM sqlite_master WHERE type = 'index'",
+    .prepare<[], StoredIndex>(
+      `SELECT name, tbl_name, sql, stat FROM sqlite_master LEFT JOIN sqlite_stat1 ON idx = name
+       WHERE type = 'index'`,
     )
     .all();
-  if (!hasTable(db, 'sqlite_stat1')) db.exec('ANALYZE _sync_metadata');
-  for (const table of tables) {
+  const changed = tables.filter((table) => {
     const wanted = indexesOf(table);
     // Indexes under other names belong to the module that created them.
     const own = stored.filter(
@@ -97,11 +105,15 @@ export function ensureExpressionIndexes(db: StoreDatabase, ...tables: string[]):
     for (const { name } of own) {
       if (!wanted.some((index) => index.name === name)) db.exec(`DROP INDEX "${name}"`);
     }
-    for (const index of wanted) {
-      if (!own.some(({ sql }) => sql === index.sql)) createIndex(db, index);
-    }
-  }
-  writeStatistics(db, tables);
+    const outdated = wanted.filter(
+      ({ sql, statistics = null }) =>
+        !own.some((index) => index.sql === sql && index.stat === statistics),
+    );
+    for (const index of outdated) createIndex(db, index);
+    return outdated.length > 0;
+  });
+  // Nearly every start finds all as it should be, and has nothing to write to the disk.
+  if (changed.length > 0) writeStatistics(db, changed);
 }
 
 /** A missing index only makes queries slow, so it doesn't keep the mirror from opening. */
