@@ -47,6 +47,7 @@ export class MirrorOwner {
 
   /** They go with the rows when the mirror is wiped. */
   setRights(rights: string): void {
+    if (rights === this.rights()) return;
     this.db.exec(`CREATE TABLE IF NOT EXISTS ${RIGHTS_TABLE} (
       id INTEGER PRIMARY KEY CHECK (id = 0), rights TEXT NOT NULL)`);
     this.db.prepare(`REPLACE INTO ${RIGHTS_TABLE} VALUES (0, ?)`).run(rights);
