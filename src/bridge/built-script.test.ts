@@ -31,7 +31,7 @@ beforeAll(async () => {
 /** Runs the script with what a sandboxed page offers: no modules, no process. */
 function load(shell: StandInShell): void {
   const silent = { debug() {}, warn() {}, error() {} };
-  runInContext(script, createContext({ shell, console: silent, performance }));
+  runInContext(script, createContext({ shell, console: silent, performance, setTimeout() {} }));
 }
 
 it('publishes the three values and nothing else', () => {

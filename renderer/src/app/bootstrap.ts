@@ -37,7 +37,8 @@ export async function bootstrap(
     showSyncStatus(status);
     return status;
   };
-  const [status, session] = await Promise.all([readStatus(), after(ipc.auth.getSession())]);
+  const items = after(ipc.pageStorage.get());
+  const [status, session] = await Promise.all([readStatus(), after(ipc.auth.getSession()), items]);
   if (!status.isAuthenticated) return 'unauthenticated';
   const { userId, companyId, roles } = unwrap(session);
   if (!userId) return 'unauthenticated';
@@ -51,7 +52,7 @@ export async function bootstrap(
     await readStatus();
   }
   // Tells which tabs are open. The first one then loads beside the names.
-  await after(openAccountStorage(userId));
+  await after(openAccountStorage(userId, items));
   await after(
     Promise.all([preloadShownScreen(cache), useLookupStore.getState().hydrate(companyId ?? '')]),
   );

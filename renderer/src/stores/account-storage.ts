@@ -55,8 +55,11 @@ export const accountStorage = {
 };
 
 /** Fills the storage. Whoever has read it before follows the window's `storage` events. */
-export async function openAccountStorage(account: string): Promise<void> {
-  const stored = unwrap(await ipc.pageStorage.get());
+export async function openAccountStorage(
+  account: string,
+  items = ipc.pageStorage.get(),
+): Promise<void> {
+  const stored = unwrap(await items);
   if (useAuthStore.getState().userId !== account) return;
   opened?.release();
   const release = ipc.pageStorage.onChange((item) => {

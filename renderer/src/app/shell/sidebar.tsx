@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next';
-import { useLayoutEffect, useState } from 'react';
+import { useCallback, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SidebarActionsPlace } from '@/components/layout/sidebar-actions';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -34,7 +34,9 @@ export function Sidebar() {
     (layout) => layout.sidebarVisible && hasContextSidebar(activeTabOf(layout)),
   );
   const { toggleSidebar, setSidebarWidth } = useLayoutStore.getState();
-  const [actionsPlace, setActionsPlace] = useState<HTMLElement | null>(null);
+  // Made here: a place that only the drawing brings would have all of it drawn twice.
+  const [actionsPlace] = useState(() => document.createElement('div'));
+  const takeIn = useCallback((node: Element | null) => node?.append(actionsPlace), [actionsPlace]);
   useYieldInCompactWindow();
 
   const titleKey = isLibrarySection(section) ? 'desktopNav.library' : TITLE_KEYS[section];
@@ -50,7 +52,7 @@ export function Sidebar() {
     >
       <header className="flex h-9 shrink-0 items-center gap-1 border-hairline border-b pr-3 pl-4">
         <h2 className="mr-auto truncate font-semibold">{title}</h2>
-        <div ref={setActionsPlace} className="flex gap-1" />
+        <div ref={takeIn} className="*:flex *:gap-1" />
         <GlyphButton
           icon="arrow-left"
           label={t('desktopNav.hideSidebar')}
