@@ -253,3 +253,13 @@ it.each([
   await click('Aufgaben');
   expect(useLayoutStore.getState().sidebarVisible).toBe(visible);
 });
+
+it('outlives a window made narrow while the sidebar has the focus', () => {
+  act(() => openTab({ id: 'anna', type: 'client-detail', title: 'Anna', params: {} }));
+  render(<Sidebar />, withCache());
+  const hide = screen.getByRole('button', { name: 'Seitenleiste ausblenden' });
+  act(() => hide.focus());
+  vi.stubGlobal('innerWidth', 800);
+  fireEvent(window, new Event('resize'));
+  expect(hide).not.toBeVisible();
+});

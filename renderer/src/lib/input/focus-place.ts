@@ -38,11 +38,14 @@ export function followPlace(place: FocusPlace): () => FocusPlace {
     editor.isConnected ? place.with(level, { ...opener, index: positionOf(editor) }) : place;
 }
 
-/** An element of a layer that closed too can't take the focus; the place before that layer can. */
-function stillThere(place: FocusPlace): FocusPlace {
+/**
+ * An element of a layer that closed too can't take the focus; the place before that layer can. A
+ * sidebar that begins to cover the page may hold that place itself.
+ */
+function stillThere(place: FocusPlace, passed: readonly FocusPlace[] = []): FocusPlace {
   for (const { element } of place) {
     const before = closedLayers.get(element);
-    if (before) return stillThere(before);
+    if (before && !passed.includes(before)) return stillThere(before, [...passed, before]);
   }
   return place;
 }
