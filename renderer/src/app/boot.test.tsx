@@ -6,6 +6,7 @@ import { Toaster } from '@/components/ui/toaster';
 import { i18n } from '@/i18n';
 import { friendlyError } from '@/lib/friendly-error';
 import { createQueryClient } from '@/lib/query/query-client';
+import { accountStorage } from '@/stores/account-storage';
 import { useAuthStore } from '@/stores/auth-store';
 import { stubBridge } from '@/test/page-bridge';
 import { type Boot, startBoot } from './boot';
@@ -104,6 +105,20 @@ describe('the start of a page', () => {
     await i18n.changeLanguage(before === 'de' ? 'en' : 'de');
     render(<Toaster />);
     await screen.findByText(i18n.t('auth.refreshDegradedServer'));
+  });
+
+  it('finds what other windows have stored during a first synchronisation', async () => {
+    const stored = { item: 'before' };
+    open({
+      getSyncStatus: async () => status({ mirrorEmpty: true }),
+      getPageItems: async () => ({ success: true, data: { ...stored } }),
+      startInitialSync: async () => {
+        stored.item = 'since';
+        return { success: true };
+      },
+    });
+    await screen.findByText('ready');
+    expect(accountStorage.getItem('item')).toBe('since');
   });
 
   it('overtaken by a sign-out changes nothing afterwards', async () => {

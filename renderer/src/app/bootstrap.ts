@@ -37,7 +37,7 @@ export async function bootstrap(
     showSyncStatus(status);
     return status;
   };
-  const items = after(ipc.pageStorage.get());
+  let items = after(ipc.pageStorage.get());
   const [status, session] = await Promise.all([readStatus(), after(ipc.auth.getSession()), items]);
   if (!status.isAuthenticated) return 'unauthenticated';
   const { userId, companyId, roles } = unwrap(session);
@@ -50,6 +50,8 @@ export async function bootstrap(
     // Returns when the people are there. All the rest may still be arriving.
     unwrap(await after(ipc.sync.startInitialSync()));
     await readStatus();
+    // Other windows have had minutes to change them.
+    items = after(ipc.pageStorage.get());
   }
   // Tells which tabs are open. The first one then loads beside the names.
   await after(openAccountStorage(userId, items));
