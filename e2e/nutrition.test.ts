@@ -147,11 +147,15 @@ it('copies a weekly plan and changes only its Wednesday', async () => {
   await button(editor, /^Move meal/)
     .first()
     .press('Space');
-  const announced = (hasText: string) =>
-    editor.locator('[aria-live]', { hasText }).waitFor({ state: 'attached' });
-  await announced('Position 1 of');
-  await keyboard.press('ArrowDown');
-  await announced('Position 2 of');
+  const position = editor.locator('[aria-live]', { hasText: 'Position' });
+  await position.waitFor({ state: 'attached' });
+  // A key in the moment in which the row is taken up moves nothing yet.
+  const moveDown = async () => {
+    if ((await position.textContent())?.startsWith('Position 1 of'))
+      await keyboard.press('ArrowDown');
+    return position.textContent();
+  };
+  await expect.poll(moveDown, { interval: 500, timeout: 10_000 }).toContain('Position 2 of');
   await keyboard.press('Space');
   // What is no number gives back the one before it.
   await figure(region(editor, 'Daily targets'), 'Protein').focus();
