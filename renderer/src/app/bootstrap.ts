@@ -54,7 +54,7 @@ export async function bootstrap(
     items = after(ipc.pageStorage.get());
   }
   // Tells which tabs are open. The first one then loads beside the names.
-  await after(openAccountStorage(userId, items));
+  openAccountStorage(userId, unwrap(await items));
   await after(
     Promise.all([preloadShownScreen(cache), useLookupStore.getState().hydrate(companyId ?? '')]),
   );

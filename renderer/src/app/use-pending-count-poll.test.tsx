@@ -28,7 +28,7 @@ it('counts a comment on a video that waits for a connection, on every screen', a
     videoAnnotationsList: async () => ok({ annotations: [] }),
     getMutationQueueCount: async () => ok({ total: 0, bySource: {}, perTable: {} }),
   });
-  await openAccountStorage(ACCOUNT.userId);
+  openAccountStorage(ACCOUNT.userId, {});
   const clip = annotationsOfClip(ACCOUNT.userId, 'clip');
   await clip.start();
   clip.add(markOfDraft({ type: 'comment', text: 'Knee', timestampMs: 0 }, 'clip'));

@@ -2,7 +2,6 @@ import type { Release } from '@shared/core/release';
 import { showErrorToast } from '@/lib/feedback';
 import { ipc, unwrap } from '@/lib/ipc';
 import { onAccountReset } from './account-reset';
-import { useAuthStore } from './auth-store';
 
 const items = new Map<string, string>();
 /** By item, the write that is under way. */
@@ -55,12 +54,7 @@ export const accountStorage = {
 };
 
 /** Fills the storage. Whoever has read it before follows the window's `storage` events. */
-export async function openAccountStorage(
-  account: string,
-  items = ipc.pageStorage.get(),
-): Promise<void> {
-  const stored = unwrap(await items);
-  if (useAuthStore.getState().userId !== account) return;
+export function openAccountStorage(account: string, stored: Record<string, string>): void {
   opened?.release();
   const release = ipc.pageStorage.onChange((item) => {
     if (item.account === account) take(item.name, item.value);

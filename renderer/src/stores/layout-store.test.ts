@@ -27,7 +27,6 @@ const shown = ({ panes } = layout()) =>
 /** What the mirror holds of this page's storage. */
 let stored: Record<string, string>;
 const pageStorage = {
-  getPageItems: async () => ({ success: true, data: stored }),
   setPageItem: async ({ name, value }: StoredPageItem) => {
     stored = { ...stored, [name]: value ?? '' };
     return { success: true };
@@ -42,7 +41,7 @@ async function reload(fragment = '') {
   const { useLayoutStore: store } = await import('./layout-store');
   const { useAuthStore: auth } = await import('./auth-store');
   auth.getState().setAuth(ACCOUNT);
-  await (await import('./account-storage')).openAccountStorage(ACCOUNT.userId);
+  (await import('./account-storage')).openAccountStorage(ACCOUNT.userId, stored);
   return store.getState;
 }
 
@@ -50,7 +49,7 @@ signedIn();
 beforeEach(async () => {
   stored = {};
   stubBridge(pageStorage);
-  await openAccountStorage(ACCOUNT.userId);
+  openAccountStorage(ACCOUNT.userId, stored);
   for (const id of ['a', 'b', 'c']) layout().openTab(tab(id));
 });
 afterEach(() => {

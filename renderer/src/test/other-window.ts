@@ -6,15 +6,14 @@ import { ACCOUNT } from './signed-in';
 /** Opens the account's storage before each test. The result acts as another window that writes. */
 export function otherWindowWriting(name: string): (value: string | null) => void {
   let hear: (value: string | null) => void;
-  beforeEach(async () => {
+  beforeEach(() => {
     stubBridge({
-      getPageItems: async () => ({ success: true, data: {} }),
       onPageItemChanged: (listener: (item: object) => void) => {
         hear = (value) => listener({ account: ACCOUNT.userId, name, value });
         return () => {};
       },
     });
-    await openAccountStorage(ACCOUNT.userId);
+    openAccountStorage(ACCOUNT.userId, {});
   });
   return (value) => hear(value);
 }

@@ -30,7 +30,7 @@ it.each([
     videoAnnotationsPut: put,
     videoAnnotationsList: async () => ({ success: true, data: { annotations: [] } }),
   });
-  await openAccountStorage(userId);
+  openAccountStorage(userId, {});
   for (const clip of ['first', 'second']) {
     const store = annotationsOfClip(userId, clip);
     await store.start();
@@ -61,7 +61,7 @@ it.each([
   const refuse = async () => ({ success: false, error: '', status: 403 });
   const list = async () => ({ success: true, data: { annotations: [] } });
   stubBridge({ videoAnnotationsPut: refuse, videoAnnotationsList: isOpen ? list : refuse });
-  await openAccountStorage(userId);
+  openAccountStorage(userId, {});
   const name = annotationItemName(userId, 'clip');
   const annotation = markOfDraft({ type: 'comment', text: 'Knees out', timestampMs: 0 }, 'clip');
   accountStorage.setItem(name, JSON.stringify({ outbox: [{ op: 'put', annotation }] }));

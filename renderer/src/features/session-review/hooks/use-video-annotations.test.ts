@@ -29,7 +29,7 @@ it("offers only the account's own older notes of the clip, and imports them once
       data: { annotations: put.mock.calls.map(([, mark]) => mark) },
     }),
   });
-  await openAccountStorage(ACCOUNT.userId);
+  openAccountStorage(ACCOUNT.userId, {});
   const { result } = renderHook(() => useVideoAnnotations('clip'));
   expect(result.current).toMatchObject({ legacyCount: 1, annotations: [{ canDelete: false }] });
 
@@ -45,7 +45,7 @@ it('reports a mark that could not be stored on this computer, and adds it on a s
   const setPageItem = vi.fn(async () => ({ success: true }));
   stubBridge({ setPageItem });
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  await openAccountStorage(ACCOUNT.userId);
+  openAccountStorage(ACCOUNT.userId, {});
   const { result } = renderHook(() => useVideoAnnotations('full'));
   const add = () =>
     act(() =>

@@ -73,7 +73,7 @@ it('asks before a sign-out that would lose a comment made offline on a video', a
     prepareLogout: async () => ({ success: true, data: { total: 0 } }),
     videoAnnotationsPut: async () => ({ success: false, error: 'Offline' }),
   });
-  await openAccountStorage(ACCOUNT.userId);
+  openAccountStorage(ACCOUNT.userId, {});
   const clip = annotationsOfClip(ACCOUNT.userId, 'clip');
   await clip.start();
   clip.add(markOfDraft({ type: 'comment', text: 'Deeper', timestampMs: 0 }, 'clip'));
