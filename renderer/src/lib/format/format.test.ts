@@ -8,6 +8,7 @@ import {
   formatDistanceMeters,
   formatFixed,
   formatHealthMetricValue,
+  formatInputNumber,
   formatMetricValue,
   formatNumber,
   formatShortMonthDate,
@@ -110,6 +111,8 @@ it.each([
   [formatMetricValue(12, 'Wdh.'), '12 Wdh.'],
   [formatMetricValue(12.345, null, 2), '12,35'],
   [formatMetricValue(97.155, 'cm', 1, '', 'imperial'), '38,25 in'],
+  [formatInputNumber(0.125), '0,125'],
+  [formatInputNumber(1.125), '1,13'],
 ])('%s', (written, expected) => expect(written).toBe(expected));
 
 it.each([

@@ -29,9 +29,9 @@ export const formatPercent = (value: NumberValue): string => {
   return percent === null ? NO_VALUE : `${Math.round(percent)}%`;
 };
 
-/** 1234,5 for an input: it reads the same in either notation. */
+/** 1234,5 or 0,125 for an input: it reads the same in either notation, which 1,125 wouldn't. */
 export const formatInputNumber = (value: number | null): string =>
-  value === null ? '' : String(roundTo(value, 2)).replace('.', ',');
+  value === null ? '' : String(roundTo(value, Math.abs(value) < 1 ? 3 : 2)).replace('.', ',');
 
 /** The numbers that a field takes. Without a step it takes fractions. */
 export interface NumberRange {
