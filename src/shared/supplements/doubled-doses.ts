@@ -11,8 +11,9 @@ type PlannedSupplement = RowFields<
   'plan_id' | 'name' | 'rrule_string' | 'specific_dates'
 >;
 
-/** "Omega 3" is "Omega-3", and "Glutamin" is "L-Glutamin". */
-const lettersOf = (name: string): string => name.toLowerCase().replace(/\bl-|[^\p{L}\p{N}]/gu, '');
+/** "Omega 3" is "Omega-3", "Glutamin" is "L-Glutamin", and "Vitamin B" the complex. */
+const lettersOf = (name: string): string =>
+  name.toLowerCase().replace(/\bl-|(?<=\bb )complex|[^\p{L}\p{N}]/gu, '');
 
 const KNOWN_PRODUCTS = SUPPLEMENT_NAME_SUGGESTIONS.map((name) =>
   [name, ...name.split(' / '), ...(SUPPLEMENT_SEARCH_ALIASES[name] ?? [])].map(lettersOf),
