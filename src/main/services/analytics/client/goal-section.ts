@@ -26,14 +26,14 @@ function standingOf(goal: Goal, today: string) {
   if (!proximity.hasRange) return [];
   const percent = Math.min(100, wholePercent(proximity));
   const start = startOf(goal);
-  const deadline = isDailyGoal(goal) ? null : goal.deadline;
-  const time = goalTimeProgress({ start, deadline, now: today });
+  const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
+  const isJudged = time.overdue || !isDailyGoal(goal);
   const weeks = Math.max(1, daysBetween(start ?? today, today) / 7);
   return {
     percent,
     percentPerWeek: percent / weeks,
-    isAtRisk: isGoalAtRisk(proximity, time),
-    isDue: time.remainingDays !== null,
+    isAtRisk: isJudged && isGoalAtRisk(proximity, time),
+    isDue: isJudged && time.remainingDays !== null,
   };
 }
 
