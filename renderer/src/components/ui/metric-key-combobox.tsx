@@ -1,5 +1,5 @@
 import { METRICS } from '@shared/metrics/definitions';
-import { canonicalMetricKey, storedMetricKey } from '@shared/metrics/keys';
+import { canonicalMetricKey, isBooleanMetric, storedMetricKey } from '@shared/metrics/keys';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchableSelect, type SearchableSelectProps } from './searchable-select';
@@ -12,10 +12,12 @@ export interface MetricKeyComboboxProps
   value: string | null | undefined;
   /** Called with the spelling that rows store. */
   onChange: (metricKey: string) => void;
+  /** Also offers what is answered with yes or no, and never reaches a figure. */
+  answers?: boolean;
 }
 
 /** The choice of one metric of the catalogue, by its name. */
-export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyComboboxProps) {
+export function MetricKeyCombobox({ value, onChange, answers, ...field }: MetricKeyComboboxProps) {
   const { t, i18n } = useTranslation();
   const { language } = i18n;
   const chosen = value && canonicalMetricKey(value);
@@ -24,7 +26,8 @@ export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyCombob
     // The others are computed for analyses: nobody enters them, and no screen shows them by themselves.
     return METRICS.filter(
       ({ key, profile, metricClass }) =>
-        metricClass !== 'E' || profile !== 'none' || key === chosen,
+        key === chosen ||
+        ((metricClass !== 'E' || profile !== 'none') && (answers || !isBooleanMetric(key))),
     )
       .map(({ key, nameDe, nameEn, unit }) => ({
         value: key,
@@ -33,7 +36,7 @@ export function MetricKeyCombobox({ value, onChange, ...field }: MetricKeyCombob
         hint: unit,
       }))
       .sort((a, b) => byLabel.compare(a.label, b.label));
-  }, [language, chosen]);
+  }, [language, chosen, answers]);
   return (
     <SearchableSelect
       {...field}

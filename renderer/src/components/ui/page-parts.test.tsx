@@ -112,10 +112,11 @@ it.each([
   ['protein', 1, ''],
   ['protein', 2, 'nutrition.protein_g'],
   ['heart rate', 1, ''],
+  ['nutrition', 0, ''],
 ])('offers %s %i times where "%s" was chosen before', async (name, count, value) => {
   render(<MetricKeyCombobox aria-label="Metric" value={value} onChange={vi.fn()} />);
   await userEvent.click(screen.getByRole('combobox', { name: 'Metric' }));
   await userEvent.type(screen.getByRole('combobox', { name: 'Search' }), name);
   const isNamed = new RegExp(`^${name}\\s*\\w+$`, 'i');
-  expect(screen.getAllByRole('option', { name: isNamed })).toHaveLength(count);
+  expect(screen.queryAllByRole('option', { name: isNamed })).toHaveLength(count);
 });

@@ -58,6 +58,7 @@ export function TileEditor({ keys, onChange }: TileEditorProps) {
           ))}
         </ul>
         <MetricKeyCombobox
+          answers
           value={null}
           aria-label={t('clients.trainerMetrics.add')}
           placeholder={t('clients.trainerMetrics.add')}
