@@ -95,9 +95,9 @@ export async function createChromiumDesktop({
       }),
     ]);
     browser = started;
-    started.ended.then(() => {
+    started.ended.then((reason) => {
       if (!life.quitting) {
-        logger.warn('[Desktop] The browser has ended, and the windows with it');
+        logger.warn('[Desktop] The browser has ended, and the windows with it:', reason);
         events.emit('lost', undefined);
       }
       return life.quit();

@@ -18,7 +18,7 @@ export interface CopyFromClientTabProps {
 }
 
 interface PlanCopySourceProps extends CopyFromClientTabProps {
-  help?: string;
+  help: string;
   plans: readonly (Parameters<typeof planLabel>[0] & {
     readonly id: string;
     readonly description: ReactNode;
@@ -38,7 +38,7 @@ export function PlanCopySource({
   const { t } = useTranslation();
   return (
     <>
-      {help && <p className="text-foreground-muted">{help}</p>}
+      <p className="text-foreground-muted">{help}</p>
       <h4 className="-mb-2 font-medium">{t('clients.planList.copyFrom')}</h4>
       <ClientPicker
         autoFocus

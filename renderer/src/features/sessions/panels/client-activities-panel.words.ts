@@ -14,8 +14,8 @@ export const words = {
         'Geplante Aktivitäten mindestens einmal erledigt: {{done}} von {{total}}',
       ],
       consentWithheld: [
-        'The client doesn’t share recordings.',
-        'Der Klient teilt keine Aufzeichnungen.',
+        'The client doesn’t share recordings. Planned activities that only a watch has recorded count as missed.',
+        'Der Klient teilt keine Aufzeichnungen. Geplante Aktivitäten, die nur eine Uhr aufgezeichnet hat, zählen als verpasst.',
       ],
       consentUnknown: [
         'It isn’t known whether the client shares recordings.',

@@ -19,5 +19,6 @@ export function CopyFromClientTab(props: CopyFromClientTabProps) {
       </Badge>
     ),
   }));
-  return <PlanCopySource {...props} query={query} plans={choices} />;
+  const help = t('supplements.plan.copyHelp');
+  return <PlanCopySource {...props} help={help} query={query} plans={choices} />;
 }

@@ -114,6 +114,10 @@ export const words = {
         'Also in another plan that runs at the same time: {{names}}',
         'Auch in einem anderen Plan, der zur selben Zeit läuft: {{names}}',
       ],
+      copyHelp: [
+        "Copies another client's plan with all its supplements. Each runs for as many days as there: check those with an end date if their dose was changed midway.",
+        'Kopiert den Plan eines anderen Klienten mit allen Supplementen. Jedes läuft so viele Tage wie dort: Prüfe die mit Enddatum, falls ihre Dosis zwischendurch geändert wurde.',
+      ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',
         'Der Klient sieht diese Einnahmen noch bis einschließlich {{day}}.',

@@ -27,8 +27,8 @@ const FOLDER_TIMEOUT_MS = END_TIMEOUT_MS + HELPERS_TIMEOUT_MS;
 /** The browser that shows the application's windows, for as long as the application runs. */
 export class BrowserProcess {
   readonly connection: DevToolsConnection;
-  /** Resolves when the browser has exited, for any reason. */
-  readonly ended: Promise<void>;
+  /** Resolves with its exit code, signal or error when the browser has exited. */
+  readonly ended: Promise<unknown>;
   /** Its helpers share its output, and write to its folder until they have exited, too. */
   readonly #helpersEnded: Promise<void>;
 
@@ -44,8 +44,8 @@ export class BrowserProcess {
     const [, , , commands, responses] = child.stdio;
     this.connection = new DevToolsConnection(commands as Writable, responses as Readable);
     this.ended = new Promise((resolve) => {
-      child.once('exit', () => resolve());
-      child.once('error', () => resolve());
+      child.once('exit', (code, signal) => resolve(signal ?? code));
+      child.once('error', resolve);
     });
     child.stdout?.resume();
     this.#helpersEnded = new Promise((resolve) => child.once('close', () => resolve()));
