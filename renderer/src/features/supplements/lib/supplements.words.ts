@@ -115,8 +115,8 @@ export const words = {
         'Auch in einem anderen Plan, der zur selben Zeit läuft: {{names}}',
       ],
       copyHelp: [
-        "Copies another client's plan with all its supplements. Each runs for as many days as there: check those with an end date if their dose was changed midway.",
-        'Kopiert den Plan eines anderen Klienten mit allen Supplementen. Jedes läuft so viele Tage wie dort: Prüfe die mit Enddatum, falls ihre Dosis zwischendurch geändert wurde.',
+        "Copies another client's plan with all its supplements. Those with an end date run for as many days as there: check them if a dose was changed midway.",
+        'Kopiert den Plan eines anderen Klienten mit allen Supplementen. Die mit Enddatum laufen so viele Tage wie dort: Prüfe sie, falls eine Dosis zwischendurch geändert wurde.',
       ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',
