@@ -79,8 +79,13 @@ it('is operated by keyboard', async () => {
 
   await draftNote('');
   await trainer.page.keyboard.type('Typed');
+  const note = trainer.page.getByRole('textbox', { name: 'Note' });
+  for (const keys of ['Control+k', 'Control+z', 'Escape', 'Control+Tab']) await press(keys);
+  await trainer.page.getByLabel('Search messages').click();
+  for (const keys of ['Control+z', 'Control+Shift+Tab']) await press(keys);
+  expect(await note.inputValue()).toBe('Typed');
   await press('Control+z');
-  expect(await trainer.page.getByRole('textbox', { name: 'Note' }).inputValue()).not.toBe('Typed');
+  expect(await note.inputValue()).not.toBe('Typed');
   await button(trainer.page, 'Cancel').click();
 });
 

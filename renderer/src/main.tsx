@@ -14,7 +14,7 @@ import { followMovedClicks } from './lib/input/moved-clicks';
 import { replaceNumbersOnEntry } from './lib/input/replace-numbers';
 import { restoreOnEscape } from './lib/input/restore-on-escape';
 import { readTypedDates } from './lib/input/typed-dates';
-import { undoTypingAtOnce } from './lib/input/undo-typing';
+import { tameUndo } from './lib/input/undo-typing';
 import { createQueryClient } from './lib/query/query-client';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
@@ -33,7 +33,7 @@ followMovedClicks();
 replaceNumbersOnEntry();
 restoreOnEscape();
 readTypedDates();
-undoTypingAtOnce();
+tameUndo();
 void showApplication(root);
 
 /**

@@ -3,14 +3,14 @@ import './gallery.css';
 import { createRoot } from 'react-dom/client';
 import { showLanguage } from '@/i18n';
 import { readTypedDates } from '@/lib/input/typed-dates';
-import { undoTypingAtOnce } from '@/lib/input/undo-typing';
+import { tameUndo } from '@/lib/input/undo-typing';
 import { useSyncStore } from '@/stores/sync-store';
 import { Gallery } from './gallery';
 
 // Its own texts are English, so the controls use it as well.
 await showLanguage('en');
 readTypedDates();
-undoTypingAtOnce();
+tameUndo();
 // Otherwise every empty list would say that it is still loading.
 useSyncStore.getState().setInitialSyncComplete(true);
 
