@@ -1,4 +1,6 @@
-const NUMBER_FIELD = 'input:is([type=number], [inputmode=decimal], [inputmode=numeric])';
+const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement &&
+  target.matches('[type=number], [inputmode=decimal], [inputmode=numeric]');
 
 /**
  * Entering a number field selects its content, so that typing replaces it. The first click into one
@@ -18,8 +20,7 @@ export function replaceNumbersOnEntry(): void {
       left = document.activeElement === target ? target : null;
     },
     focusin({ target }: Event) {
-      const isNumber = target instanceof HTMLInputElement && target.matches(NUMBER_FIELD);
-      entered = isNumber && target !== left ? target : null;
+      entered = isNumberField(target) && target !== left ? target : null;
       entered?.select();
     },
     input() {
@@ -37,4 +38,8 @@ export function replaceNumbersOnEntry(): void {
   // Before any component, which may keep an event to itself.
   for (const [name, listen] of Object.entries(listeners))
     document.addEventListener(name, listen, true);
+  // To drag across what is selected would carry it off into the next field, not select it anew.
+  document.addEventListener('mousedown', ({ target, button }) => {
+    if (button === 0 && isNumberField(target)) getSelection()?.removeAllRanges();
+  });
 }
