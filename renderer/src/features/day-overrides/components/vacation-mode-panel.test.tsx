@@ -1,3 +1,5 @@
+import { addDays } from '@shared/days/civil-day';
+import { todayLocalKey } from '@shared/text/format-date';
 import { fireEvent, render, screen } from '@testing-library/react';
 import { toast } from 'sonner';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -70,4 +72,12 @@ it('names the exceptions that a holiday would replace', async () => {
     '02.01.2031 · Nutrition · Replaced · Birthday',
     '03.01.2031 · Check-in · Skipped · Holiday',
   ]);
+});
+
+it('asks about a holiday of the old year, which would excuse nobody', () => {
+  render(<VacationModePanel onClose={vi.fn()} />, withCache());
+  const firstDay = screen.getByLabelText(i18n.t('common.dateRange.from'));
+  expect(firstDay).not.toHaveAccessibleDescription();
+  fireEvent.change(firstDay, { target: { value: addDays(todayLocalKey(), -365) } });
+  expect(firstDay).toHaveAccessibleDescription(i18n.t('clients.planList.longPast'));
 });

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
+import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import type { Sentence } from '@/hooks/use-sentence';
@@ -96,7 +97,12 @@ function VacationForm({
       <fieldset disabled={form.isSaving} className="space-y-4">
         <h4 className="font-semibold">{t('workouts.vacation.title')}</h4>
         <div className="grid grid-cols-2 gap-4">
-          <Input type="date" label={t('common.dateRange.from')} {...form.field('startDate')} />
+          <Input
+            type="date"
+            label={t('common.dateRange.from')}
+            hint={useLongPastHint(startDate)}
+            {...form.field('startDate')}
+          />
           <Input type="date" label={t('common.dateRange.to')} {...form.field('endDate')} />
         </div>
         <div className="flex flex-wrap gap-4">
