@@ -5,6 +5,7 @@ import type { TableName } from '@shared/sdk/generated/tables';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { button, choose, combobox, shownTab, type Within } from './support/controls';
+import { WINDOW_SIZE } from './support/running-application';
 import { signedInAs } from './support/workstation';
 
 const trainer = signedInAs('trainer');
@@ -44,6 +45,23 @@ async function pickClient(within: Locator, name: string) {
     .fill(name);
   await trainer.page.getByRole('option', { name }).click();
 }
+
+it('reaches all figures of a meal in half a small screen', async () => {
+  const { page } = trainer;
+  const panel = await trainer.openClientPanel('Felix', 'nutritionPlan');
+  await button(panel, 'Viel Eiweiß').click();
+  await page.setViewportSize({ width: 683 + 72, height: 700 });
+  const meals = region(panel, 'Meals');
+  await meals.hover();
+  await page.mouse.wheel(500, 0);
+  const right = async (within: Locator) => {
+    const { x = 0, width = 0 } = (await within.boundingBox()) ?? {};
+    return x + width;
+  };
+  const remove = button(meals, /^Remove meal: Frühstück/);
+  await expect.poll(async () => (await right(remove)) <= (await right(meals))).toBe(true);
+  await page.setViewportSize(WINDOW_SIZE);
+});
 
 it('builds a template, keeps it when the tab closes at once, and assigns it offline', async () => {
   const { page, server } = trainer;

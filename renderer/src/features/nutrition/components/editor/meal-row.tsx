@@ -42,7 +42,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
       {...rowProps}
       aria-label={name}
       className={cn(
-        'relative rounded-card border border-hairline bg-surface-1',
+        'relative min-w-156 rounded-card border border-hairline bg-surface-1',
         isDragging && 'z-10 shadow-floating',
       )}
     >

@@ -41,7 +41,10 @@ export const MealSlotEditor = memo(
       onChange((before) => arrayMove([...before], ids.indexOf(movedId), ids.indexOf(targetId)));
 
     return (
-      <section aria-label={t('nutrition.meals')} className="flex flex-col gap-2">
+      <section
+        aria-label={t('nutrition.meals')}
+        className="-m-1 flex flex-col gap-2 p-1 @max-[680px]:overflow-x-auto"
+      >
         <header className="flex items-center justify-between">
           <h3 className="font-semibold">{t('nutrition.meals')}</h3>
           <CustomSelect
