@@ -164,12 +164,14 @@ describe('the template editor', () => {
     const { mouse } = trainer.page;
     const bench = entry(await openTemplate(TEMPLATE), 'Bench press');
     const weight = field(bench, 'Set 2: Weight');
-    await weight.click();
     const { x = 0, y = 0, width = 0 } = (await weight.boundingBox()) ?? {};
-    await mouse.move(x + width - 20, y + 12);
-    await mouse.down();
-    await mouse.move(x + width + 40, y + 12, { steps: 8 });
-    await mouse.up();
+    // The first time, the press also enters the field.
+    for (const _ of ['enter', 'select']) {
+      await mouse.move(x + width - 20, y + 12);
+      await mouse.down();
+      await mouse.move(x + width + 40, y + 12, { steps: 8 });
+      await mouse.up();
+    }
     expect(await weight.inputValue()).toBe('82,5');
   });
 

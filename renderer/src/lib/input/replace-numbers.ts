@@ -11,7 +11,7 @@ export function replaceNumbersOnEntry(): void {
   let entered: HTMLInputElement | null = null;
   let clicked: HTMLInputElement | null = null;
   const selectClicked = () => {
-    clicked?.select();
+    if (clicked === document.activeElement) clicked?.select();
     clicked = null;
   };
   const listeners = {
@@ -26,8 +26,9 @@ export function replaceNumbersOnEntry(): void {
     input() {
       entered = null;
     },
-    click({ target }: Event) {
-      clicked = target === entered ? entered : null;
+    // Also of a press that has slipped out of the field, whose click is its surroundings'.
+    click() {
+      clicked = entered;
       entered = null;
       // Only after this event does the browser put the caret into what was selected.
       setTimeout(selectClicked);
@@ -40,6 +41,9 @@ export function replaceNumbersOnEntry(): void {
     document.addEventListener(name, listen, true);
   // To drag across what is selected would carry it off into the next field, not select it anew.
   document.addEventListener('mousedown', ({ target, button }) => {
-    if (button === 0 && isNumberField(target)) getSelection()?.removeAllRanges();
+    if (button !== 0 || !isNumberField(target)) return;
+    // The browser would do so later, and select the content once more.
+    target.focus({ preventScroll: true });
+    getSelection()?.removeAllRanges();
   });
 }
