@@ -83,7 +83,10 @@ it('is operated by keyboard', async () => {
   for (const keys of ['Control+k', 'Control+z', 'Escape', 'Control+Tab']) await press(keys);
   await trainer.page.getByLabel('Search messages').click();
   for (const keys of ['Control+z', 'Control+Shift+Tab']) await press(keys);
+  await trainer.page.getByRole('textbox', { name: 'Search', exact: true }).click();
+  await press('Control+z');
   expect(await note.inputValue()).toBe('Typed');
+  await note.click();
   await press('Control+z');
   expect(await note.inputValue()).not.toBe('Typed');
   await button(trainer.page, 'Cancel').click();

@@ -1,7 +1,7 @@
-/**
- * Lets Ctrl+Z take back what was typed into a long text, not its last letter, and change nothing out
- * of sight.
- */
+/** What somebody works on at a time. */
+const PLACE = '[role$="dialog"], [data-client-panel], [role="tabpanel"]';
+
+/** Lets Ctrl+Z take back what was typed into a long text, not its last letter, and nothing elsewhere. */
 export function tameUndo(): void {
   // React copies every change into the default value, with which the browser begins a new step.
   document.addEventListener('focusin', ({ target }) => {
@@ -13,7 +13,6 @@ export function tameUndo(): void {
   document.addEventListener('beforeinput', (event) => {
     const { inputType, target } = event;
     if (!inputType.startsWith('history') || !(target instanceof Element)) return;
-    const dialog = document.activeElement?.closest('[role$="dialog"]');
-    if (!target.checkVisibility() || dialog?.contains(target) === false) event.preventDefault();
+    if (target.closest(PLACE) !== document.activeElement?.closest(PLACE)) event.preventDefault();
   });
 }
