@@ -160,6 +160,14 @@ describe('the template editor', () => {
     }
   });
 
+  it('gives a cleared name back once, however often that is undone', async () => {
+    const name = field(await openTemplate(TEMPLATE), 'Name of the day');
+    await name.focus();
+    for (const key of ['Control+a', 'Delete', 'Tab', 'Shift+Tab', 'Control+z', 'Control+z'])
+      await trainer.page.keyboard.press(key);
+    expect(await name.inputValue()).toBe('Push');
+  });
+
   it('selects a weight with the mouse, and never drags it into the repetitions', async () => {
     const { mouse } = trainer.page;
     const bench = entry(await openTemplate(TEMPLATE), 'Bench press');
