@@ -13,7 +13,7 @@ type PlannedSupplement = RowFields<
 
 /** "Omega 3" is "Omega-3", "Glutamin" is "L-Glutamin", and "Vitamin B" the complex. */
 const lettersOf = (name: string): string =>
-  name.toLowerCase().replace(/\bl-|(?<=\bb )complex|[^\p{L}\p{N}]/gu, '');
+  name.toLowerCase().replace(/\bl-|[ck]omplex|[^\p{L}\p{N}]/gu, '');
 
 const KNOWN_PRODUCTS = SUPPLEMENT_NAME_SUGGESTIONS.map((name) =>
   [name, ...name.split(' / '), ...(SUPPLEMENT_SEARCH_ALIASES[name] ?? [])].map(lettersOf),

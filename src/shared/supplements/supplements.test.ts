@@ -88,6 +88,7 @@ describe('items and plans', () => {
     ['Magnesium', 'Magnesium citrate', []],
     ['Vitamin B1', 'Vitamin B12', []],
     ['Vitamin B', 'B-Komplex', ['Vitamin B', 'B-Komplex']],
+    ['Vitamin B-Complex', 'B complex', ['Vitamin B-Complex', 'B complex']],
     ['', 'Jod', []],
   ])('%s beside %s is asked for twice as %j', (first, second, doubled) => {
     const items = [first, second].map((name, n) => ({ plan_id: `${n}`, name }));
