@@ -27,13 +27,13 @@ function standingOf(goal: Goal, today: string) {
   const percent = Math.min(100, wholePercent(proximity));
   const start = startOf(goal);
   const time = goalTimeProgress({ start, deadline: goal.deadline, now: today });
-  const isJudged = time.overdue || !isDailyGoal(goal);
+  const isDaily = isDailyGoal(goal);
   const weeks = Math.max(1, daysBetween(start ?? today, today) / 7);
   return {
     percent,
     percentPerWeek: percent / weeks,
-    isAtRisk: isJudged && isGoalAtRisk(proximity, time),
-    isDue: isJudged && time.remainingDays !== null,
+    isAtRisk: isDaily ? time.overdue : isGoalAtRisk(proximity, time),
+    isDue: !isDaily && time.remainingDays !== null,
   };
 }
 

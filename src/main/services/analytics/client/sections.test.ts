@@ -442,8 +442,9 @@ it.each([
     { goalsOnTrack: 0, goalsAtRisk: 0, avgProgressPercent: 10 },
   ],
   [
-    { linked_metric_keys: 'steps', start_value: 0, current_value: 8, deadline: '2026-08-18' },
-    { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 10 },
+    // Over since yesterday, however far the client walks today.
+    { linked_metric_keys: 'steps', start_value: 0, current_value: 80, deadline: '2026-08-18' },
+    { goalsOnTrack: 0, goalsAtRisk: 1, avgProgressPercent: 100 },
   ],
   [
     { linked_metric_keys: 'steps', reducer: 'sum', start_value: 0, current_value: 20 },
