@@ -14,8 +14,8 @@ export const words = {
         'Geplante Aktivitäten mindestens einmal erledigt: {{done}} von {{total}}',
       ],
       consentWithheld: [
-        'The client doesn’t share recordings. Planned activities that only a watch has recorded count as missed.',
-        'Der Klient teilt keine Aufzeichnungen. Geplante Aktivitäten, die nur eine Uhr aufgezeichnet hat, zählen als verpasst.',
+        'The client doesn’t share recordings. Planned activities that appear only in them count as not done.',
+        'Der Klient teilt keine Aufzeichnungen. Geplante Aktivitäten, die nur darin stehen, gelten als nicht erledigt.',
       ],
       consentUnknown: [
         'It isn’t known whether the client shares recordings.',

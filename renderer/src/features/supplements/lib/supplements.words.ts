@@ -115,8 +115,8 @@ export const words = {
         'Auch in einem anderen Plan, der zur selben Zeit läuft: {{names}}',
       ],
       copyHelp: [
-        "Copies another client's plan with all its supplements. Those with an end date run for as many days as there: check them if a dose was changed midway.",
-        'Kopiert den Plan eines anderen Klienten mit allen Supplementen. Die mit Enddatum laufen so viele Tage wie dort: Prüfe sie, falls eine Dosis zwischendurch geändert wurde.',
+        "Copies another client's plan with all its supplements. If a dose there was changed midway, check its last day in the copy.",
+        'Kopiert den Plan eines anderen Klienten mit allen Supplementen. Wurde dort eine Dosis zwischendurch geändert, prüfe in der Kopie ihren letzten Tag.',
       ],
       stillSeen: [
         'The client still sees these doses until the end of {{day}}.',
