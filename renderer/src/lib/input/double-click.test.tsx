@@ -109,6 +109,14 @@ it('takes Enter right after a refused press, but no button is pressed by holding
   expect(fireEvent.keyDown(button('remove b'), enter)).toBe(false);
 });
 
+it('logs one set when Enter is held in a field that takes the key itself', () => {
+  const log = vi.fn();
+  render(<input aria-label="weight" onKeyDown={log} />);
+  for (const repeat of [false, true, true])
+    fireEvent.keyDown(screen.getByLabelText('weight'), { key: 'Enter', repeat });
+  expect(log).toHaveBeenCalledOnce();
+});
+
 function Publication({ publish }: { publish: () => void }) {
   const [isBusy, setBusy] = useState(false);
   const run = async () => {

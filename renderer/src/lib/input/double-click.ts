@@ -52,5 +52,8 @@ function refuseStrayClick(event: MouseEvent): void {
 function refuseHeldEnter(event: KeyboardEvent): void {
   const { key, repeat, target } = event;
   const isText = target instanceof HTMLElement && target.matches('textarea, [contenteditable]');
-  if (key === 'Enter' && repeat && !isText) event.preventDefault();
+  if (key !== 'Enter' || !repeat || isText) return;
+  event.preventDefault();
+  // A field may take the key itself, log its set, and pass the next press on to the next set.
+  event.stopPropagation();
 }
