@@ -99,6 +99,14 @@ it('presses nothing in the row that has taken the place of the one just pressed'
   expect(pins()).toEqual(['pin c', 'pin b', 'pin a']);
 });
 
+it('leaves the focus where the first press has put it, but a word is marked by two', () => {
+  render(<Page />);
+  press(button('pin b'), 1);
+  expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(false);
+  press(document.body, 1);
+  expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(true);
+});
+
 it('takes Enter right after a refused press, but no button is pressed by holding it', () => {
   render(<Page />);
   press(button('open'), 1);
