@@ -1,6 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
 import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from 'react';
-import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { findTyped, type ListEntry, STEP_KEYS, stepFrom } from './listbox-keys';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
@@ -109,7 +108,6 @@ export function useListbox<E extends ListEntry>({
     show,
     close,
     toggle() {
-      ignoreRestOfDoubleClick();
       if (open) close();
       else show();
     },

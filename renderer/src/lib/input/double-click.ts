@@ -38,7 +38,8 @@ function refuseStrayClick(event: MouseEvent): void {
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
     isRefused =
       detail > 1 && control !== pressed && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
-    if (!isRefused) pressed = control;
+    // A second press would fold what the first one has opened.
+    if (!isRefused) pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
   }
   if (isRefused) {
     event.preventDefault();
