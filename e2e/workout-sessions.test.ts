@@ -99,6 +99,20 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   await expect.poll(runOnServer).toEqual({ duration: 1200 });
 });
 
+it('keeps a set that is reopened with a slow double click', async () => {
+  const page = await openSession();
+  await page.getByRole('button', { name: /^Back squat/ }).click();
+  const set = page.getByRole('listitem', { name: 'Set 1' });
+  const reopen = button(set, 'Reopen');
+  const { x = 0, y = 0, width = 0 } = (await reopen.boundingBox()) ?? {};
+  await reopen.click();
+  await button(set, 'Remove').waitFor();
+  await trainer.page.waitForTimeout(300);
+  await trainer.page.mouse.click(x + width - 15, y + 10);
+  await button(set, 'Log set').click();
+  await set.getByText('Completed').waitFor();
+});
+
 it('keeps a recording while another exercise is shown and when its upload fails, and adds it to its set', async () => {
   const page = await openSession();
   await page.getByRole('button', { name: /^Back squat/ }).click();

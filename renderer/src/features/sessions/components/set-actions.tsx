@@ -30,20 +30,21 @@ export function SetActions({
   return (
     <div className="-mx-2 flex flex-wrap items-center gap-1">
       {!isActivity && <SetTypeChips set={set} change={change} />}
+      {!isFinished && isOpen && (
+        // Not where a set is reopened: a slow double click there would remove it.
+        <SetFlagChip icon="trash" label={t('common.remove')} onClick={onRemove} />
+      )}
       <span className="flex-1" />
       {isFinished && isOpen && (
         // A set that was forgotten during the session.
         <SetFlagChip icon="checkmark" label={t('workouts.session.logSet')} onClick={log} />
-      )}
-      {!isFinished && isOpen && (
-        <SetFlagChip icon="trash" label={t('common.remove')} onClick={onRemove} />
       )}
       {canReopen && (
         <SetFlagChip
           icon="undo"
           label={t('workouts.session.reopen')}
           onClick={({ currentTarget }) => {
-            // Not to the button that comes instead of this one: that one removes the set.
+            // What was logged wrongly is typed next.
             currentTarget.closest('li')?.querySelector('input')?.focus();
             change(reopenUpdate);
           }}
