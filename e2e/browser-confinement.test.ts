@@ -115,6 +115,16 @@ exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${ex
     window.destroy();
   });
 
+  it("keeps its page when the mouse's back button or the keyboard's reload key is pressed", async () => {
+    const window = await open();
+    await window.page.evaluate(`onbeforeunload = () => received.push('leaves')`);
+    await click(450, 400, 8);
+    await xdotool('key XF86Reload');
+    await wait(1000);
+    expect(await window.page.evaluate('received')).toEqual([]);
+    window.destroy();
+  });
+
   it("takes none from the edit menu, which has the page's theme", async () => {
     const window = await open();
     await window.page.evaluate(`document.documentElement.style.colorScheme = 'dark'`);

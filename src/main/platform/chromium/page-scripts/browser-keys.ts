@@ -20,7 +20,7 @@ export function refuseBrowserKeys(allowsDeveloperKeys: boolean, isMac: boolean):
       (event.altKey && !isMac && ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)) ||
       // With Shift, F10 opens the context menu, for which many keyboards have no other key.
       (key === 'F10' && !event.shiftKey) ||
-      ['F1', 'F3', 'F5', 'F6', 'F7', 'F12'].includes(key);
+      /^(F[135-7]|F12|Browser.+)$/.test(key);
     if (browsers && !developer) event.preventDefault();
   };
   addEventListener('keydown', refuse, true);

@@ -142,7 +142,10 @@ export class ChromiumPage implements DesktopPage {
   async load(url: string, run?: () => void): Promise<void> {
     const session = this.#live();
     this.#sentTo = url;
-    const ended = this.#nextOf('loaded', 'destroyed');
+    // Or a mouse's back button would leave it for the address that the window was opened with.
+    const ended = this.#nextOf('loaded', 'destroyed').then(() =>
+      session.attempt('Page.resetNavigationHistory'),
+    );
     const navigated = session.send('Page.navigate', { url });
     run?.();
     const { errorText, loaderId } = await navigated;
