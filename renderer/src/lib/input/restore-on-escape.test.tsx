@@ -51,3 +51,12 @@ it('does not erase a number after an entry that could not be read', () => {
   fireEvent.keyDown(hours, { key: 'Escape' });
   expect(hours).toHaveValue(7);
 });
+
+it('gives back the field its own value where Enter has led on from another', async () => {
+  const goOn = ({ key }: { key: string }) => key === 'Enter' && screen.getByLabelText('b').focus();
+  render(<input aria-label="a" onKeyDown={goOn} />);
+  render(<input aria-label="b" defaultValue="75" />);
+  await userEvent.type(screen.getByLabelText('a'), '80{Enter}');
+  await userEvent.keyboard('9{Escape}');
+  expect(screen.getByLabelText('b')).toHaveValue('75');
+});

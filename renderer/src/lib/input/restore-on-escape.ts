@@ -25,7 +25,8 @@ export function restoreOnEscape(): void {
   // After everything that closes on the key, such as a list that belongs to the field.
   window.addEventListener('keydown', ({ key, target, defaultPrevented, isComposing }) => {
     if (!(target instanceof HTMLInputElement && target.matches(ONE_LINE))) return;
-    if (key === 'Enter') settled = target.value;
+    // Which may have led to another field, whose own value counts from now on.
+    if (key === 'Enter') settled = undefined;
     if (key !== 'Escape' || defaultPrevented || isComposing) return;
     if (settled === undefined || target.value === settled) return;
     enterValue(target, settled);
