@@ -99,12 +99,21 @@ it('presses nothing in the row that has taken the place of the one just pressed'
   expect(pins()).toEqual(['pin c', 'pin b', 'pin a']);
 });
 
-it('leaves the focus where the first press has put it, but a word is marked by two', () => {
-  render(<Page />);
-  press(button('pin b'), 1);
-  expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(false);
-  press(document.body, 1);
-  expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(true);
+function Meal() {
+  const [isOpen, setOpen] = useState(false);
+  return isOpen ? (
+    <input />
+  ) : (
+    <button type="button" onClick={() => setOpen(true)}>
+      lunch
+    </button>
+  );
+}
+
+it('marks a word in the field that has taken the place of the name just pressed', () => {
+  render(<Meal />);
+  press(button('lunch'), 1);
+  expect(fireEvent.mouseDown(screen.getByRole('textbox'), { detail: 2 })).toBe(true);
 });
 
 it('takes Enter right after a refused press, but no button is pressed by holding it', () => {

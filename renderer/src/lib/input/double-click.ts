@@ -36,8 +36,8 @@ function refuseStrayClick(event: MouseEvent): void {
   if (type === 'click' && detail === 0) return;
   if (type === 'mousedown') {
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
-    isRefused =
-      detail > 1 && control !== pressed && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
+    const isStray = pressed === undefined || (control !== null && control !== pressed);
+    isRefused = detail > 1 && isStray && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
     // A second press would fold what the first one has opened.
     if (!isRefused) pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
   }

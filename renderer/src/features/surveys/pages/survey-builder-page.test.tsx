@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
+import { refuseStrayPresses } from '@/lib/input/double-click';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -68,4 +69,19 @@ it('keeps what is typed into a questionnaire that a colleague deletes meanwhile'
   await act(() => cache.invalidateQueries());
   await screen.findByText(i18n.t('editorNotice.deleted'));
   expect(field).toHaveValue('Half a thought');
+});
+
+it('adds one question by a double click, and leaves the focus in its text', async () => {
+  const configuration = { version: '1', id: 'f', pages: [{ id: 'p', elements: [] }] };
+  const row = { id: 's', name: 'Weekly', configuration };
+  stubBridge({});
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ({ success: true, data: row }) }) });
+  refuseStrayPresses();
+  render(<SurveyBuilderPage params={{ surveyId: 's' }} />, withCache());
+  const add = await screen.findByRole('button', { name: i18n.t('surveys.builder.toolbox.text') });
+  fireEvent.mouseDown(add, { detail: 1 });
+  fireEvent.click(add, { detail: 1 });
+  expect(screen.getByLabelText(i18n.t('surveys.builder.question'))).toHaveFocus();
+  // The list has grown: what is under the pointer now would take the focus.
+  expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(false);
 });

@@ -2,6 +2,7 @@ import { isContentBlock, QUESTION_TYPES, type QuestionType } from '@shared/surve
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
+import { pressedOnce } from '@/components/ui/remove-button';
 import type { IconName } from '@/styles/icon-names';
 
 const ICONS: Record<QuestionType, IconName> = {
@@ -45,6 +46,7 @@ export const Toolbox = memo(({ onAdd }: { onAdd: (type: QuestionType) => void })
         {types.map((type) => (
           <Button
             key={type}
+            ref={pressedOnce}
             variant="secondary"
             size="sm"
             className="justify-start font-normal"
