@@ -137,6 +137,15 @@ exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${ex
     await choice;
   });
 
+  it('lets the mouse choose from the edit menu', async () => {
+    const window = await open();
+    const choice = window.page.popupMenu([{ label: 'Copy', enabled: true }], { x: 10, y: 10 });
+    await expect.poll(() => window.page.evaluate('document.activeElement.tagName')).toBe('DIV');
+    await click(50, 30);
+    expect(await choice).toBe(0);
+    window.destroy();
+  });
+
   it('takes no shortcut from a PDF', async () => {
     const window = await open();
     await window.page.evaluate(`new Promise((onload) => document.body.append(Object.assign(

@@ -71,9 +71,8 @@ export function showMenu(
       else return;
       event.preventDefault();
     });
-    host.addEventListener('pointerdown', (event) => {
-      if (event.composedPath()[0] === host) cancel();
-    });
+    host.addEventListener('pointerdown', cancel);
+    menu.addEventListener('pointerdown', (event) => event.stopPropagation());
     host.addEventListener('contextmenu', (event) => event.preventDefault());
     addEventListener('blur', cancel);
 
