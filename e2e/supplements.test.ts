@@ -24,7 +24,11 @@ it('makes a template, assigns it offline, and sends each row once', async () => 
   await press(editor, 'Save');
   await editor.getByText('Enter a number only').waitFor();
   await editor.getByLabel('Amount').fill('1');
-  await editor.getByRole('combobox', { name: 'Unit' }).fill('capsules');
+  const unit = editor.getByRole('combobox', { name: 'Unit' });
+  await unit.fill('capsules');
+  // Selected by this key, the dose stays where it is under a mouse that selects it once more.
+  await unit.press('Tab');
+  await editor.getByLabel('Active dose').dragTo(unit, { sourcePosition: { x: 16, y: 16 } });
   await editor.getByRole('button', { name: /^Every day/ }).click();
   await press(editor, 'Weekdays');
   for (const day of ['Tuesday', 'Wednesday', 'Friday']) await press(editor, day);

@@ -40,10 +40,10 @@ export function replaceNumbersOnEntry(): void {
   for (const [name, listen] of Object.entries(listeners))
     document.addEventListener(name, listen, true);
   // To drag across what is selected would carry it off into the next field, not select it anew.
-  document.addEventListener('mousedown', ({ target, button }) => {
-    if (button !== 0 || !isNumberField(target)) return;
-    // The browser would do so later, and select the content once more.
-    target.focus({ preventScroll: true });
+  document.addEventListener('mousedown', ({ target, button, shiftKey }) => {
+    if (button !== 0 || shiftKey || !(target instanceof HTMLInputElement)) return;
+    // The browser would do so later, and select the number once more.
+    if (isNumberField(target)) target.focus({ preventScroll: true });
     getSelection()?.removeAllRanges();
   });
 }
