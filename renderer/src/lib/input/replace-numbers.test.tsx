@@ -43,3 +43,15 @@ it('a number is replaced by a key that comes before any timer, as in a busy page
   fireEvent.keyDown(input, { key: '6' });
   expect([input.selectionStart, input.selectionEnd]).toEqual([0, 2]);
 });
+
+it('a number is replaced by whoever looked it up in another window, and clicks into it again', async () => {
+  const user = userEvent.setup();
+  render(<input inputMode="decimal" defaultValue="75" aria-label="field" />);
+  const input = screen.getByLabelText('field');
+  await user.click(input);
+  fireEvent.blur(input);
+  fireEvent.focus(input);
+  await user.click(input);
+  await user.keyboard('80');
+  expect(input).toHaveDisplayValue('80');
+});

@@ -16,12 +16,13 @@ export function replaceNumbersOnEntry(): void {
   };
   const listeners = {
     // A window that loses the focus keeps its active element, where the typing goes on afterwards.
+    // Who comes back with a click there enters it anew.
     focusout({ target }: Event) {
       left = document.activeElement === target ? target : null;
     },
     focusin({ target }: Event) {
-      entered = isNumberField(target) && target !== left ? target : null;
-      entered?.select();
+      entered = isNumberField(target) ? target : null;
+      if (target !== left) entered?.select();
     },
     input() {
       entered = null;
