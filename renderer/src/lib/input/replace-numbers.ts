@@ -1,4 +1,4 @@
-const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
+export const isNumberField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement &&
   target.matches('[type=number], [inputmode=decimal], [inputmode=numeric]');
 

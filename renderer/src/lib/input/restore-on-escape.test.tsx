@@ -39,6 +39,12 @@ it('leaves what a form has filled in after the focus came', async () => {
   expect(screen.getByRole('textbox')).toHaveValue('Felix');
 });
 
+it('has the next figure replace the one that it gives back', async () => {
+  render(<input type="number" defaultValue="430" />);
+  await userEvent.type(screen.getByRole('spinbutton'), '5{Escape}450');
+  expect(screen.getByRole('spinbutton')).toHaveValue(450);
+});
+
 it('does not erase a number after an entry that could not be read', () => {
   render(<input type="number" defaultValue="" aria-label="hours" />);
   const hours = screen.getByLabelText<HTMLInputElement>('hours');

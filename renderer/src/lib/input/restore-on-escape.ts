@@ -1,4 +1,5 @@
 import { enterValue } from './enter-value';
+import { isNumberField } from './replace-numbers';
 
 const ONE_LINE = 'input:not([type=checkbox], [type=radio], [type=range], [type=file])';
 
@@ -30,5 +31,7 @@ export function restoreOnEscape(): void {
     if (key !== 'Escape' || defaultPrevented || isComposing) return;
     if (settled === undefined || target.value === settled) return;
     enterValue(target, settled);
+    // As on entry, the next figure replaces it: 430 would become 430450.
+    if (isNumberField(target)) target.select();
   });
 }
