@@ -137,8 +137,14 @@ exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${ex
     await choice;
   });
 
-  it('lets the mouse choose from the edit menu', async () => {
+  it('offers to copy what is selected in a number field, and lets the mouse choose', async () => {
     const window = await open();
+    const selected: string[] = [];
+    window.page.on('context-menu', ({ selectedText }) => selected.push(selectedText));
+    await window.page.evaluate(`text.outerHTML = '<input id="number" type="number" value="82.5">';
+      number.style = 'position: fixed; inset: 0; font-size: 100px'; number.select()`);
+    await click(50, 350, 3);
+    await expect.poll(() => selected).toEqual(['82.5']);
     const choice = window.page.popupMenu([{ label: 'Copy', enabled: true }], { x: 10, y: 10 });
     await expect.poll(() => window.page.evaluate('document.activeElement.tagName')).toBe('DIV');
     await click(50, 30);

@@ -71,16 +71,12 @@ export function observePage(notify: string): void {
     if (!refuseBrowserAction(event)) return;
     const [target] = event.composedPath();
     const field = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
-    const { selectionStart, selectionEnd } = field
-      ? target
-      : { selectionStart: 0, selectionEnd: 0 };
     tell({
       kind: 'context-menu',
       x: event.clientX,
       y: event.clientY,
-      selectedText: field
-        ? target.value.slice(selectionStart ?? 0, selectionEnd ?? 0)
-        : String(getSelection()),
+      // That of a field as well, also of one for numbers, which has no `selectionStart`.
+      selectedText: String(getSelection()),
       editable: field
         ? !target.readOnly && !target.disabled
         : target instanceof HTMLElement && target.isContentEditable,
