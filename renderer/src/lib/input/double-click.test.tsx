@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Button, Dialog } from '@/components/ui';
 import { CustomSelect } from '@/components/ui/custom-select';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -52,11 +52,9 @@ const press = (element: Element | null, detail: number) => {
 const button = (name: string) => screen.getByRole('button', { name });
 const backdrop = () => screen.getByRole('dialog').parentElement;
 
+vi.useFakeTimers({ toFake: ['performance'] });
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['performance'] });
-});
-afterEach(() => {
-  vi.useRealTimers();
+  vi.advanceTimersByTime(1000);
 });
 
 it('removes one row with each press of somebody who removes several', () => {
@@ -125,6 +123,21 @@ it('takes Enter right after a refused press, but no button is pressed by holding
   const enter = { key: 'Enter', repeat: true };
   expect(fireEvent.keyDown(button('remove b'), enter)).toBe(false);
 });
+
+it.each(['Enter', ' '])(
+  'takes a second "%s" once there is time to see what the first did',
+  (key) => {
+    render(<Page />);
+    const strike = (name: string) =>
+      fireEvent.keyDown(button(name), { key }) && fireEvent.click(button(name));
+    expect(['pin c', 'pin c', 'remove c'].map(strike)).toEqual([true, true, true]);
+    expect(strike('remove a')).toBe(false);
+    vi.advanceTimersByTime(300);
+    expect(strike('remove a')).toBe(true);
+    press(button('open'), 1);
+    expect(fireEvent.keyDown(screen.getByRole('dialog'), { key })).toBe(true);
+  },
+);
 
 it('logs one set when Enter is held in a field that takes the key itself', () => {
   const log = vi.fn();

@@ -9,15 +9,17 @@ let firstClickAt = Number.NEGATIVE_INFINITY;
 /** The only control that may take the second press, if any may. */
 let pressed: Element | null | undefined;
 let isRefused = false;
+/** When Enter or Space was pressed, if nothing else has been since. */
+let keyedAt = Number.NEGATIVE_INFINITY;
 
 /**
- * The second press of a double click, and Enter while it is held, press nothing but what was meant.
- * Once a row has moved or gone, its neighbour's button would take them.
+ * The second press of a double click or of a key, and Enter while it is held, press nothing but what
+ * was meant. Once a row has moved or gone, its neighbour's button would take them.
  */
 export function refuseStrayPresses(): void {
   for (const press of ['mousedown', 'click', 'dblclick'] as const)
     window.addEventListener(press, refuseStrayClick, true);
-  window.addEventListener('keydown', refuseHeldEnter, true);
+  window.addEventListener('keydown', refuseStrayKey, true);
 }
 
 /**
@@ -35,6 +37,7 @@ function refuseStrayClick(event: MouseEvent): void {
   // Enter and Space click as well, with nothing pressed.
   if (type === 'click' && detail === 0) return;
   if (type === 'mousedown') {
+    keyedAt = Number.NEGATIVE_INFINITY;
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
     const isStray = pressed === undefined || (control !== null && control !== pressed);
     isRefused = detail > 1 && isStray && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
@@ -49,12 +52,18 @@ function refuseStrayClick(event: MouseEvent): void {
   }
 }
 
-/** In a text it goes on making lines. */
-function refuseHeldEnter(event: KeyboardEvent): void {
+function refuseStrayKey(event: KeyboardEvent): void {
   const { key, repeat, target } = event;
+  // In a text it goes on making lines.
   const isText = target instanceof HTMLElement && target.matches('textarea, [contenteditable]');
-  if (key !== 'Enter' || !repeat || isText) return;
-  event.preventDefault();
-  // A field may take the key itself, log its set, and pass the next press on to the next set.
-  event.stopPropagation();
+  const isPress = !isText && (key === 'Enter' || key === ' ');
+  // What has opened since has the focus, and may be complete already, such as a holiday of one day.
+  const isSecond = keyedAt <= firstClickAt && performance.now() - keyedAt < DOUBLE_CLICK_MS;
+  if (isPress && (isSecond || (repeat && key === 'Enter'))) {
+    event.preventDefault();
+    // A field may take the key itself, log its set, and pass the next press on to the next set.
+    event.stopPropagation();
+  } else {
+    keyedAt = isPress ? performance.now() : Number.NEGATIVE_INFINITY;
+  }
 }

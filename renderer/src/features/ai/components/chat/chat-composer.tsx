@@ -60,7 +60,8 @@ export function ChatComposer(props: ChatComposerProps) {
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
           event.preventDefault();
-          if (canSend) onSend();
+          // Held while the AI can't be reached, it would send as often as it repeats.
+          if (canSend && !event.repeat) onSend();
         }}
       />
       <div className="flex items-center gap-2">
