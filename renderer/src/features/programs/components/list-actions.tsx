@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { MoveButton } from '@/components/ui/move-button';
-import { RemoveButton } from '@/components/ui/remove-button';
+import { pressedOnce, RemoveButton } from '@/components/ui/remove-button';
 
 interface ListActionsProps<Item> {
   kind: 'block' | 'week' | 'session';
@@ -34,6 +34,7 @@ export function ListActions<Item>({
         />
       )}
       <GlyphButton
+        ref={pressedOnce}
         icon="copy"
         label={t(`programStudio.duplicate.${kind}`)}
         onClick={() => onDuplicate(item)}

@@ -6,6 +6,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
+import { refuseStrayPresses } from '@/lib/input/double-click';
 import { stubBridge } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
@@ -137,4 +138,16 @@ it('goes on with the week that is shown when it moves, or others come before it'
   const [addWeek] = screen.getAllByRole('button', { name: i18n.t('programStudio.addWeek') });
   if (addWeek) fireEvent.click(addWeek);
   isShown(13);
+});
+
+it('duplicates a week once when that is double-clicked', () => {
+  refuseStrayPresses();
+  const onChange = vi.fn();
+  render(grid(sampleSource('program'), { onChange }), withCache());
+  const duplicate = screen.getByRole('button', { name: i18n.t('programStudio.duplicate.week') });
+  for (const detail of [1, 2]) {
+    fireEvent.mouseDown(duplicate, { detail });
+    fireEvent.click(duplicate, { detail });
+  }
+  expect(onChange).toHaveBeenCalledOnce();
 });
