@@ -39,9 +39,9 @@ it('leaves what a form has filled in after the focus came', async () => {
   expect(screen.getByRole('textbox')).toHaveValue('Felix');
 });
 
-it('has the next figure replace the one that it gives back', async () => {
+it.each(['Enter', 'Escape'])('has a figure typed after %s replace the one before', async (key) => {
   render(<input type="number" defaultValue="430" />);
-  await userEvent.type(screen.getByRole('spinbutton'), '5{Escape}450');
+  await userEvent.type(screen.getByRole('spinbutton'), `5{${key}}450`);
   expect(screen.getByRole('spinbutton')).toHaveValue(450);
 });
 

@@ -28,10 +28,10 @@ export function restoreOnEscape(): void {
     if (!(target instanceof HTMLInputElement && target.matches(ONE_LINE))) return;
     // Which may have led to another field, whose own value counts from now on.
     if (key === 'Enter') settled = undefined;
-    if (key !== 'Escape' || defaultPrevented || isComposing) return;
-    if (settled === undefined || target.value === settled) return;
-    enterValue(target, settled);
-    // As on entry, the next figure replaces it: 430 would become 430450.
-    if (isNumberField(target)) target.select();
+    else if (key !== 'Escape' || defaultPrevented || isComposing) return;
+    else if (settled === undefined || target.value === settled) return;
+    else enterValue(target, settled);
+    // As on entry, the next figure replaces this one: 430 would become 430450.
+    if (isNumberField(target) && target === document.activeElement) target.select();
   });
 }
