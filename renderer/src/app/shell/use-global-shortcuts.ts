@@ -10,9 +10,10 @@ const layout = useLayoutStore.getState;
 const nextTab = () => layout().cycleTab(1);
 const previousTab = () => layout().cycleTab(-1);
 
-function closeActiveTab(): void {
+/** Held a moment too long, the keys would close one tab after another. */
+function closeActiveTab({ repeat }: KeyboardEvent): void {
   const tab = activeTabOf(layout());
-  if (tab) void requestCloseTab(tab.id);
+  if (tab && !repeat) void requestCloseTab(tab.id);
 }
 
 export function useGlobalShortcuts(): void {
