@@ -62,6 +62,8 @@ it('logs a record set and a run offline, and ends with the same volume on the se
   expect(await set.getByLabel('Weight').evaluate(fits)).toBe(true);
   await trainer.pictures('session-page');
   await set.getByLabel('Reps').press('Enter');
+  // Once too often.
+  await trainer.page.keyboard.press('Enter');
   await set.getByText('Completed').waitFor();
   const next = page.getByRole('listitem', { name: 'Set 4' });
   await next.locator(':focus').and(next.getByLabel('Weight')).waitFor();
