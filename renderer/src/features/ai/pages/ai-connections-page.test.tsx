@@ -106,6 +106,12 @@ it('offers the chat the client for whom it has sent its trainer here', async () 
   expect(grant).toHaveBeenCalledWith(expect.objectContaining({ connectionId: 'chat' }));
 });
 
+it('grants nothing again, which would discard the proposals that wait', async () => {
+  const given = { connectionId: 'connection', clientId: 'client', contractId: 'contract' };
+  await openPage({ chat: true }, { grants: [{ ...given, domains: ['notes'] }] });
+  expect(button('Zugriff freigeben')).toBeDisabled();
+});
+
 it('withdraws one client from one of several connections', async () => {
   const connections = [
     { id: 'claude', provider: 'claude', name: 'Claude' },

@@ -25,6 +25,13 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
   const { client, contractId, contracts } = choice;
   const profiles = useLookupStore((store) => store.profiles);
   const clients = state.clients.toSorted(byName);
+  // Granted again, it would only discard the proposals that wait.
+  const isGranted = state.grants.some(
+    (each) =>
+      each.connectionId === connection.id &&
+      each.contractId === contractId &&
+      each.domains.length === state.domains.length,
+  );
 
   async function grant(): Promise<void> {
     if (!client || !contractId) return;
@@ -71,7 +78,7 @@ export function GrantForm({ state, choice, connection, action }: GrantFormProps)
         <p className="flex-1 text-2xs text-foreground-muted">{t('ai.grantHint')}</p>
         <Button
           variant="secondary"
-          disabled={action.isBusy || !contractId}
+          disabled={action.isBusy || !contractId || isGranted}
           onClick={() => action.run(grant)}
         >
           {t('ai.grant')}
