@@ -279,6 +279,9 @@ it('writes, publishes and hands over a recipe, and saves over no colleague’s c
   await editor.getByLabel('Name', { exact: true }).fill(' Porridge ');
   await button(editor, 'Add from the food database').click();
   await pickFood(editor, 'haferflocken', '100');
+  // Each digit has the recipe's figures calculated anew, and yet Ctrl+Z takes back all of them.
+  await figure(editor, 'Amount').focus();
+  for (const key of ['2', '4', '0', 'Control+z']) await page.keyboard.press(key);
   await button(editor, 'Add step').click();
   await editor.getByLabel('Step 1').fill('Aufkochen und quellen lassen.');
   await button(editor, 'Save').click();

@@ -109,8 +109,13 @@ it('pastes a number as it is written elsewhere, and never makes one of two cells
   expect(await paste('1.950,5 kcal')).toBe('1950.5');
   expect(await paste('2.450\n')).toBe('2450');
   expect(await paste('150,5\t80,2')).toBe('2450');
-  await weight.press('ControlOrMeta+z');
-  expect(await weight.inputValue()).toBe('1950.5');
+  for (const [key, value] of [
+    ['z', '68.2'],
+    ['y', '2450'],
+  ]) {
+    await weight.press(`ControlOrMeta+${key}`);
+    expect(await weight.inputValue()).toBe(value);
+  }
 });
 
 it('takes back what was typed into a long text at once', async () => {

@@ -12,9 +12,8 @@ import { refuseStrayPresses } from './lib/input/double-click';
 import { passFocusOn } from './lib/input/focus-place';
 import { followMovedClicks } from './lib/input/moved-clicks';
 import { replaceNumbersOnEntry } from './lib/input/replace-numbers';
-import { restoreOnEscape } from './lib/input/restore-on-escape';
 import { readTypedDates } from './lib/input/typed-dates';
-import { tameUndo } from './lib/input/undo-typing';
+import { undoTyping } from './lib/input/undo-typing';
 import { createQueryClient } from './lib/query/query-client';
 import { getWindowMode } from './lib/tabs/window-mode';
 import { installDesktopPerformance } from './lib/telemetry';
@@ -31,9 +30,8 @@ refuseStrayPresses();
 passFocusOn();
 followMovedClicks();
 replaceNumbersOnEntry();
-restoreOnEscape();
+undoTyping();
 readTypedDates();
-tameUndo();
 void showApplication(root);
 
 /**

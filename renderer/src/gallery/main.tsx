@@ -3,14 +3,14 @@ import './gallery.css';
 import { createRoot } from 'react-dom/client';
 import { showLanguage } from '@/i18n';
 import { readTypedDates } from '@/lib/input/typed-dates';
-import { tameUndo } from '@/lib/input/undo-typing';
+import { undoTyping } from '@/lib/input/undo-typing';
 import { useSyncStore } from '@/stores/sync-store';
 import { Gallery } from './gallery';
 
 // Its own texts are English, so the controls use it as well.
 await showLanguage('en');
 readTypedDates();
-tameUndo();
+undoTyping();
 // Otherwise every empty list would say that it is still loading.
 useSyncStore.getState().setInitialSyncComplete(true);
 

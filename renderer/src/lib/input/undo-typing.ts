@@ -1,29 +1,61 @@
-/** What somebody works on at a time. */
-const PLACE = '[role$="dialog"], [data-client-panel], [role="tabpanel"]';
+import { enterValue } from './enter-value';
+import { isNumberField } from './replace-numbers';
 
-const isField = (target: EventTarget | null) =>
-  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
+const isLine = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && target.matches(':read-write');
 
-/** Lets Ctrl+Z take back what was typed into a long text, not its last letter, and nothing elsewhere. */
-export function tameUndo(): void {
-  // React copies every change into the default value, with which the browser begins a new step.
+const isText = (target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement =>
+  isLine(target) || target instanceof HTMLTextAreaElement;
+
+function replace(field: HTMLInputElement, value: string | undefined): void {
+  if (value !== undefined && value !== field.value) enterValue(field, value);
+  // As on entry, the next figure replaces this one: 430 would become 430450.
+  if (isNumberField(field) && field === document.activeElement) field.select();
+}
+
+/**
+ * Ctrl+Z gives a field of one line back what was there before the user changed it, and so does
+ * Escape until Enter has settled it. A long text is too good to go with one key.
+ */
+export function undoTyping(): void {
+  // A form may fill a field that has the focus already, so what counts is there at the first touch.
+  let settled: string | undefined;
+  const touch = ({ target }: Event) => {
+    // What can't be read has an empty value, which would erase what is stored.
+    if (isLine(target) && !target.validity.badInput) settled ??= target.value;
+  };
+  document.addEventListener('keydown', touch, true);
+  document.addEventListener('pointerup', touch, true);
   document.addEventListener('focusin', ({ target }) => {
+    settled = undefined;
+    // React copies every change into the default value, with which the browser begins a new step.
     if (target instanceof HTMLTextAreaElement)
       Object.defineProperty(target, 'defaultValue', { value: '', writable: true });
   });
-  const typed = new WeakMap<EventTarget, string>();
-  document.addEventListener(
-    'input',
-    ({ target, isTrusted }) => isTrusted && isField(target) && typed.set(target, target.value),
-    true,
-  );
-  // The browser has one history for the whole page: once a message was empty again, the next step
-  // would put an old weight back into a plan in another tab or behind the dialog. It would also mix
-  // what was typed into what the page has filled in since, such as the next set's weight.
+  // After everything that closes on the key, such as a list that belongs to the field.
+  window.addEventListener('keydown', ({ key, target, defaultPrevented, isComposing }) => {
+    if (!isLine(target)) return;
+    // Which may have led to another field, whose own value counts from now on.
+    if (key === 'Enter') settled = undefined;
+    else if (key !== 'Escape' || defaultPrevented || isComposing) return;
+    replace(target, settled);
+  });
+
+  // The browser has one history for the whole page, and mixes what was typed into what the page has
+  // filled in since. In a field of one line, its steps only tell which of two values is wanted.
+  const changes = new WeakMap<EventTarget, Record<string, string>>();
   document.addEventListener('beforeinput', (event) => {
     const { inputType, target } = event;
-    if (!inputType.startsWith('history') || !isField(target)) return;
-    const isElsewhere = target.closest(PLACE) !== document.activeElement?.closest(PLACE);
-    if (isElsewhere || typed.get(target) !== target.value) event.preventDefault();
+    if (!inputType.startsWith('history') || !isText(target)) return;
+    const isTyped = Object.values(changes.get(target) ?? {}).includes(target.value);
+    if (target !== document.activeElement || !isTyped) event.preventDefault();
   });
+  const follow = (event: Event) => {
+    const { target, isTrusted } = event;
+    if (!isTrusted || !isText(target)) return;
+    const wanted = event instanceof InputEvent && changes.get(target)?.[event.inputType];
+    if (typeof wanted === 'string' && isLine(target)) replace(target, wanted);
+    else changes.set(target, { historyUndo: settled ?? target.value, historyRedo: target.value });
+  };
+  document.addEventListener('input', follow, true);
 }

@@ -2,9 +2,9 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { restoreOnEscape } from './restore-on-escape';
+import { undoTyping } from './undo-typing';
 
-restoreOnEscape();
+undoTyping();
 
 function Name() {
   const [name, setName] = useState('Felix');
