@@ -34,14 +34,12 @@ it('a number is replaced after the first click, also where the field had the foc
   expect(input).toHaveDisplayValue('650');
 });
 
-it('a number is replaced by a key that comes before any timer, as in a busy page', () => {
+it('the press that enters a number puts no caret into it, not even for a moment; the next one does', () => {
   render(<input inputMode="decimal" defaultValue="60" aria-label="field" />);
   const input = screen.getByLabelText<HTMLInputElement>('field');
-  input.focus();
-  fireEvent.click(input);
-  input.setSelectionRange(2, 2);
-  fireEvent.keyDown(input, { key: '6' });
+  expect(fireEvent.mouseDown(input)).toBe(false);
   expect([input.selectionStart, input.selectionEnd]).toEqual([0, 2]);
+  expect(fireEvent.mouseDown(input)).toBe(true);
 });
 
 it('a number is replaced by whoever looked it up in another window, and clicks into it again', async () => {

@@ -9,11 +9,6 @@ export const isNumberField = (target: EventTarget | null): target is HTMLInputEl
 export function replaceNumbersOnEntry(): void {
   let left: EventTarget | null = null;
   let entered: HTMLInputElement | null = null;
-  let clicked: HTMLInputElement | null = null;
-  const selectClicked = () => {
-    if (clicked === document.activeElement) clicked?.select();
-    clicked = null;
-  };
   const listeners = {
     // A window that loses the focus keeps its active element, where the typing goes on afterwards.
     // Who comes back with a click there enters it anew.
@@ -27,24 +22,22 @@ export function replaceNumbersOnEntry(): void {
     input() {
       entered = null;
     },
-    // Also of a press that has slipped out of the field, whose click is its surroundings'.
-    click() {
-      clicked = entered;
-      entered = null;
-      // Only after this event does the browser put the caret into what was selected.
-      setTimeout(selectClicked);
-    },
-    // In a busy page, the first key comes before any timer.
-    keydown: selectClicked,
   };
   // Before any component, which may keep an event to itself.
   for (const [name, listen] of Object.entries(listeners))
     document.addEventListener(name, listen, true);
-  // To drag across what is selected would carry it off into the next field, not select it anew.
-  document.addEventListener('mousedown', ({ target, button, shiftKey }) => {
-    if (button !== 0 || shiftKey || !(target instanceof HTMLInputElement)) return;
-    // The browser would do so later, and select the number once more.
+  document.addEventListener('mousedown', (event) => {
+    const { target, button, shiftKey } = event;
+    if (button !== 0 || !(target instanceof HTMLInputElement)) return;
     if (isNumberField(target)) target.focus({ preventScroll: true });
-    getSelection()?.removeAllRanges();
+    if (target === entered) {
+      // The browser would put the caret into what is selected.
+      event.preventDefault();
+      target.select();
+      entered = null;
+    } else if (!shiftKey) {
+      // To drag across what is selected would carry it off into the next field, not select it anew.
+      getSelection()?.removeAllRanges();
+    }
   });
 }
