@@ -1,7 +1,7 @@
 import { Button } from '@/components/ui/button';
+import { pressedOnce } from '@/components/ui/remove-button';
 import { type IconName, UIcon } from '@/components/ui/uicon';
 import { cn } from '@/lib/cn';
-import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 
 /**
  * Has no styling of its own, so that no page can hide an action until it is hovered. In a narrow
@@ -19,15 +19,13 @@ export interface AdminAction {
 
 export const AdminActionButton = ({ action }: { action: AdminAction }) => (
   <Button
+    ref={pressedOnce}
     type="button"
     variant="ghost"
     size="sm"
     title={action.label}
     disabled={action.disabled}
-    onClick={() => {
-      ignoreRestOfDoubleClick();
-      action.onClick();
-    }}
+    onClick={() => action.onClick()}
     className={cn(
       'font-normal',
       action.tone === 'danger' && 'text-danger-ink hover:text-danger-ink',

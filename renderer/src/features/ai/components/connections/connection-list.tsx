@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next';
 import { SettingsRow } from '@/components/settings-group';
 import { Button } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
-import { pressedOnce } from '@/components/ui/remove-button';
 import { Segments } from '@/components/ui/segments';
 import { Textarea } from '@/components/ui/textarea';
 import { copyText } from '@/lib/copy-text';
@@ -49,13 +48,7 @@ export function ConnectionList({ connections, running, action, onCreated }: Conn
     if (saved) showSuccessToast(t('ai.exported'));
   }
   const button = (label: string, run: () => Promise<unknown>, variant: 'ghost' | 'secondary') => (
-    <Button
-      ref={pressedOnce}
-      variant={variant}
-      size="sm"
-      disabled={action.isBusy}
-      onClick={() => action.run(run)}
-    >
+    <Button variant={variant} size="sm" disabled={action.isBusy} onClick={() => action.run(run)}>
       {label}
     </Button>
   );

@@ -11,7 +11,6 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { Badge, type BadgeVariant } from '@/components/ui/badge';
 import { Button } from '@/components/ui/button';
-import { pressedOnce } from '@/components/ui/remove-button';
 import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate';
 import { showSuccessToast } from '@/lib/feedback';
 import { formatDateTime } from '@/lib/format';
@@ -121,7 +120,6 @@ function ProposalCard(props: ProposalCardProps) {
         <div className="flex items-center gap-2">
           <p className="flex-1 text-2xs text-foreground-muted">{!isOpen && t('ai.previewFirst')}</p>
           <Button
-            ref={pressedOnce}
             variant="ghost"
             size="sm"
             disabled={action.isBusy}
@@ -130,7 +128,6 @@ function ProposalCard(props: ProposalCardProps) {
             {t('ai.reject')}
           </Button>
           <Button
-            ref={pressedOnce}
             variant="primary"
             size="sm"
             disabled={action.isBusy || !isOpen}

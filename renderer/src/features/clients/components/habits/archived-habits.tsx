@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
-import { pressedOnce } from '@/components/ui/remove-button';
 import { useUnarchiveHabit } from '@/features/habits/hooks/use-habit-writes';
 import { habitDisplayName } from '@/features/habits/lib/habit-labels';
 import type { HabitCardVM } from '@/features/habits/lib/habit-records';
@@ -38,13 +37,7 @@ function ArchivedHabit({ habit }: { habit: HabitCardVM }) {
   return (
     <li className="flex h-8 items-center justify-between gap-2 text-foreground-muted">
       <span className="truncate">{habitDisplayName(t, habit)}</span>
-      <Button
-        ref={pressedOnce}
-        variant="ghost"
-        size="sm"
-        disabled={isBusy}
-        onClick={() => run(restore)}
-      >
+      <Button variant="ghost" size="sm" disabled={isBusy} onClick={() => run(restore)}>
         <UIcon name="rotate" size={14} />
         {t('clients.habits.unarchive')}
       </Button>
