@@ -1,4 +1,12 @@
-import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { hostname } from 'node:os';
 import { join } from 'node:path';
 import { asRecord, isRecord, parseJson, type UnknownRecord } from '@shared/core/guards';
@@ -30,14 +38,19 @@ function writePreferences(file: string): void {
   writeFileSync(file, JSON.stringify(merged(stored, preferences)));
 }
 
+/** What stands already is left: a browser that is still ending would put its own into the gap. */
+const isFolder = (path: string): boolean =>
+  statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
+
 /**
  * The browser saves the content of every text field for its session restore, and has no setting
  * against that. It gives up when a file is in the place of its folder.
  */
 function blockSessionFiles(profile: string): void {
   for (const name of ['Sessions', 'Sessions_Encrypted']) {
-    rmSync(join(profile, name), { recursive: true, force: true });
-    writeFileSync(join(profile, name), '');
+    const file = join(profile, name);
+    if (isFolder(file)) rmSync(file, { recursive: true });
+    writeFileSync(file, '');
   }
 }
 
@@ -46,9 +59,10 @@ function blockSessionFiles(profile: string): void {
  * client. There is no setting against it; with a folder in the place of its database it gives up.
  */
 function blockIconDatabase(profile: string): void {
-  for (const name of ['Favicons', 'Favicons-journal'])
-    rmSync(join(profile, name), { recursive: true, force: true });
-  mkdirSync(join(profile, 'Favicons'));
+  const database = join(profile, 'Favicons');
+  if (isFolder(database)) return;
+  for (const file of [database, `${database}-journal`]) rmSync(file, { force: true });
+  mkdirSync(database);
 }
 
 /**
