@@ -74,6 +74,8 @@ describe('a trainer with her clients', () => {
     await keyboard.press('End');
     await keyboard.press('Enter');
     await main.getByRole('complementary', { name: 'Clients' }).waitFor({ state: 'hidden' });
+    // A person's way there. At once, Enter would count as the second press of the last.
+    await keyboard.press('Tab');
     await main.getByRole('button', { name: 'Add note' }).press('Enter');
     await keyboard.type('Written by keyboard');
     await keyboard.press('Control+Enter');

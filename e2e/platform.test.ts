@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
 import { findBrowser } from '../src/main/platform/chromium/find-browser';
 import type {
@@ -335,9 +335,11 @@ describe('windows', () => {
   beforeAll(async () => {
     user = await connectToWindows(fixture.userData);
   });
+  // One that is still closing would be taken for the next test's.
+  afterEach(() => eventually(() => user.context.pages().length, 0));
   afterAll(() => user.browser.close());
 
-  /** The page of the one open window, as its user has it: those of earlier tests may be closing. */
+  /** The page of the one open window, as its user has it. */
   async function shownPage(): Promise<Page> {
     await eventually(() => user.context.pages().length, 1);
     const [page] = user.context.pages();

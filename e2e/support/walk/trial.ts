@@ -78,6 +78,8 @@ export class Trial {
     // In a field with a list, Enter belongs to the form around it.
     const isField = (await controlIn(page).and(page.locator('input[role="combobox"]')).count()) > 0;
     const key = kind === 'toggle' ? 'Space' : isField ? 'ArrowDown' : 'Enter';
+    // A person comes there by other keys. At once, Enter would count as the second press of the last.
+    await page.keyboard.press('Shift');
     await controlIn(page).focus();
     const before = await placeIn(page);
     await watchChanges(page);
