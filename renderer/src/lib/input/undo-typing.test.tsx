@@ -66,3 +66,15 @@ it('gives back the field its own value where Enter has led on from another', asy
   await userEvent.keyboard('9{Escape}');
   expect(screen.getByLabelText('b')).toHaveValue('75');
 });
+
+it('gives no field the value of another, in which a press that slipped has ended', async () => {
+  render(<input aria-label="weight" defaultValue="75" />);
+  render(<input aria-label="unit" defaultValue="kg" />);
+  const pointer = userEvent.setup();
+  await pointer.pointer([
+    { keys: '[MouseLeft>]', target: screen.getByLabelText('weight') },
+    { keys: '[/MouseLeft]', target: screen.getByLabelText('unit') },
+  ]);
+  await pointer.keyboard('80{Escape}');
+  expect(screen.getByLabelText('weight')).toHaveValue('75');
+});

@@ -20,9 +20,11 @@ function replace(field: HTMLInputElement, value: string | undefined): void {
 export function undoTyping(): void {
   // A form may fill a field that has the focus already, so what counts is there at the first touch.
   let settled: string | undefined;
-  const touch = ({ target }: Event) => {
+  const touch = () => {
+    // Not where a press ends: one that slips would give this field its neighbour's value.
+    const field = document.activeElement;
     // What can't be read has an empty value, which would erase what is stored.
-    if (isLine(target) && !target.validity.badInput) settled ??= target.value;
+    if (isLine(field) && !field.validity.badInput) settled ??= field.value;
   };
   document.addEventListener('keydown', touch, true);
   document.addEventListener('pointerup', touch, true);
