@@ -67,6 +67,15 @@ it('gives back the field its own value where Enter has led on from another', asy
   expect(screen.getByLabelText('b')).toHaveValue('75');
 });
 
+it('leaves what a colleague has changed since the press into the field', async () => {
+  render(<input defaultValue="75" />);
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  await userEvent.click(field);
+  field.value = '82';
+  await userEvent.keyboard('{Escape}');
+  expect(field).toHaveValue('82');
+});
+
 it('gives no field the value of another, in which a press that slipped has ended', async () => {
   render(<input aria-label="weight" defaultValue="75" />);
   render(<input aria-label="unit" defaultValue="kg" />);

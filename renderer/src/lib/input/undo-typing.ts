@@ -21,13 +21,13 @@ export function undoTyping(): void {
   // A form may fill a field that has the focus already, so what counts is there at the first touch.
   let settled: string | undefined;
   const touch = () => {
-    // Not where a press ends: one that slips would give this field its neighbour's value.
     const field = document.activeElement;
     // What can't be read has an empty value, which would erase what is stored.
     if (isLine(field) && !field.validity.badInput) settled ??= field.value;
   };
+  // Not on a press: it may end in another field, and the page may show a colleague's change after it.
   document.addEventListener('keydown', touch, true);
-  document.addEventListener('pointerup', touch, true);
+  document.addEventListener('beforeinput', touch, true);
   document.addEventListener('focusin', ({ target }) => {
     settled = undefined;
     // React copies every change into the default value, with which the browser begins a new step.
