@@ -190,8 +190,13 @@ it('goes from an alert to its message, wherever the conversation was left', asyn
 });
 
 it('keeps an edit out of other conversations, and the place while history loads', async () => {
-  await field().fill('Entwurf');
+  await field().pressSequentially('Entwurf');
   await act(message('Danke!'), 'Edit');
+  // Once too often, which would mix in what was written before.
+  await trainer.page.keyboard.type('!');
+  for (const key of ['z', 'z', 'z', 'y', 'y', 'z'])
+    await trainer.page.keyboard.press(`ControlOrMeta+${key}`);
+  expect(await field().inputValue()).toBe('Danke!');
   await openConversation('Lauftreff');
   await write('Bis Sonntag');
   await expect.poll(() => stored('Bis Sonntag')).toHaveLength(1);

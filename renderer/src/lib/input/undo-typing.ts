@@ -46,17 +46,28 @@ export function undoTyping(): void {
   // The browser has one history for the whole page, and mixes what was typed into what the page has
   // filled in since. In a field of one line, its steps only tell which of two values is wanted.
   const changes = new WeakMap<EventTarget, Record<string, string>>();
+  // What the page has filled in, and how often typing has left it. In a long text, the steps from
+  // before that would mix a message that was sent into the next one.
+  const starts = new WeakMap<EventTarget, { readonly text: string; left: number }>();
   document.addEventListener('beforeinput', (event) => {
     const { inputType, target } = event;
-    if (!inputType.startsWith('history') || !isText(target)) return;
+    if (!isText(target)) return;
     const isTyped = Object.values(changes.get(target) ?? {}).includes(target.value);
-    if (target !== document.activeElement || !isTyped) event.preventDefault();
+    const start = (isTyped && starts.get(target)) || { text: target.value, left: 0 };
+    starts.set(target, start);
+    const isUndone = inputType === 'historyUndo' && !isLine(target) && start.left === 0;
+    const isRefused = target !== document.activeElement || !isTyped || isUndone;
+    if (inputType.startsWith('history') && isRefused) event.preventDefault();
+    else if (inputType !== 'historyUndo' && target.value === start.text) start.left++;
   });
   const follow = (event: Event) => {
     const { target, isTrusted } = event;
     if (!isTrusted || !isText(target)) return;
-    const wanted = event instanceof InputEvent && changes.get(target)?.[event.inputType];
-    if (typeof wanted === 'string' && isLine(target)) replace(target, wanted);
+    const kind = event instanceof InputEvent ? event.inputType : '';
+    const start = starts.get(target);
+    if (kind === 'historyUndo' && target.value === start?.text) start.left--;
+    const wanted = changes.get(target)?.[kind];
+    if (wanted !== undefined && isLine(target)) replace(target, wanted);
     else changes.set(target, { historyUndo: settled ?? target.value, historyRedo: target.value });
   };
   document.addEventListener('input', follow, true);
