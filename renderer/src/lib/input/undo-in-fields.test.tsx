@@ -2,9 +2,9 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { undoTyping } from './undo-typing';
+import { undoInFields } from './undo-in-fields';
 
-undoTyping();
+undoInFields();
 
 function Name() {
   const [name, setName] = useState('Felix');

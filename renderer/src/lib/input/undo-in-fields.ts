@@ -1,11 +1,8 @@
 import { enterValue } from './enter-value';
 import { isNumberField } from './replace-numbers';
 
-const isLine = (target: EventTarget | null): target is HTMLInputElement =>
+const isField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.matches(':read-write');
-
-const isText = (target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement =>
-  isLine(target) || target instanceof HTMLTextAreaElement;
 
 function replace(field: HTMLInputElement, value: string | undefined): void {
   if (value !== undefined && value !== field.value) enterValue(field, value);
@@ -15,28 +12,25 @@ function replace(field: HTMLInputElement, value: string | undefined): void {
 
 /**
  * Ctrl+Z gives a field of one line back what was there before the user changed it, and so does
- * Escape until Enter has settled it. A long text is too good to go with one key.
+ * Escape until Enter has settled it.
  */
-export function undoTyping(): void {
+export function undoInFields(): void {
   // A form may fill a field that has the focus already, so what counts is there at the first touch.
   let settled: string | undefined;
   const touch = () => {
     const field = document.activeElement;
     // What can't be read has an empty value, which would erase what is stored.
-    if (isLine(field) && !field.validity.badInput) settled ??= field.value;
+    if (isField(field) && !field.validity.badInput) settled ??= field.value;
   };
   // Not on a press: it may end in another field, and the page may show a colleague's change after it.
   document.addEventListener('keydown', touch, true);
   document.addEventListener('beforeinput', touch, true);
-  document.addEventListener('focusin', ({ target }) => {
+  document.addEventListener('focusin', () => {
     settled = undefined;
-    // React copies every change into the default value, with which the browser begins a new step.
-    if (target instanceof HTMLTextAreaElement)
-      Object.defineProperty(target, 'defaultValue', { value: '', writable: true });
   });
   // After everything that closes on the key, such as a list that belongs to the field.
   window.addEventListener('keydown', ({ key, target, defaultPrevented, isComposing }) => {
-    if (!isLine(target)) return;
+    if (!isField(target)) return;
     // Which may have led to another field, whose own value counts from now on.
     if (key === 'Enter') settled = undefined;
     else if (key !== 'Escape' || defaultPrevented || isComposing) return;
@@ -44,30 +38,19 @@ export function undoTyping(): void {
   });
 
   // The browser has one history for the whole page, and mixes what was typed into what the page has
-  // filled in since. In a field of one line, its steps only tell which of two values is wanted.
+  // filled in since. So its steps only tell which of two values is wanted.
   const changes = new WeakMap<EventTarget, Record<string, string>>();
-  // What the page has filled in, and how often typing has left it. In a long text, the steps from
-  // before that would mix a message that was sent into the next one.
-  const starts = new WeakMap<EventTarget, { readonly text: string; left: number }>();
   document.addEventListener('beforeinput', (event) => {
     const { inputType, target } = event;
-    if (!isText(target)) return;
+    if (!isField(target) || !inputType.startsWith('history')) return;
     const isTyped = Object.values(changes.get(target) ?? {}).includes(target.value);
-    const start = (isTyped && starts.get(target)) || { text: target.value, left: 0 };
-    starts.set(target, start);
-    const isUndone = inputType === 'historyUndo' && !isLine(target) && start.left === 0;
-    const isRefused = target !== document.activeElement || !isTyped || isUndone;
-    if (inputType.startsWith('history') && isRefused) event.preventDefault();
-    else if (inputType !== 'historyUndo' && target.value === start.text) start.left++;
+    if (!isTyped || target !== document.activeElement) event.preventDefault();
   });
   const follow = (event: Event) => {
     const { target, isTrusted } = event;
-    if (!isTrusted || !isText(target)) return;
-    const kind = event instanceof InputEvent ? event.inputType : '';
-    const start = starts.get(target);
-    if (kind === 'historyUndo' && target.value === start?.text) start.left--;
-    const wanted = changes.get(target)?.[kind];
-    if (wanted !== undefined && isLine(target)) replace(target, wanted);
+    if (!isTrusted || !isField(target)) return;
+    const wanted = event instanceof InputEvent && changes.get(target)?.[event.inputType];
+    if (typeof wanted === 'string') replace(target, wanted);
     else changes.set(target, { historyUndo: settled ?? target.value, historyRedo: target.value });
   };
   document.addEventListener('input', follow, true);
