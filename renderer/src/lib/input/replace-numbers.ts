@@ -2,13 +2,20 @@ export const isNumberField = (target: EventTarget | null): target is HTMLInputEl
   target instanceof HTMLInputElement &&
   target.matches('[type=number], [inputmode=decimal], [inputmode=numeric]');
 
+let entered: HTMLInputElement | null = null;
+
+/** What is typed next replaces the number, also after one more click into it. */
+export function enterNumber(field: HTMLInputElement): void {
+  entered = field;
+  field.select();
+}
+
 /**
  * Entering a number field selects its content, so that typing replaces it. The first click into one
  * that had the focus from the start, as the first field of a form has, still enters it.
  */
 export function replaceNumbersOnEntry(): void {
   let left: EventTarget | null = null;
-  let entered: HTMLInputElement | null = null;
   const listeners = {
     // A window that loses the focus keeps its active element, where the typing goes on afterwards.
     // Who comes back with a click there enters it anew.

@@ -2,8 +2,10 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
+import { replaceNumbersOnEntry } from './replace-numbers';
 import { undoInFields } from './undo-in-fields';
 
+replaceNumbersOnEntry();
 undoInFields();
 
 function Name() {
@@ -41,8 +43,13 @@ it('leaves what a form has filled in after the focus came', async () => {
 
 it.each(['Enter', 'Escape'])('has a figure typed after %s replace the one before', async (key) => {
   render(<input type="number" defaultValue="430" />);
-  await userEvent.type(screen.getByRole('spinbutton'), `5{${key}}450`);
-  expect(screen.getByRole('spinbutton')).toHaveValue(450);
+  const field = screen.getByRole('spinbutton');
+  await userEvent.type(field, `5{${key}}450`);
+  expect(field).toHaveValue(450);
+  await userEvent.keyboard(`{${key}}`);
+  await userEvent.click(field);
+  await userEvent.keyboard('60');
+  expect(field).toHaveValue(60);
 });
 
 it('does not erase a number after an entry that could not be read', () => {
