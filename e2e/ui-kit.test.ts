@@ -157,6 +157,8 @@ it('takes what is written with marks for what it says, although the browser pass
     '3.1.27': '2027-01-03',
     '1.2.85': '1985-02-01',
     '2.12.26': '2026-12-02',
+    // For the browser, a day of the year 26.
+    '041226': '2026-12-04',
     // The year that was there.
     '3.12': '2026-12-03',
   };

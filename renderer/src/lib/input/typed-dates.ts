@@ -18,12 +18,12 @@ function fieldValue(type: string, written: string): string {
   return isDayKey(date) ? date : '';
 }
 
-/** "1.12" keeps the year that was there, "1.12.26" is of 2026, and "1.12.85" of 1985. */
+/** "1.12" keeps the year that was there, "1.12.26" and "011226" are of 2026, and "1.12.85" of 1985. */
 function withWholeYear(written: string, shownYear: string): string {
-  const [, dayAndMonth, short] = /^(\d+\D+\d+\D+)(\d\d)$/.exec(written) ?? [];
+  const [, day, month, short] = /^(\d\d|\d+\D+)(\d\d|\d+\D+)(\d\d)$/.exec(written) ?? [];
   if (!short) return `${written}.${shownYear}`;
   const year = 2000 + Number(short);
-  return `${dayAndMonth}${year > new Date().getFullYear() + 10 ? year - 100 : year}`;
+  return `${day}.${month}.${year > new Date().getFullYear() + 10 ? year - 100 : year}`;
 }
 
 /**

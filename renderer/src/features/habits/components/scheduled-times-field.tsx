@@ -1,5 +1,4 @@
 import { formatTimeOfDay } from '@shared/days/time-of-day';
-import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -23,12 +22,12 @@ interface ScheduledTimesFieldProps {
 const freeTime = (times: readonly string[]): string =>
   Array.from({ length: 24 }, (_, step) =>
     formatTimeOfDay({
-      hour: (Number.parseInt(times.at(-1) || '8', 10) + 1 + step) % 24,
+      hour: (Number.parseInt(times.toSorted().at(-1) || '8', 10) + 1 + step) % 24,
       minute: 0,
     }),
   ).find((time) => !times.includes(time)) ?? '';
 
-/** Times are sorted only when a field is left, so that no row moves under the typing. */
+/** Times are sorted only when all of them are left, so that none moves under the typing. */
 export function ScheduledTimesField({
   value,
   onChange,
@@ -37,15 +36,18 @@ export function ScheduledTimesField({
   texts,
 }: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
-  /** The time that is being typed over. */
-  const before = useRef('');
   function commit(times: readonly string[]): void {
     const normalized = normalizeTimes(times);
     onChange(normalized);
     onCommit?.(normalized);
   }
   return (
-    <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
+    <fieldset
+      className="flex flex-wrap items-center gap-x-3 gap-y-2"
+      onBlur={({ currentTarget, relatedTarget }) =>
+        currentTarget.contains(relatedTarget) || commit(value)
+      }
+    >
       <p className="w-full text-foreground-muted empty:hidden">
         {value.length > 0 ? caption : (texts?.none ?? t('habits.editor.noReminderTimes'))}
       </p>
@@ -58,21 +60,15 @@ export function ScheduledTimesField({
               texts?.time(index + 1) ?? t('habits.editor.reminderTime', { number: index + 1 })
             }
             value={time}
-            onChange={({ target }) => onChange(value.with(index, target.value))}
-            onFocus={() => {
-              before.current = time;
-            }}
             // Half a time reads as none, which would take the stored one off the list.
-            onBlur={({ target }) =>
-              commit(target.validity.badInput ? value.with(index, before.current) : value)
+            onChange={({ target }) =>
+              target.validity.badInput || onChange(value.with(index, target.value))
             }
           />
           <RemoveButton
             type="button"
             icon="trash"
             label={texts?.remove ?? t('common.remove')}
-            // Leaving a field would sort another time under the pointer before the click lands.
-            onMouseDown={(event) => event.preventDefault()}
             onClick={() => commit(value.toSpliced(index, 1))}
           />
         </div>
@@ -81,6 +77,6 @@ export function ScheduledTimesField({
         <UIcon name="plus" size={14} />
         {texts?.add ?? t('habits.editor.addReminderTime')}
       </Button>
-    </div>
+    </fieldset>
   );
 }
