@@ -95,6 +95,7 @@ function IngredientFields({
       ) : (
         <Input
           {...text('quantity')}
+          inputMode="decimal"
           value={typeof quantity === 'number' ? formatInputNumber(quantity) : (quantity ?? '')}
           className="figures h-7 min-w-0 text-right"
         />
