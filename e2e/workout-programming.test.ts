@@ -168,7 +168,7 @@ describe('the template editor', () => {
     expect(await name.inputValue()).toBe('Push');
   });
 
-  it('selects a weight with the mouse, and never drags it into the repetitions', async () => {
+  it('selects a weight with the mouse, and neither drags nor pastes it into a number', async () => {
     const { mouse } = trainer.page;
     const bench = entry(await openTemplate(TEMPLATE), 'Bench press');
     const weight = field(bench, 'Set 2: Weight');
@@ -180,6 +180,7 @@ describe('the template editor', () => {
       await mouse.move(x + width + 40, y + 12, { steps: 8 });
       await mouse.up();
     }
+    await mouse.click(x + width - 20, y + 12, { button: 'middle' });
     expect(await weight.inputValue()).toBe('82,5');
   });
 

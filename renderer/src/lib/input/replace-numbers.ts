@@ -47,4 +47,8 @@ export function replaceNumbersOnEntry(): void {
       getSelection()?.removeAllRanges();
     }
   });
+  document.addEventListener('mouseup', (event) => {
+    // Linux pastes what was last selected, and a wheel is easily pressed while it is turned.
+    if (event.button === 1 && isNumberField(event.target)) event.preventDefault();
+  });
 }
