@@ -12,16 +12,20 @@ import { FIGURE_CELL } from './meal-grid';
 
 interface MealFieldsProps {
   meal: MealSlot;
+  isNew: boolean;
   onEdit: MealEdit;
   onMacro: (key: SnapshotKey, value: number | undefined) => void;
 }
 
 /** The name, time and targets of an open meal, as cells of its first line. */
-export function MealFields({ meal: { name, time, macros }, onEdit, onMacro }: MealFieldsProps) {
+export function MealFields({ meal, isNew, onEdit, onMacro }: MealFieldsProps) {
   const { t } = useTranslation();
+  const { name, time, macros } = meal;
   return (
     <>
       <Input
+        autoFocus={isNew}
+        onFocus={({ target }) => isNew && target.select()}
         aria-label={t('nutrition.templateEditor.mealName')}
         value={name}
         onChange={({ target }) => onEdit(() => ({ name: target.value }))}

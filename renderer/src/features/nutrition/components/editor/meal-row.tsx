@@ -18,14 +18,15 @@ const HANDLE =
 interface MealRowProps {
   meal: MealSlot;
   startsOpen: boolean;
+  isNew: boolean;
   contractId: Id;
   onChange: (change: MealsChange) => void;
 }
 
-export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRowProps) => {
+export const MealRow = memo(({ meal, startsOpen, isNew, contractId, onChange }: MealRowProps) => {
   const { t } = useTranslation();
   const { id, name, macros, foods } = meal;
-  const [isOpen, setOpen] = useState(startsOpen);
+  const [isOpen, setOpen] = useState(startsOpen || isNew);
   const { rowProps, handleProps, isDragging } = useSortableRow({ id });
   const edit = useCallback<MealEdit>(
     (change) =>
@@ -69,7 +70,7 @@ export const MealRow = memo(({ meal, startsOpen, contractId, onChange }: MealRow
           </button>
         </span>
         {isOpen ? (
-          <MealFields meal={meal} onEdit={edit} onMacro={coupled.set} />
+          <MealFields meal={meal} isNew={isNew} onEdit={edit} onMacro={coupled.set} />
         ) : (
           <MealSummary meal={meal} onOpen={() => setOpen(true)} />
         )}

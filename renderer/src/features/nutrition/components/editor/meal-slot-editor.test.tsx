@@ -37,3 +37,12 @@ it('removes an empty meal at once, and asks before one with targets', async () =
   await press('Remove');
   expect(meals()).toEqual([]);
 });
+
+it('names a new meal by what is typed next', async () => {
+  await i18n.changeLanguage('en');
+  render(<Meals />, withCache());
+  await userEvent.click(screen.getByRole('combobox', { name: 'Add meal' }));
+  await userEvent.click(screen.getByRole('option', { name: 'Custom meal' }));
+  await userEvent.keyboard('Shake');
+  expect(screen.getByRole('article', { name: 'Shake' })).toBeVisible();
+});

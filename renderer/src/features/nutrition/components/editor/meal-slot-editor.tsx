@@ -81,7 +81,8 @@ export const MealSlotEditor = memo(
             <MealRow
               key={meal.id}
               meal={meal}
-              startsOpen={unavailable || index === 0 || meal.id === addedId}
+              startsOpen={unavailable || index === 0}
+              isNew={meal.id === addedId}
               contractId={contractId}
               onChange={onChange}
             />
