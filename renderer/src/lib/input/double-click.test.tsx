@@ -108,9 +108,10 @@ function Meal() {
   );
 }
 
-it('marks a word in the field that has taken the place of the name just pressed', () => {
+it('leaves the focus to the field that has taken the place of the name just pressed, and marks a word there', () => {
   render(<Meal />);
   press(button('lunch'), 1);
+  expect(fireEvent.mouseDown(document.body, { detail: 2 })).toBe(false);
   expect(fireEvent.mouseDown(screen.getByRole('textbox'), { detail: 2 })).toBe(true);
 });
 

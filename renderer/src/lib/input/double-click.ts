@@ -39,7 +39,9 @@ function refuseStrayClick(event: MouseEvent): void {
   if (type === 'mousedown') {
     keyedAt = Number.NEGATIVE_INFINITY;
     const control = target instanceof Element ? target.closest(CONTROLS) : null;
-    const isStray = pressed === undefined || (control !== null && control !== pressed);
+    // In the field that a name has become, it marks a word. Beside a field it would take the focus away.
+    const isText = target instanceof Element && target.matches(':read-write');
+    const isStray = pressed === undefined || (control !== pressed && !isText);
     isRefused = detail > 1 && isStray && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
     // A second press would fold what the first one has opened.
     if (!isRefused) pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
