@@ -69,6 +69,8 @@ export function ScheduledTimesField({
             type="button"
             icon="trash"
             label={texts?.remove ?? t('common.remove')}
+            // With the focus on it, Enter would remove the next time as well, instead of saving.
+            onMouseDown={(event) => event.preventDefault()}
             onClick={() => commit(value.toSpliced(index, 1))}
           />
         </div>
