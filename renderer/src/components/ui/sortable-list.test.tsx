@@ -54,3 +54,26 @@ it.each([
   await act(async () => fireEvent.pointerUp(document));
   expect(onMove.mock.calls).toEqual(moved ? [moved] : []);
 });
+
+it('puts back what the keys hold as soon as somebody clicks into a field to type there', async () => {
+  render(
+    <>
+      {list('ab')}
+      <input />
+    </>,
+  );
+  const frame = () => act(() => new Promise((resolve) => requestAnimationFrame(resolve)));
+  const [handle, field] = [screen.getByRole('button', { name: 'a' }), screen.getByRole('textbox')];
+  handle.focus();
+  fireEvent.keyDown(handle, { code: 'Space' });
+  await frame();
+  fireEvent.keyDown(handle, { code: 'ArrowDown' });
+  await act(async () => {
+    fireEvent.pointerDown(field);
+    field.focus();
+  });
+  await frame();
+  expect(field).toHaveFocus();
+  expect(fireEvent.keyDown(field, { code: 'Space' })).toBe(true);
+  expect(onMove).not.toHaveBeenCalled();
+});
