@@ -1,11 +1,10 @@
 import { DAY_OVERRIDE_MODES } from '@shared/contracts/day-overrides';
 import type { UnknownRecord } from '@shared/core/guards';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ConfirmDialog, Input } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
-import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { formatWeekdayDate } from '@/lib/format';
 import { type OverrideEditorOptions, useOverrideEditor } from '../hooks/use-override-editor';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
@@ -37,8 +36,6 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
   const editor = useOverrideEditor(options);
   const { draft, isBusy } = editor;
   const [isRemoving, setRemoving] = useState(false);
-  const form = useRef<HTMLFormElement>(null);
-  useEditorFocus(form);
   const title = `${t(`workouts.overrides.feature.${feature}`)} · ${formatWeekdayDate(date)}`;
 
   function replacement() {
@@ -63,7 +60,6 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
   return (
     <>
       <form
-        ref={form}
         aria-label={title}
         className="max-w-160 space-y-4 py-3"
         onSubmit={(event) => {

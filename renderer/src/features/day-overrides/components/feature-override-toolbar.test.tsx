@@ -86,13 +86,22 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
     fireEvent.change(screen.getByLabelText(label), { target: { value } });
   enter(i18n.t('common.day'), '2031-01-08');
   fireEvent.click(screen.getByRole('button', { name: i18n.t('workouts.vacation.title') }));
-  expect(screen.getByLabelText(i18n.t('common.dateRange.to'))).toHaveValue('2031-01-08');
+  expect(screen.getByLabelText(i18n.t('common.dateRange.from'))).toHaveValue('2031-01-08');
+  // One more Enter would otherwise call off that whole day.
+  expect(screen.getByRole('button', { name: i18n.t('workouts.vacation.save') })).toBeDisabled();
   enter(i18n.t('common.dateRange.from'), '2031-01-09');
   enter(i18n.t('common.dateRange.to'), '2031-01-16');
   fireEvent.submit(screen.getByRole('form'));
   await vi.waitFor(() => expect(screen.queryByRole('form')).toBeNull());
   expect(bulkSkip).toHaveBeenCalledOnce();
   expect(shownDay()).toBe('2031-01-09');
+});
+
+it('opens a day without taking the focus: one more Enter would skip its training', () => {
+  stubNoOverrides();
+  const day = { date: '2031-01-08', feature: 'workout', clientContractId: 'k' } as const;
+  render(<DayOverridePanel {...day} onClose={vi.fn()} />, withCache());
+  expect(document.body).toHaveFocus();
 });
 
 const chooseNote = () =>

@@ -90,7 +90,7 @@ function Toolbar({
           <VacationModePanel
             clientContractId={clientContractId}
             defaultStart={date}
-            defaultEnd={date}
+            defaultEnd=""
             onSaved={(_, firstDay) => choose(firstDay)}
             onClose={close}
           />

@@ -3,14 +3,13 @@ import { addDays } from '@shared/days/civil-day';
 import type { ProgramAdoptionInput } from '@shared/programs/program-adoption';
 import type { ProgramTemplate } from '@shared/programs/program-template';
 import { catalogLanguage } from '@shared/training/activity-catalogue';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input } from '@/components/ui';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useNextStart } from '@/features/plans/hooks/use-next-start';
 import { useClientDay } from '@/hooks/use-client-day';
-import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -67,12 +66,9 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
   const earlier = useProgramAdoptions(contractId).data?.flatMap(({ status, program }) =>
     program.snapshot.source.id === template.id && status !== 'failed' ? program.snapshot : [],
   );
-  const form = useRef<HTMLFormElement>(null);
-  useEditorFocus(form);
 
   return (
     <form
-      ref={form}
       noValidate
       className="grid grid-cols-3 items-start gap-4 pt-3"
       onSubmit={(event) => {
