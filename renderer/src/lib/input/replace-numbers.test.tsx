@@ -53,3 +53,15 @@ it('a number is replaced by whoever looked it up in another window, and clicks i
   await user.keyboard('80');
   expect(input).toHaveDisplayValue('80');
 });
+
+it('a number is replaced also after the page has filled in another one', async () => {
+  const user = userEvent.setup();
+  render(<input inputMode="decimal" defaultValue="62.5" aria-label="field" />);
+  const input = screen.getByLabelText<HTMLInputElement>('field');
+  await user.click(input);
+  // The caret goes behind it.
+  input.value = '62,5';
+  input.setSelectionRange(4, 4);
+  await user.keyboard('65');
+  expect(input).toHaveDisplayValue('65');
+});

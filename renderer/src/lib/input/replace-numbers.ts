@@ -3,11 +3,17 @@ export const isNumberField = (target: EventTarget | null): target is HTMLInputEl
   target.matches('[type=number], [inputmode=decimal], [inputmode=numeric]');
 
 let entered: HTMLInputElement | null = null;
+let selected: HTMLInputElement | null = null;
+
+function select(field: HTMLInputElement | null): void {
+  selected = field;
+  field?.select();
+}
 
 /** What is typed next replaces the number, also after one more click into it. */
 export function enterNumber(field: HTMLInputElement): void {
   entered = field;
-  field.select();
+  select(field);
 }
 
 /**
@@ -24,9 +30,16 @@ export function replaceNumbersOnEntry(): void {
     },
     focusin({ target }: Event) {
       entered = isNumberField(target) ? target : null;
-      if (target !== left) entered?.select();
+      if (target !== left) select(entered);
+    },
+    // The page may have filled in another number since, such as 62,5 for 62.5 or what the client has
+    // logged, and the browser puts the caret behind it.
+    keydown() {
+      selected?.select();
+      selected = null;
     },
     input() {
+      selected = null;
       entered = null;
     },
   };
@@ -36,11 +49,12 @@ export function replaceNumbersOnEntry(): void {
   document.addEventListener('mousedown', (event) => {
     const { target, button, shiftKey } = event;
     if (button !== 0 || !(target instanceof HTMLInputElement)) return;
+    selected = null;
     if (isNumberField(target)) target.focus({ preventScroll: true });
     if (target === entered) {
       // The browser would put the caret into what is selected.
       event.preventDefault();
-      target.select();
+      select(target);
       entered = null;
     } else if (!shiftKey) {
       // To drag across what is selected would carry it off into the next field, not select it anew.
