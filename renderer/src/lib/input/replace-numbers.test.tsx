@@ -54,14 +54,20 @@ it('a number is replaced by whoever looked it up in another window, and clicks i
   expect(input).toHaveDisplayValue('80');
 });
 
-it('a number is replaced also after the page has filled in another one', async () => {
+it('a number is replaced also after the page or an arrow key has changed it', async () => {
   const user = userEvent.setup();
   render(<input inputMode="decimal" defaultValue="62.5" aria-label="field" />);
   const input = screen.getByLabelText<HTMLInputElement>('field');
+  const show = (value: string) => {
+    input.value = value;
+    input.setSelectionRange(value.length, value.length);
+  };
   await user.click(input);
-  // The caret goes behind it.
-  input.value = '62,5';
-  input.setSelectionRange(4, 4);
+  show('62,5');
   await user.keyboard('65');
   expect(input).toHaveDisplayValue('65');
+  show('66');
+  input.dispatchEvent(new Event('input', { bubbles: true }));
+  await user.keyboard('70');
+  expect(input).toHaveDisplayValue('70');
 });

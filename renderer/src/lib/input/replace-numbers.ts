@@ -38,9 +38,11 @@ export function replaceNumbersOnEntry(): void {
       selected?.select();
       selected = null;
     },
-    input() {
-      selected = null;
+    input(event: Event) {
       entered = null;
+      // An arrow key that steps the number types nothing.
+      const isTyped = event instanceof InputEvent || !isNumberField(event.target);
+      select(isTyped ? null : event.target);
     },
   };
   // Before any component, which may keep an event to itself.
