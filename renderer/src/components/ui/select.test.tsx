@@ -168,6 +168,13 @@ describe('SearchableSelect', () => {
     expect(trigger()).toHaveFocus();
   });
 
+  it('takes a word that is typed before its list is open', async () => {
+    render(<TriggerPage />);
+    trigger().focus();
+    await userEvent.keyboard('ends{Enter}');
+    expect(trigger()).toHaveTextContent('Contract ends');
+  });
+
   it('leads to the first entry found, also when the chosen one is among them', async () => {
     render(<TriggerPage />);
     await userEvent.click(trigger());

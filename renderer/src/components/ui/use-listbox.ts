@@ -77,9 +77,11 @@ export function useListbox<E extends ListEntry>({
   const onKeyDown = (event: KeyboardEvent) => {
     const { key } = event;
     if (event.nativeEvent.isComposing || event.ctrlKey || event.metaKey) return;
-    const isLetter = !inTextField && key.length === 1 && (key !== ' ' || isTyping());
+    const isLetter = key.length === 1 && (key !== ' ' || isTyping());
     const isMove = isOneOf(STEP_KEYS, key) && !(inTextField && (key === 'Home' || key === 'End'));
-    if (isLetter) {
+    if (isLetter && inTextField) {
+      if (!open) show(); // the letter itself goes into the list's own field
+    } else if (isLetter) {
       event.preventDefault(); // a space would press the button
       if (!open) show();
       type(key);
