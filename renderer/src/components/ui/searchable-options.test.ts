@@ -14,6 +14,11 @@ it.each([
   expect(matchesSearchTerm(entry, term)).toBe(found);
 });
 
+it('finds a person by name, not by the letters of an id', () => {
+  const antje = { value: '0be1f7a2-52f4-4c1b-9d0e-6f3a2b1c4d5e', label: 'Antje' };
+  expect(matchesSearchTerm(antje, 'be')).toBe(false);
+});
+
 it('groups in the order of the groups, and what has none comes last without a heading', () => {
   const groups = [
     { key: 'b', label: 'B' },

@@ -1,3 +1,4 @@
+import { isUuid } from '@shared/core/guards';
 import { containsText } from '@shared/text/contains-text';
 
 export interface SearchableSelectOption {
@@ -20,10 +21,11 @@ export interface SearchableBucket extends SearchableSelectGroup {
   options: SearchableSelectOption[];
 }
 
+/** A key such as `joint_pain` can be searched for; "be" is in the random id of every tenth client. */
 export const matchesSearchTerm = (
   { label, value, hint }: SearchableSelectOption,
   term: string,
-): boolean => containsText(term, label, value, hint);
+): boolean => containsText(term, label, isUuid(value) ? '' : value, hint);
 
 /** The options under their groups, in the groups' order; what has no known group comes last. */
 export function groupSearchableOptions(
