@@ -108,8 +108,11 @@ export const isFocusFree = (): boolean =>
   !document.activeElement ||
   document.activeElement.matches('body, [role="tabpanel"], [hidden], [hidden] *');
 
+/** What took the focus from somebody who goes on typing would take the rest of the sentence, too. */
+let isTyping = false;
+
 function passOn(place: FocusPlace): void {
-  if (!isFocusFree()) return;
+  if (isTyping || !isFocusFree()) return;
   const dialog = topDialogSurface();
   const nearest = place.find(({ element }) => element.isConnected)?.element;
   // What opened a form is out of reach while the form's dialog goes on to show something else.
@@ -128,14 +131,15 @@ export const returnFocusAfterCommit = (to: FocusPlace): void => queueMicrotask((
 export function passFocusOn(): () => void {
   let place: FocusPlace = [];
   let isHeld = false;
-  const remember = ({ type }: Event) => {
+  const remember = (event: Event) => {
     // Whoever presses a key once more while it saves has not gone anywhere.
-    if (type === 'keydown' && document.activeElement === document.body) return;
+    if (event.type === 'keydown' && document.activeElement === document.body) return;
     place = placeOfFocus();
     isHeld = false;
+    isTyping = event instanceof InputEvent;
   };
   const following = new AbortController();
-  for (const event of ['focusin', 'click', 'keydown'])
+  for (const event of ['focusin', 'click', 'keydown', 'input'])
     window.addEventListener(event, remember, { capture: true, signal: following.signal });
   const observer = new MutationObserver(() => {
     const lost = place[0]?.element;
