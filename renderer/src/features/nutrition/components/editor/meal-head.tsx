@@ -1,6 +1,6 @@
 import { SNAPSHOT_KEYS, type SnapshotKey } from '@shared/nutrition/food-snapshot';
 import { useTranslation } from 'react-i18next';
-import { Input } from '@/components/ui';
+import { NameField } from '@/components/name-field';
 import { DateTimeInput } from '@/components/ui/date-time-input';
 import { cn } from '@/lib/cn';
 import { formatFixed } from '@/lib/format';
@@ -23,12 +23,11 @@ export function MealFields({ meal, isNew, onEdit, onMacro }: MealFieldsProps) {
   const { name, time, macros } = meal;
   return (
     <>
-      <Input
-        autoFocus={isNew}
-        onFocus={({ target }) => isNew && target.select()}
+      <NameField
+        isNew={isNew}
         aria-label={t('nutrition.templateEditor.mealName')}
-        value={name}
-        onChange={({ target }) => onEdit(() => ({ name: target.value }))}
+        name={name}
+        onRename={(next) => onEdit(() => ({ name: next }))}
         className="h-6 font-medium"
       />
       <DateTimeInput

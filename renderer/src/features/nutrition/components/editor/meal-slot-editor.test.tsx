@@ -38,11 +38,14 @@ it('removes an empty meal at once, and asks before one with targets', async () =
   expect(meals()).toEqual([]);
 });
 
-it('names a new meal by what is typed next', async () => {
+it('names a new meal by what is typed next, and adds to that name later', async () => {
   await i18n.changeLanguage('en');
   render(<Meals />, withCache());
   await userEvent.click(screen.getByRole('combobox', { name: 'Add meal' }));
   await userEvent.click(screen.getByRole('option', { name: 'Custom meal' }));
   await userEvent.keyboard('Shake');
   expect(screen.getByRole('article', { name: 'Shake' })).toBeVisible();
+  await userEvent.tab();
+  await userEvent.type(screen.getByDisplayValue('Shake'), ' 2');
+  expect(screen.getByRole('article', { name: 'Shake 2' })).toBeVisible();
 });

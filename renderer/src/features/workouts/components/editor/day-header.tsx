@@ -1,6 +1,7 @@
 import type { TemplateDayData } from '@shared/training/template-data';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { NameField } from '@/components/name-field';
 import { Button, ConfirmDialog, UIcon } from '@/components/ui';
 import { PopoverCard } from '@/components/ui/popover-card';
 import { pressedOnce } from '@/components/ui/remove-button';
@@ -9,7 +10,6 @@ import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { describeFixedDates, describeRule } from '@/lib/rrule/rrule-utils';
 import { EntryAction } from '../entry-action';
 import { useEditorScope } from './editor-scope';
-import { NameField } from './name-field';
 
 export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean }) {
   const { t } = useTranslation();
@@ -20,8 +20,7 @@ export function DayHeader({ day, isNew }: { day: TemplateDayData; isNew: boolean
     <>
       <div className="flex items-center gap-2 border-hairline border-b py-2.5">
         <NameField
-          autoFocus={isNew}
-          onFocus={({ target }) => isNew && target.select()}
+          isNew={isNew}
           aria-label={t('workouts.editor.dayName')}
           name={day.name}
           readOnly={readOnly}

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
+import { NameField } from '@/components/name-field';
 import { Textarea } from '@/components/ui';
 import { PlanEditorHeader } from '@/features/plans/components/plan-editor-header';
 import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import type { WorkoutStructure } from '../../lib/structure-operations';
 import { DictationButton } from '../dictation/dictation-button';
 import { type EditedWorkout, useEditorScope } from './editor-scope';
-import { NameField } from './name-field';
 
 interface EditorHeaderProps extends EditedWorkout {
   structure: WorkoutStructure;
