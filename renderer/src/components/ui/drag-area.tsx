@@ -5,27 +5,31 @@ import {
   type DroppableContainer,
   getClientRect,
 } from '@dnd-kit/core';
-import { flushSync } from 'react-dom';
 
 interface DragAreaProps extends DndContextProps {
   collisionDetection: CollisionDetection;
 }
 
-/**
- * The library puts back what the keys hold only when the window changes, and then takes the focus
- * from whatever has it by then.
- */
-const putBack = () => flushSync(() => window.dispatchEvent(new Event('resize')));
+/** The library puts back what the keys hold only when the window changes. */
+const putBack = () => window.dispatchEvent(new Event('resize'));
 
 /** Drag and drop among data that change meanwhile: a drop hits what lies under the pointer now. */
-export function DragArea({ collisionDetection, onDragStart, ...context }: DragAreaProps) {
+export function DragArea({
+  collisionDetection,
+  accessibility,
+  onDragStart,
+  ...context
+}: DragAreaProps) {
   return (
     <DndContext
       {...context}
+      // Afterwards it would take the focus from whatever has it by then.
+      accessibility={{ ...accessibility, restoreFocus: false }}
       onDragStart={(event) => {
-        // Otherwise the keys go on moving it while something is typed elsewhere.
-        window.addEventListener('pointerdown', putBack, { capture: true, once: true });
         onDragStart?.(event);
+        // Otherwise the keys go on moving it while something is typed elsewhere.
+        if (event.activatorEvent instanceof KeyboardEvent)
+          event.activatorEvent.target?.addEventListener('focusout', putBack, { once: true });
       }}
       collisionDetection={(drag) =>
         collisionDetection({ ...drag, droppableRects: placesNow(drag.droppableContainers) })

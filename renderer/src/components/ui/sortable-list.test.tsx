@@ -55,7 +55,7 @@ it.each([
   expect(onMove.mock.calls).toEqual(moved ? [moved] : []);
 });
 
-it('puts back what the keys hold as soon as somebody clicks into a field to type there', async () => {
+it('puts back what the keys hold as soon as somebody goes on in a field', async () => {
   render(
     <>
       {list('ab')}
@@ -68,10 +68,7 @@ it('puts back what the keys hold as soon as somebody clicks into a field to type
   fireEvent.keyDown(handle, { code: 'Space' });
   await frame();
   fireEvent.keyDown(handle, { code: 'ArrowDown' });
-  await act(async () => {
-    fireEvent.pointerDown(field);
-    field.focus();
-  });
+  act(() => field.focus());
   await frame();
   expect(field).toHaveFocus();
   expect(fireEvent.keyDown(field, { code: 'Space' })).toBe(true);
