@@ -1,5 +1,7 @@
 /** What the voice and the video recorder share of the browser's capture devices. */
 
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+
 export function stopTracks(stream: MediaStream): void {
   for (const track of stream.getTracks()) track.stop();
 }
@@ -47,6 +49,8 @@ export function record(
     onDone(new Blob(chunks, { type: mimeType }), seconds);
   };
   const stop = () => {
+    // It would send what nobody has heard yet.
+    ignoreRestOfDoubleClick();
     if (recorder.state !== 'inactive') recorder.stop();
   };
   return {

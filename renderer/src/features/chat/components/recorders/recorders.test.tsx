@@ -1,5 +1,7 @@
-import { act, render } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
+import { refuseStrayPresses } from '@/lib/input/double-click';
+import { record } from '../../lib/capture';
 import { VideoRecorder } from './video-recorder';
 import { VoiceRecorder } from './voice-recorder';
 
@@ -17,4 +19,34 @@ it.each([
   const stop = vi.fn();
   await act(async () => grant({ getTracks: () => [{ stop }] }));
   expect(stop).toHaveBeenCalledOnce();
+});
+
+class Microphone {
+  readonly state = 'recording';
+  onstop: (() => void) | undefined;
+  start() {}
+  stop() {
+    this.onstop?.();
+  }
+}
+
+it('sends nothing with the second press of the double click that ends a recording', () => {
+  refuseStrayPresses();
+  vi.stubGlobal('MediaRecorder', Microphone);
+  const send = vi.fn();
+  let step: () => void = send;
+  render(
+    <button type="button" onClick={() => step()}>
+      go on
+    </button>,
+  );
+  const onDone = () => (step = send);
+  const options = { mimeType: 'audio/webm', chunkMs: 100, onSecond: vi.fn(), onDone };
+  step = record({} as MediaStream, options).stop;
+  for (const detail of [1, 2]) {
+    fireEvent.mouseDown(screen.getByRole('button'), { detail });
+    fireEvent.click(screen.getByRole('button'), { detail });
+  }
+  expect(step).toBe(send);
+  expect(send).not.toHaveBeenCalled();
 });
