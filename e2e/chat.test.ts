@@ -201,8 +201,13 @@ it('keeps an edit out of other conversations, and the place while history loads'
   await write('Bis Sonntag');
   await expect.poll(() => stored('Bis Sonntag')).toHaveLength(1);
   await openConversation(colleagueName);
-  await write('Vielen Dank!');
+  await field().fill('Vielen Dank!');
+  await trainer.page.keyboard.down('Enter');
   await expect.poll(() => field().inputValue()).toBe('Entwurf');
+  // Held, which would send the draft as well.
+  await trainer.page.keyboard.down('Enter');
+  await trainer.page.keyboard.up('Enter');
+  expect(await field().inputValue()).toBe('Entwurf');
   expect(stored('Vielen Dank!')).toHaveLength(1);
   await field().clear();
 

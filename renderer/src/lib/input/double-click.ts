@@ -56,8 +56,10 @@ function refuseStrayClick(event: MouseEvent): void {
 
 function refuseStrayKey(event: KeyboardEvent): void {
   const { key, repeat, target } = event;
-  // In a text it goes on making lines.
-  const isText = target instanceof HTMLElement && target.matches('textarea, [contenteditable]');
+  // In a text it goes on making lines, unless it sends that.
+  const isText =
+    target instanceof HTMLElement &&
+    target.matches('textarea:not([enterkeyhint]), [contenteditable]');
   const isPress = !isText && (key === 'Enter' || key === ' ');
   // What has opened since has the focus, and may be complete already, such as a holiday of one day.
   const isSecond = keyedAt <= firstClickAt && performance.now() - keyedAt < DOUBLE_CLICK_MS;

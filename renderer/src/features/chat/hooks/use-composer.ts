@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useUnsentGuard } from '@/hooks/use-unsent-guard';
 import { i18n } from '@/i18n';
 import type { MessageItem } from '@/lib/chat/view-models';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { useChatStore } from '@/stores/chat-store';
 import { deriveMentionedUserIds, type MentionCandidate } from '../lib/mentions';
 import { useUpdateMessage } from './use-chat-mutations';
@@ -129,6 +130,8 @@ export function useComposer(
 
   function submit(): void {
     if (!canSubmit) return;
+    // It would send the half-written draft that comes back.
+    if (editing) ignoreRestOfDoubleClick();
     if (!editing) send();
     else if (content === editing.content) cancel();
     else saveEdit(editing);

@@ -86,6 +86,7 @@ export function ComposerField({
       <textarea
         ref={field}
         rows={1}
+        enterKeyHint="send"
         value={composer.text}
         placeholder={t('chat.composer.placeholder')}
         aria-label={t('chat.composer.placeholder')}
