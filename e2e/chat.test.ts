@@ -152,8 +152,13 @@ it('finds an old message, lands on it, replies and reacts, and sees it read', as
   await trainer.pictures('chat-search');
   // What was written later is far below, where nobody has seen it.
   expect(unread()).toBe(131);
-  await trainer.page.getByRole('menuitemcheckbox', { name: '🔥' }).click();
+  await trainer.page.getByRole('menuitemcheckbox', { name: '🔥' }).press('Enter');
   await old.getByRole('button', { name: '🔥', pressed: true }).waitFor();
+  // The message's actions go away with the focus, and must not take it back.
+  await field().click();
+  await trainer.page.keyboard.type('D');
+  expect(await field().inputValue()).toBe('D');
+  await field().clear();
   await act(old, 'Reply');
   const typing = vi.spyOn(trainer.server.broker, 'publish');
   await field().pressSequentially('Danke!');

@@ -138,9 +138,15 @@ export function passFocusOn(): () => void {
     isHeld = false;
     isTyping = event instanceof InputEvent;
   };
+  // What closes because the focus leaves it would otherwise stop it on its way.
+  const lookAhead = ({ relatedTarget }: FocusEvent) => {
+    if (relatedTarget instanceof Element) place = placeOf(relatedTarget);
+  };
   const following = new AbortController();
+  const options = { capture: true, signal: following.signal };
+  window.addEventListener('focusout', lookAhead, options);
   for (const event of ['focusin', 'click', 'keydown', 'input'])
-    window.addEventListener(event, remember, { capture: true, signal: following.signal });
+    window.addEventListener(event, remember, options);
   const observer = new MutationObserver(() => {
     const lost = place[0]?.element;
     if (lost?.isConnected && lost.closest('[inert], fieldset:disabled')) isHeld = true;

@@ -56,6 +56,7 @@ function ActionBar({ message, isOwn, pickerAnchor, onPicker }: ActionBarProps) {
         onClick={({ currentTarget }) => onPicker(pickerAnchor ? undefined : currentTarget)}
       />
       <GlyphButton
+        ref={pressedOnce}
         icon="reply"
         label={t('chat.actions.reply')}
         onClick={() => commands.reply(message)}
@@ -82,6 +83,7 @@ function ActionBar({ message, isOwn, pickerAnchor, onPicker }: ActionBarProps) {
       )}
       {isOwn && !isChatLegacyMediaCaption(message.content) && (
         <GlyphButton
+          ref={pressedOnce}
           icon="pencil"
           label={t('common.edit')}
           onClick={() => commands.edit(message)}
