@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { replaceNumbersOnEntry } from './replace-numbers';
 
 replaceNumbersOnEntry();
@@ -70,4 +70,15 @@ it('a number is replaced also after the page or an arrow key has changed it', as
   input.dispatchEvent(new Event('input', { bubbles: true }));
   await user.keyboard('70');
   expect(input).toHaveDisplayValue('70');
+});
+
+it('a key that is pressed after a number was left selects nothing in it', async () => {
+  const user = userEvent.setup();
+  render(<input type="number" defaultValue="60" aria-label="field" />);
+  const input = screen.getByLabelText<HTMLInputElement>('field');
+  await user.click(input);
+  input.blur();
+  const select = vi.spyOn(input, 'select');
+  await user.keyboard('7');
+  expect(select).not.toHaveBeenCalled();
 });

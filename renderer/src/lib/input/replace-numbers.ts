@@ -34,8 +34,9 @@ export function replaceNumbersOnEntry(): void {
     },
     // The page may have filled in another number since, such as 62,5 for 62.5 or what the client has
     // logged, and the browser puts the caret behind it.
-    keydown() {
-      selected?.select();
+    keydown({ target }: Event) {
+      // To select the text of a field that has been left would bring the focus back.
+      if (target === selected) selected?.select();
       selected = null;
     },
     input(event: Event) {
