@@ -22,6 +22,11 @@ export function ChoicesEditor({
   // While a choice is being named, its value follows; a condition that names it would be lost.
   const [named, setNamed] = useState<number | null>(null);
   const [before, setBefore] = useState(choices);
+  // A colleague has removed one meanwhile: the others keep their own values.
+  if (before.length !== choices.length) {
+    setBefore(choices);
+    setNamed(null);
+  }
   function label(position: number, text: string): void {
     const others = choices.filter((_, index) => index !== position);
     if (position !== named) onChange(relabelled(choices, before, position, text));

@@ -77,6 +77,19 @@ it('stores for a label what it says, also once two choices have changed places',
   ]);
 });
 
+it('leaves each choice its value when a colleague removes one beside the text that is edited', () => {
+  const choices = ['Good', 'Fair', 'Bad'].map((text) => ({ value: text, text }));
+  render(<Builder initial={{ type: 'radio', name: 'mood', choices }} />, withCache());
+  const label = screen.getByRole('textbox', { name: 'Text 2' });
+  fireEvent.focus(label);
+  fireEvent.click(screen.getAllByRole('button', { name: 'Entfernen' })[0] as HTMLElement);
+  fireEvent.change(label, { target: { value: 'Bad today' } });
+  expect(edited.choices).toEqual([
+    { value: 'Fair', text: 'Fair' },
+    { value: 'Bad', text: 'Bad today' },
+  ]);
+});
+
 it('asks for a measurement on the scale of its metric, and warns of another one', async () => {
   const metadata = { progressTracking: { enabled: true, metricKey: 'energy_level' } };
   render(<Builder initial={{ type: 'rating', name: 'energy', metadata }} />, withCache());
