@@ -368,10 +368,13 @@ it("creates a group, mentions a member, can't leave as its last admin, and sees 
   await button(view(), 'Create group').click();
   await field().pressSequentially(`Hallo @${colleagueName.slice(0, 2)}`);
   await trainer.page.getByRole('option', { name: colleagueName }).waitFor();
-  await field().press('Enter');
+  // Held a little too long, which would send the message with the chosen name as its end.
+  for (const _ of 'ab') await trainer.page.keyboard.down('Enter');
+  await trainer.page.keyboard.up('Enter');
+  await field().pressSequentially('!');
   await field().press('Enter');
   await expect
-    .poll(() => stored(`Hallo @${colleagueName}`))
+    .poll(() => stored(`Hallo @${colleagueName} !`))
     .toMatchObject([{ mentioned_user_ids: [trainer.idOf(colleagueName)] }]);
   const group = `${CHAT}/conversations/${rows('chat_conversations', 'title', 'Wettkampf')[0]?.id}`;
 

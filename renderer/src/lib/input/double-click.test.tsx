@@ -6,7 +6,7 @@ import { CustomSelect } from '@/components/ui/custom-select';
 import { RemoveButton } from '@/components/ui/remove-button';
 import type { TabRequest } from '@/lib/tabs/tab';
 import { openTab } from '@/stores/layout-store';
-import { refuseStrayPresses } from './double-click';
+import { ignoreRestOfDoubleClick, refuseStrayPresses } from './double-click';
 
 refuseStrayPresses();
 
@@ -140,12 +140,19 @@ it.each(['Enter', ' '])(
   },
 );
 
-it('logs one set when Enter is held in a field that takes the key itself', () => {
-  const log = vi.fn();
-  render(<input aria-label="weight" onKeyDown={log} />);
-  for (const repeat of [false, true, true])
-    fireEvent.keyDown(screen.getByLabelText('weight'), { key: 'Enter', repeat });
-  expect(log).toHaveBeenCalledOnce();
+it('logs one set or sends one message when Enter is held or pressed twice in its field', () => {
+  const take = vi.fn(ignoreRestOfDoubleClick);
+  render(
+    <>
+      <input onKeyDown={take} />
+      <textarea enterKeyHint="send" onKeyDown={take} />
+    </>,
+  );
+  for (const field of screen.getAllByRole('textbox')) {
+    vi.advanceTimersByTime(300);
+    for (const repeat of [false, true, false]) fireEvent.keyDown(field, { key: 'Enter', repeat });
+  }
+  expect(take).toHaveBeenCalledTimes(2);
 });
 
 function Publication({ publish }: { publish: () => void }) {

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type RefObject, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useLayerEscape } from '@/components/ui/use-layer-escape';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { type MentionCandidate, suggestMentions } from '../lib/mentions';
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
@@ -30,6 +31,8 @@ export function useMentionList(
 
   function choose({ name }: MentionCandidate): void {
     if (!suggestion || caret === null) return;
+    // A second Enter would send the message.
+    ignoreRestOfDoubleClick();
     const before = `${text.slice(0, suggestion.start)}@${name} `;
     flushSync(() => {
       setText(before + text.slice(caret));
