@@ -24,16 +24,12 @@ it('adds each time behind the others, where it is then set', () => {
   expect(shown()).toEqual(['08:00', '14:00', '20:00']);
 });
 
-it.each([
-  ['12:00', '18:00'],
-  ['14:00', '13:00'],
-])('moves both times past each other, to %s and %s', (...typed) => {
+it('leaves each time in its place, also when its user turns to another window while typing', () => {
   render(<Field initial={['08:00', '12:00']} />);
-  for (const [index, value] of typed.entries()) {
-    act(() => fields()[index]?.focus());
+  for (const value of ['14:00', '14:30']) {
+    act(() => fields()[0]?.focus());
     fireEvent.change(document.activeElement ?? document, { target: { value } });
+    fireEvent.blur(document.activeElement ?? document);
   }
-  expect(shown()).toEqual(typed);
-  act(() => fields()[1]?.blur());
-  expect(shown()).toEqual(typed.toSorted());
+  expect(shown()).toEqual(['14:30', '12:00']);
 });

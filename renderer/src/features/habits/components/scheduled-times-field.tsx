@@ -2,32 +2,28 @@ import { formatTimeOfDay } from '@shared/days/time-of-day';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
-import { normalizeTimes } from '../lib/habit-form';
 
 interface ScheduledTimesFieldProps {
   value: readonly string[];
   onChange: (times: string[]) => void;
   /** For an editor that saves as it goes. */
-  onCommit?: (times: string[]) => void;
+  onCommit?: () => void;
   /** What the times are for. */
   caption?: string | undefined;
   /** Those of a habit's reminders, unless given. */
   texts?: { none: string; time(number: number): string; add: string; remove: string };
 }
 
-/**
- * The next free hour after the last time, so that the new one stands beside the button and not between
- * the others. A time that is listed already would vanish as a duplicate.
- */
+/** The next free hour after the last time. One that is listed already would be stored only once. */
 const freeTime = (times: readonly string[]): string =>
   Array.from({ length: 24 }, (_, step) =>
     formatTimeOfDay({
-      hour: (Number.parseInt(times.toSorted().at(-1) || '8', 10) + 1 + step) % 24,
+      hour: (Number.parseInt(times.at(-1) || '8', 10) + 1 + step) % 24,
       minute: 0,
     }),
   ).find((time) => !times.includes(time)) ?? '';
 
-/** Times are sorted only when all of them are left, so that none moves under the typing. */
+/** Times are sorted where they are stored, and never here: none moves under the typing. */
 export function ScheduledTimesField({
   value,
   onChange,
@@ -36,18 +32,12 @@ export function ScheduledTimesField({
   texts,
 }: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
-  function commit(times: readonly string[]): void {
-    const normalized = normalizeTimes(times);
-    onChange(normalized);
-    onCommit?.(normalized);
+  function commit(times: string[]): void {
+    onChange(times);
+    onCommit?.();
   }
   return (
-    <fieldset
-      className="flex flex-wrap items-center gap-x-3 gap-y-2"
-      onBlur={({ currentTarget, relatedTarget }) =>
-        currentTarget.contains(relatedTarget) || commit(value)
-      }
-    >
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2">
       <p className="w-full text-foreground-muted empty:hidden">
         {value.length > 0 ? caption : (texts?.none ?? t('habits.editor.noReminderTimes'))}
       </p>
@@ -79,6 +69,6 @@ export function ScheduledTimesField({
         <UIcon name="plus" size={14} />
         {texts?.add ?? t('habits.editor.addReminderTime')}
       </Button>
-    </fieldset>
+    </div>
   );
 }
