@@ -11,20 +11,17 @@ interface DragAreaProps extends DndContextProps {
 }
 
 /** The library puts back what the keys hold only when the window changes. */
-const putBack = () => window.dispatchEvent(new Event('resize'));
+function putBack({ target }: Event) {
+  // Once it is dropped, this would only end the drag by mouse that takes the focus.
+  const isHeld = target instanceof Element && target.matches('[aria-pressed=true]');
+  if (isHeld) window.dispatchEvent(new Event('resize'));
+}
 
 /** Drag and drop among data that change meanwhile: a drop hits what lies under the pointer now. */
-export function DragArea({
-  collisionDetection,
-  accessibility,
-  onDragStart,
-  ...context
-}: DragAreaProps) {
+export function DragArea({ collisionDetection, onDragStart, ...context }: DragAreaProps) {
   return (
     <DndContext
       {...context}
-      // Afterwards it would take the focus from whatever has it by then.
-      accessibility={{ ...accessibility, restoreFocus: false }}
       onDragStart={(event) => {
         onDragStart?.(event);
         // Otherwise the keys go on moving it while something is typed elsewhere.

@@ -55,6 +55,25 @@ it.each([
   expect(onMove.mock.calls).toEqual(moved ? [moved] : []);
 });
 
+const frame = () => act(() => new Promise((resolve) => requestAnimationFrame(resolve)));
+
+it('drags a row with the mouse right after the keys have put another one down', async () => {
+  top = 0;
+  render(list('ab'));
+  const [other, handle] = screen.getAllByRole('button');
+  other?.focus();
+  for (const code of ['Space', 'Escape']) {
+    fireEvent.keyDown(document.activeElement ?? document, { code });
+    await frame();
+  }
+  fireEvent.pointerDown(handle ?? document, { clientY: 15, isPrimary: true, button: 0 });
+  handle?.focus();
+  for (const clientY of [10, 5])
+    await act(async () => fireEvent.pointerMove(document, { clientY }));
+  await act(async () => fireEvent.pointerUp(document));
+  expect(onMove.mock.calls).toEqual([['b', 'a']]);
+});
+
 it('puts back what the keys hold as soon as somebody goes on in a field', async () => {
   render(
     <>
@@ -62,7 +81,6 @@ it('puts back what the keys hold as soon as somebody goes on in a field', async 
       <input />
     </>,
   );
-  const frame = () => act(() => new Promise((resolve) => requestAnimationFrame(resolve)));
   const [handle, field] = [screen.getByRole('button', { name: 'a' }), screen.getByRole('textbox')];
   handle.focus();
   fireEvent.keyDown(handle, { code: 'Space' });

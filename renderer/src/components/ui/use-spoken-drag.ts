@@ -10,6 +10,8 @@ export function useSpokenDrag(
 ): DndContextProps['accessibility'] {
   const { t } = useTranslation();
   return {
+    // It would take the focus from whatever has it by then.
+    restoreFocus: false,
     screenReaderInstructions: { draggable: t('sorting.help') },
     announcements: {
       onDragStart: () => t('sorting.lifted'),
