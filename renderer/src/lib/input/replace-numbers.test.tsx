@@ -22,24 +22,16 @@ it.each([
   expect(input).toHaveDisplayValue(after);
 });
 
-it('a number is replaced after the first click, also where the field had the focus already', async () => {
+it('a click begins a new number, and puts no caret into the old one, not even for a moment', async () => {
   const user = userEvent.setup();
-  render(<input type="number" defaultValue="60" aria-label="field" />);
-  const input = screen.getByLabelText('field');
+  render(<input inputMode="decimal" defaultValue="60" aria-label="field" />);
+  const input = screen.getByLabelText<HTMLInputElement>('field');
   input.focus();
   await user.click(input);
   await user.keyboard('65');
-  await user.click(input);
-  await user.keyboard('0');
-  expect(input).toHaveDisplayValue('650');
-});
-
-it('the press that enters a number puts no caret into it, not even for a moment; the next one does', () => {
-  render(<input inputMode="decimal" defaultValue="60" aria-label="field" />);
-  const input = screen.getByLabelText<HTMLInputElement>('field');
+  expect(input).toHaveDisplayValue('65');
   expect(fireEvent.mouseDown(input)).toBe(false);
   expect([input.selectionStart, input.selectionEnd]).toEqual([0, 2]);
-  expect(fireEvent.mouseDown(input)).toBe(true);
 });
 
 it('a number is replaced by whoever looked it up in another window, and clicks into it again', async () => {
@@ -66,8 +58,8 @@ it('a number is replaced also after the page or an arrow key has changed it', as
   show('62,5');
   await user.keyboard('65');
   expect(input).toHaveDisplayValue('65');
+  await user.keyboard('{ArrowUp}');
   show('66');
-  input.dispatchEvent(new Event('input', { bubbles: true }));
   await user.keyboard('70');
   expect(input).toHaveDisplayValue('70');
 });

@@ -2,63 +2,41 @@ export const isNumberField = (target: EventTarget | null): target is HTMLInputEl
   target instanceof HTMLInputElement &&
   target.matches('[type=number], [inputmode=decimal], [inputmode=numeric]');
 
-let entered: HTMLInputElement | null = null;
-let selected: HTMLInputElement | null = null;
-
-function select(field: HTMLInputElement | null): void {
-  selected = field;
-  field?.select();
-}
-
-/** What is typed next replaces the number, also after one more click into it. */
-export function enterNumber(field: HTMLInputElement): void {
-  entered = field;
-  select(field);
-}
+const ENDS_FIGURE = /^(Enter|Escape|ArrowUp|ArrowDown)$/;
 
 /**
- * Entering a number field selects its content, so that typing replaces it. The first click into one
- * that had the focus from the start, as the first field of a form has, still enters it.
+ * A figure typed into a number field replaces the one before. Only what goes on with a figure adds
+ * to it, and a click begins a new one: nobody means a caret between two digits.
  */
 export function replaceNumbersOnEntry(): void {
-  let left: EventTarget | null = null;
-  const listeners = {
+  let typed: EventTarget | null = null;
+  const onFocusIn = ({ target }: Event) => {
+    if (target !== typed && isNumberField(target)) target.select();
+  };
+  const onFocusOut = ({ target }: Event) => {
     // A window that loses the focus keeps its active element, where the typing goes on afterwards.
-    // Who comes back with a click there enters it anew.
-    focusout({ target }: Event) {
-      left = document.activeElement === target ? target : null;
-    },
-    focusin({ target }: Event) {
-      entered = isNumberField(target) ? target : null;
-      if (target !== left) select(entered);
-    },
+    if (document.activeElement !== target) typed = null;
+  };
+  const onKeyDown = ({ target, key }: KeyboardEvent) => {
+    if (!isNumberField(target)) return;
     // The page may have filled in another number since, such as 62,5 for 62.5 or what the client has
     // logged, and the browser puts the caret behind it.
-    keydown({ target }: Event) {
-      // To select the text of a field that has been left would bring the focus back.
-      if (target === selected) selected?.select();
-      selected = null;
-    },
-    input(event: Event) {
-      entered = null;
-      // An arrow key that steps the number types nothing.
-      const isTyped = event instanceof InputEvent || !isNumberField(event.target);
-      select(isTyped ? null : event.target);
-    },
+    if (target !== typed) target.select();
+    typed = ENDS_FIGURE.test(key) ? null : target;
   };
   // Before any component, which may keep an event to itself.
-  for (const [name, listen] of Object.entries(listeners))
-    document.addEventListener(name, listen, true);
+  document.addEventListener('focusin', onFocusIn, true);
+  document.addEventListener('focusout', onFocusOut, true);
+  document.addEventListener('keydown', onKeyDown, true);
   document.addEventListener('mousedown', (event) => {
     const { target, button, shiftKey } = event;
     if (button !== 0 || !(target instanceof HTMLInputElement)) return;
-    selected = null;
-    if (isNumberField(target)) target.focus({ preventScroll: true });
-    if (target === entered) {
+    if (isNumberField(target)) {
+      typed = null;
       // The browser would put the caret into what is selected.
       event.preventDefault();
-      select(target);
-      entered = null;
+      target.focus({ preventScroll: true });
+      target.select();
     } else if (!shiftKey) {
       // To drag across what is selected would carry it off into the next field, not select it anew.
       getSelection()?.removeAllRanges();

@@ -1,5 +1,5 @@
 import { enterValue } from './enter-value';
-import { enterNumber, isNumberField } from './replace-numbers';
+import { isNumberField } from './replace-numbers';
 
 const isField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && target.matches(':read-write');
@@ -7,7 +7,7 @@ const isField = (target: EventTarget | null): target is HTMLInputElement =>
 function replace(field: HTMLInputElement, value: string | undefined): void {
   if (value !== undefined && value !== field.value) enterValue(field, value);
   // As on entry, the next figure replaces this one: 430 would become 430450.
-  if (isNumberField(field) && field === document.activeElement) enterNumber(field);
+  if (isNumberField(field) && field === document.activeElement) field.select();
 }
 
 /**

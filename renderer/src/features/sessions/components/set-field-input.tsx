@@ -5,7 +5,6 @@ import { metricText } from '@/features/workouts/lib/metric-text';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
 import { NO_VALUE } from '@/lib/format';
-import { enterNumber } from '@/lib/input/replace-numbers';
 import { readField, type SetField, steppedText } from '../lib/set-fields';
 import { fieldWidth } from '../lib/set-row-room';
 
@@ -40,7 +39,6 @@ export function SetFieldInput({
     event.preventDefault();
     const stepped = steppedText(field, text, event.key === 'ArrowUp' ? 1 : -1);
     if (stepped !== text) onType(stepped);
-    enterNumber(event.currentTarget);
   }
   return (
     <div className={fieldWidth(field)}>
