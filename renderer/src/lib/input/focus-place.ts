@@ -136,7 +136,9 @@ export function passFocusOn(): () => void {
     if (event.type === 'keydown' && document.activeElement === document.body) return;
     place = placeOfFocus();
     isHeld = false;
-    isTyping = event instanceof InputEvent;
+    // Neither entering a field nor typing into it takes it away: that is a colleague's doing.
+    const isField = event.target instanceof Element && event.target.matches(':read-write');
+    isTyping = isField && !(event instanceof KeyboardEvent && /^(Enter|Escape)$/.test(event.key));
   };
   // What closes because the focus leaves it would otherwise stop it on its way.
   const lookAhead = ({ relatedTarget }: FocusEvent) => {
@@ -145,7 +147,7 @@ export function passFocusOn(): () => void {
   const following = new AbortController();
   const options = { capture: true, signal: following.signal };
   window.addEventListener('focusout', lookAhead, options);
-  for (const event of ['focusin', 'click', 'keydown', 'input'])
+  for (const event of ['focusin', 'click', 'keydown'])
     window.addEventListener(event, remember, options);
   const observer = new MutationObserver(() => {
     const lost = place[0]?.element;
