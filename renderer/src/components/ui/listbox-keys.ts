@@ -18,7 +18,7 @@ export function stepFrom(entries: Entries, from: number, key: StepKey): number {
 }
 
 /**
- * The entry whose label begins with what was typed. One letter, also repeated, leads from match
+ * The entry whose label begins with what was typed, or -1. One letter, also repeated, leads from match
  * to match; more letters keep the present entry while it still fits.
  */
 export function findTyped(entries: Entries, from: number, typed: string): number {
@@ -32,5 +32,5 @@ export function findTyped(entries: Entries, from: number, typed: string): number
     if (entry && !entry.disabled && entry.label.toLocaleLowerCase().startsWith(prefix))
       return index;
   }
-  return from;
+  return -1;
 }

@@ -76,6 +76,7 @@ describe('Select', () => {
     [' {ArrowDown} ', 'Lunch'],
     ['di{Enter}', 'Dinner'],
     ['{ArrowDown}{ArrowDown}{Tab}', 'Lunch'],
+    ['{Enter}{End}{Enter}80{Tab}', 'Dinner'],
     ['{ArrowDown}{ArrowDown}{Escape}', 'Breakfast'],
   ])('works by keyboard: %s leads to %s', async (keys, label) => {
     render(<Select options={MEALS} defaultValue="b" />);

@@ -71,7 +71,8 @@ export function useListbox<E extends ListEntry>({
       text: (isTyping() ? typed.current.text : '') + letter,
       at: performance.now(),
     };
-    lead(findTyped(entries, open ? active : -1, typed.current.text), 'keys');
+    const match = findTyped(entries, open ? active : -1, typed.current.text);
+    if (match >= 0) lead(match, 'keys');
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
