@@ -29,6 +29,10 @@ const press = (...names: string[]) => {
 const choose = (name: string) => fireEvent.click(screen.getByRole('radio', { name }));
 const enter = (field: string, value: string) =>
   fireEvent.change(screen.getByLabelText(field), { target: { value } });
+async function pressThenEnter(name: string) {
+  await userEvent.click(button(name));
+  await userEvent.keyboard('{Enter}');
+}
 async function repeatEvery(unit: string) {
   await userEvent.click(screen.getByRole('combobox', { name: 'Period' }));
   await userEvent.click(screen.getByRole('option', { name: unit }));
@@ -43,6 +47,7 @@ describe('RRuleEditor', () => {
     ['FREQ=DAILY;INTERVAL=3', () => repeatEvery('weeks'), 'FREQ=WEEKLY;INTERVAL=3'],
     ['FREQ=WEEKLY', () => press('Friday', 'Monday'), 'FREQ=WEEKLY;BYDAY=FR,MO'],
     ['FREQ=WEEKLY;BYDAY=FR,MO', () => press('Friday'), 'FREQ=WEEKLY;BYDAY=MO'],
+    ['FREQ=WEEKLY;BYDAY=MO', () => pressThenEnter('Friday'), 'FREQ=WEEKLY;BYDAY=MO,FR'],
     ['FREQ=MONTHLY;BYMONTHDAY=20', () => press('3'), 'FREQ=MONTHLY;BYMONTHDAY=3,20'],
     ['FREQ=YEARLY;BYMONTH=6', () => press('Mar'), 'FREQ=YEARLY;BYMONTH=3,6'],
     ['FREQ=DAILY', () => enter('Interval', '999'), 'FREQ=DAILY;INTERVAL=999'],

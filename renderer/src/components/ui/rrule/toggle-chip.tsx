@@ -12,6 +12,8 @@ export function ToggleChip({ selected, className, ...rest }: ToggleChipProps) {
       {...rest}
       type="button"
       aria-pressed={selected}
+      // Otherwise Enter, meant to save, would take the clicked day off again.
+      onPointerUp={({ currentTarget }) => currentTarget.blur()}
       className={cn(
         'h-7 rounded-control border border-hairline px-2.5 text-foreground-muted',
         'hover:border-edge hover:text-foreground',

@@ -15,11 +15,7 @@ it('adds each time behind the others, where it is then set', () => {
   render(<Field />);
   for (const value of ['08:00', '14:00', '20:00']) {
     fireEvent.click(screen.getByRole('button', { name: 'Erinnerungszeit hinzufügen' }));
-    const [field] = fields().slice(-1);
-    if (!field) throw new Error('No time was added');
-    fireEvent.focus(field);
-    fireEvent.change(field, { target: { value } });
-    fireEvent.blur(field);
+    fireEvent.change(document.activeElement ?? document, { target: { value } });
   }
   expect(shown()).toEqual(['08:00', '14:00', '20:00']);
 });

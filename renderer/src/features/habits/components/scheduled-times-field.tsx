@@ -1,4 +1,5 @@
 import { formatTimeOfDay } from '@shared/days/time-of-day';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
@@ -32,6 +33,7 @@ export function ScheduledTimesField({
   texts,
 }: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
+  const [hasAdded, setAdded] = useState(false);
   function commit(times: string[]): void {
     onChange(times);
     onCommit?.();
@@ -46,6 +48,7 @@ export function ScheduledTimesField({
         <div key={index} className="flex items-center gap-1">
           <Input
             type="time"
+            autoFocus={hasAdded}
             aria-label={
               texts?.time(index + 1) ?? t('habits.editor.reminderTime', { number: index + 1 })
             }
@@ -65,7 +68,14 @@ export function ScheduledTimesField({
           />
         </div>
       ))}
-      <Button type="button" variant="secondary" onClick={() => commit([...value, freeTime(value)])}>
+      <Button
+        type="button"
+        variant="secondary"
+        onClick={() => {
+          setAdded(true);
+          commit([...value, freeTime(value)]);
+        }}
+      >
         <UIcon name="plus" size={14} />
         {texts?.add ?? t('habits.editor.addReminderTime')}
       </Button>

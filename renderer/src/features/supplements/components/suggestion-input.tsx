@@ -60,7 +60,8 @@ export function SuggestionInput({ suggestions, onChange, ...field }: SuggestionI
         aria-activedescendant={highlighted === undefined ? undefined : `${id}-${active}`}
         // A refused field gets the focus to be read: the list would cover the reason below it.
         onFocus={() => show(!field.error)}
-        onBlur={() => show(false)}
+        // A typed "g" would stay where the keys had led to "mg".
+        onBlur={() => (highlighted === undefined ? show(false) : pick(highlighted))}
         onKeyDown={onKeyDown}
         onChange={({ target }) => {
           onChange(target.value);
