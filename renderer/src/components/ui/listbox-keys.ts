@@ -18,19 +18,20 @@ export function stepFrom(entries: Entries, from: number, key: StepKey): number {
 }
 
 /**
- * The entry whose label begins with what was typed, or -1. One letter, also repeated, leads from match
- * to match; more letters keep the present entry while it still fits.
+ * The entry whose label begins with what was typed, or else a word of it, such as a surname; or -1.
+ * One letter, also repeated, leads from match to match; more letters keep the present entry while
+ * it still fits.
  */
 export function findTyped(entries: Entries, from: number, typed: string): number {
   const first = typed.charAt(0);
   const repeated = [...typed].every((letter) => letter === first);
   const prefix = (repeated ? first : typed).toLocaleLowerCase();
   const start = repeated ? from + 1 : Math.max(from, 0);
-  for (let offset = 0; offset < entries.length; offset++) {
-    const index = (start + offset) % entries.length;
-    const entry = entries[index];
-    if (entry && !entry.disabled && entry.label.toLocaleLowerCase().startsWith(prefix))
-      return index;
-  }
-  return -1;
+  const find = (fits: (label: string) => boolean) =>
+    [...entries.slice(start), ...entries.slice(0, start)].find(
+      ({ label, disabled }) => !disabled && fits(label.toLocaleLowerCase()),
+    );
+  const match =
+    find((label) => label.startsWith(prefix)) ?? find((label) => label.includes(` ${prefix}`));
+  return match ? entries.indexOf(match) : -1;
 }

@@ -76,7 +76,6 @@ describe('Select', () => {
     [' {ArrowDown} ', 'Lunch'],
     ['di{Enter}', 'Dinner'],
     ['{ArrowDown}{ArrowDown}{Tab}', 'Lunch'],
-    ['{Enter}{End}{Enter}80{Tab}', 'Dinner'],
     ['{ArrowDown}{ArrowDown}{Escape}', 'Breakfast'],
   ])('works by keyboard: %s leads to %s', async (keys, label) => {
     render(<Select options={MEALS} defaultValue="b" />);
@@ -86,12 +85,36 @@ describe('Select', () => {
     expect(trigger()).toHaveTextContent(label);
   });
 
+  it.each(['{Enter}', '{Tab}'])(
+    'picks nothing for a word that begins no entry: %s',
+    async (key) => {
+      const onPick = vi.fn();
+      render(<Select options={MEALS} value="d" onChange={onPick} />);
+      await userEvent.tab();
+      await userEvent.keyboard(`80${key}`);
+      expect(onPick).not.toHaveBeenCalled();
+    },
+  );
+
   it('takes a space for a part of the label that is being typed', async () => {
     const options = ['Body fat', 'Body weight'].map((label) => ({ value: label, label }));
     render(<Select options={options} />);
     await userEvent.tab();
     await userEvent.keyboard('body w{Enter}');
     expect(trigger()).toHaveTextContent('Body weight');
+  });
+
+  it('finds a colleague by surname, and first by the name that comes first', async () => {
+    const options = ['Emre Demir', 'Lina Vogt', 'Dana Lindner'].map((label) => ({
+      value: label,
+      label,
+    }));
+    render(<Select options={options} />);
+    await userEvent.click(trigger());
+    await userEvent.keyboard('lind{Enter}');
+    expect(trigger()).toHaveTextContent('Dana Lindner');
+    await userEvent.keyboard('{Enter}d{Enter}');
+    expect(trigger()).toHaveTextContent('Dana Lindner');
   });
 
   it('does not open while disabled, nor stay open', async () => {

@@ -72,7 +72,9 @@ export function useListbox<E extends ListEntry>({
       at: performance.now(),
     };
     const match = findTyped(entries, open ? active : -1, typed.current.text);
-    if (match >= 0) lead(match, 'keys');
+    if (match < 0) return;
+    if (!open) show();
+    lead(match, 'keys');
   };
 
   const onKeyDown = (event: KeyboardEvent) => {
@@ -84,7 +86,6 @@ export function useListbox<E extends ListEntry>({
       if (!open) show(); // the letter itself goes into the list's own field
     } else if (isLetter) {
       event.preventDefault(); // a space would press the button
-      if (!open) show();
       type(key);
     } else if (isMove) {
       event.preventDefault();
