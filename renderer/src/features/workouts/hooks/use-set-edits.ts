@@ -34,11 +34,14 @@ export function useSetEdits({ sets, readOnly, draftRecovery, onChange }: SetEdit
 
   const expand = (index: number, rows = sets) =>
     setExpansion({ index, sourceId: draftRecovery?.sourceId, signature: signatureOf(rows) });
+  /** Only this table has changed the rows since the form was opened. */
+  const isFollowed = () => expansion?.signature === signatureOf(sets);
 
   function commit(index: number, set: SetPrescription, edited: TargetField | undefined): Sets {
     const next = sets.with(index, set);
     if (readOnly) return sets;
     onChange(next);
+    if (expansion && isFollowed()) setExpansion({ ...expansion, signature: signatureOf(next) });
     usage.targetEdited(edited);
     return next;
   }
@@ -57,12 +60,12 @@ export function useSetEdits({ sets, readOnly, draftRecovery, onChange }: SetEdit
       const set = sets[index];
       const isUnchanged =
         expansion?.index === index &&
-        expansion.signature === signatureOf(sets) &&
+        isFollowed() &&
         expansion.sourceId === draftRecovery?.sourceId;
       const isWritable =
         !readOnly && (!draftRecovery || (!draftRecovery.unavailable && draftRecovery.isCurrent()));
       if (!set || !isUnchanged || !isWritable || !isRestPauseConfig(config)) return false;
-      expand(index, commit(index, applyRestPauseConfig(set, config), 'rest_pause'));
+      commit(index, applyRestPauseConfig(set, config), 'rest_pause');
       return true;
     },
   };

@@ -75,6 +75,19 @@ it('keeps mini-sets that could not be applied when another set is added', async 
   expect(screen.getByRole('textbox', { name: 'Wiederholungen in Minisatz 1' })).toHaveValue('acht');
 });
 
+it('takes the mini-sets of a set that was changed while they were open', async () => {
+  let stored: SetPrescription | undefined;
+  render(<Host before={{ isRestPause: true }} onStored={(set) => (stored = set)} />, withCache());
+  await userEvent.click(screen.getByRole('button', { name: 'Minisätze festlegen' }));
+  await userEvent.type(screen.getByRole('textbox', { name: 'Notiz zu Zeile 1' }), 'Eng');
+  for (const number of [1, 2, 3]) {
+    const cell = screen.getByRole('textbox', { name: `Wiederholungen in Minisatz ${number}` });
+    await userEvent.type(cell, '4');
+  }
+  await userEvent.click(document.body);
+  expect(stored).toMatchObject({ notes: 'Eng', reps: 12 });
+});
+
 it('lets only the mini-sets say how many reps a rest-pause set has', async () => {
   const rest_pause_config = { rest_seconds: 20, target_reps: [5, 4, 3] };
   let stored: SetPrescription | undefined;
