@@ -40,32 +40,42 @@ export function ChoicesEditor({
   return (
     <fieldset className="flex min-w-0 flex-col gap-2">
       <legend className="mb-1 font-medium">{t('surveys.builder.choices')}</legend>
-      {[...choices.entries()].map(([index, choice]) => (
-        <div key={index} className="grid grid-cols-[1fr_96px_auto] items-center gap-1">
-          <Input
-            aria-label={`${labelName} ${index + 1}`}
-            placeholder={labelName}
-            value={choice.text ?? ''}
-            onFocus={() => {
-              setBefore(choices);
-              setNamed(isUnnamed(choice) && !isInCondition(String(choice.value)) ? index : null);
-            }}
-            onChange={({ target }) => label(index, target.value)}
-          />
-          <Input
-            aria-label={`${valueName} ${index + 1}`}
-            placeholder={valueName}
-            className="font-mono text-2xs"
-            value={choice.value}
-            onChange={({ target }) => change(index, { value: target.value })}
-          />
-          <RemoveButton
-            icon="close"
-            label={t('common.remove')}
-            onClick={() => onChange(choices.filter((_, other) => other !== index))}
-          />
+      <div className="flex gap-1">
+        {/* All labels before the values: whoever types a list of answers goes on with Tab. */}
+        <div className="flex min-w-0 flex-1 flex-col gap-2">
+          {[...choices.entries()].map(([index, choice]) => (
+            <Input
+              key={index}
+              aria-label={`${labelName} ${index + 1}`}
+              placeholder={labelName}
+              value={choice.text ?? ''}
+              onFocus={() => {
+                setBefore(choices);
+                setNamed(isUnnamed(choice) && !isInCondition(String(choice.value)) ? index : null);
+              }}
+              onChange={({ target }) => label(index, target.value)}
+            />
+          ))}
         </div>
-      ))}
+        <div className="flex flex-col gap-2">
+          {[...choices.entries()].map(([index, choice]) => (
+            <div key={index} className="grid grid-cols-[96px_auto] items-center gap-1">
+              <Input
+                aria-label={`${valueName} ${index + 1}`}
+                placeholder={valueName}
+                className="font-mono text-2xs"
+                value={choice.value}
+                onChange={({ target }) => change(index, { value: target.value })}
+              />
+              <RemoveButton
+                icon="close"
+                label={t('common.remove')}
+                onClick={() => onChange(choices.filter((_, other) => other !== index))}
+              />
+            </div>
+          ))}
+        </div>
+      </div>
       {(new Set(values).size < values.length || values.includes('')) && (
         <p role="alert" className="text-2xs text-danger-ink">
           {t('surveys.builder.choiceValuesInvalid')}

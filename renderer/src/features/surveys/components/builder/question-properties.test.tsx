@@ -59,6 +59,14 @@ it('gives each choice a value for ever, which says what was picked', () => {
   ]);
 });
 
+it('goes on to the next label by Tab, not to what is stored for this one', async () => {
+  const choices = [1, 2].map((n) => ({ value: `option_${n}`, text: `Option ${n}` }));
+  render(<Builder initial={{ type: 'radio', name: 'pain', choices }} />, withCache());
+  await userEvent.tripleClick(screen.getByRole('textbox', { name: 'Text 1' }));
+  await userEvent.keyboard('Yes{Tab}No');
+  expect(edited.choices).toEqual(['Yes', 'No'].map((text) => ({ value: text, text })));
+});
+
 it('stores for a label what it says, also once two choices have changed places', () => {
   const choices = ['Yes', 'No', 'Not sure'].map((text) => ({ value: text, text }));
   render(<Builder initial={{ type: 'radio', name: 'pain', choices }} />, withCache());
