@@ -116,7 +116,7 @@ export function AssignPlanForm({
           values={blank}
           namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
           onChange={setBlank}
-          onEnter={onEnter}
+          onEnter={() => blank.name.trim() && onEnter()}
         />,
       )}
       copyFromClientContent={withDates(

@@ -1,0 +1,24 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { i18n } from '@/i18n';
+import { ok, stubBridge } from '@/test/page-bridge';
+import { signedIn } from '@/test/signed-in';
+import { withCache } from '@/test/with-cache';
+import { AssignPlanForm } from './assign-plan-form';
+
+signedIn();
+
+it('takes Enter for a blank plan once it has a name: it would end the plan that the client follows', async () => {
+  stubBridge();
+  const create = vi.fn(async () => ok({ id: 'new' }));
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ create, getPageAdvanced, get: async () => ok(null) }) });
+  const ends = { onClose: vi.fn(), onAssigned: vi.fn() };
+  const client = { clientId: 'anna', contractId: 'k', initialStartDate: '', isReady: true };
+  render(<AssignPlanForm {...client} {...ends} />, withCache());
+  await userEvent.click(screen.getByRole('tab', { name: i18n.t('assignmentDialog.create') }));
+  await userEvent.keyboard('{Enter}Deficit{Enter}');
+  await vi.waitFor(() => expect(ends.onAssigned).toHaveBeenCalled());
+  expect(create.mock.calls).toMatchObject([[{ name: 'Deficit' }]]);
+});
