@@ -29,3 +29,13 @@ export function useEditorFocus(editor: RefObject<HTMLElement | null>): void {
       editor.current?.querySelector<HTMLElement>(FIRST_FIELD)?.focus();
   }, [editor]);
 }
+
+/**
+ * The `ref` of a form that opens complete. It takes the focus itself, and so comes into view: in its
+ * first field, one more Enter would save it.
+ */
+export function focusForm(form: HTMLFormElement | null): void {
+  if (!form) return;
+  form.tabIndex = -1;
+  form.focus();
+}

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Button, ConfirmDialog, Input } from '@/components/ui';
 import { Segments } from '@/components/ui/segments';
+import { focusForm } from '@/hooks/use-editor-focus';
 import { formatWeekdayDate } from '@/lib/format';
 import { type OverrideEditorOptions, useOverrideEditor } from '../hooks/use-override-editor';
 import { DAY_OVERRIDES_UI_ENABLED } from '../lib/ui-switch';
@@ -60,6 +61,7 @@ function OverrideForm({ replacePicker, ...options }: DayOverridePanelProps) {
   return (
     <>
       <form
+        ref={focusForm}
         aria-label={title}
         className="max-w-160 space-y-4 py-3"
         onSubmit={(event) => {

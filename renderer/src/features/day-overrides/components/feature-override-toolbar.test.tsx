@@ -97,11 +97,12 @@ it('takes the chosen day for a holiday, and then shows what its first day has be
   expect(shownDay()).toBe('2031-01-09');
 });
 
-it('opens a day without taking the focus: one more Enter would skip its training', () => {
+it('gives the focus to the form of a day: in a field, one more Enter would skip its training', () => {
   stubNoOverrides();
   const day = { date: '2031-01-08', feature: 'workout', clientContractId: 'k' } as const;
   render(<DayOverridePanel {...day} onClose={vi.fn()} />, withCache());
-  expect(document.body).toHaveFocus();
+  // A jump from the calendar also scrolls to what has it.
+  expect(screen.getByRole('form')).toHaveFocus();
 });
 
 const chooseNote = () =>

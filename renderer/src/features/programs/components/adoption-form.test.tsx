@@ -69,9 +69,9 @@ it('begins after the plan that ends today, or the client is asked for the workou
   await vi.waitFor(() => expect(day).toHaveValue('2026-04-07'));
 });
 
-it('takes no focus when it opens: one more Enter would give the client the whole programme', () => {
+it('takes the focus itself when it opens: in a field, one more Enter would give the client the whole programme', () => {
   stubBridge({ previewProgram: () => new Promise(() => {}) });
   const ids = { clientId: 'luca', contractId: 'k' };
   render(<AdoptionForm {...ids} template={strengthFoundation} onClose={vi.fn()} />, withCache());
-  expect(document.body).toHaveFocus();
+  expect(screen.getByRole('form')).toHaveFocus();
 });

@@ -10,6 +10,7 @@ import { Input } from '@/components/ui';
 import { useLongPastHint } from '@/features/plans/hooks/use-long-past-hint';
 import { useNextStart } from '@/features/plans/hooks/use-next-start';
 import { useClientDay } from '@/hooks/use-client-day';
+import { focusForm } from '@/hooks/use-editor-focus';
 import { useEntityDetail } from '@/hooks/use-entity';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
 import { isWholeDay } from '@/lib/editors/unreadable-entry';
@@ -69,6 +70,8 @@ export function AdoptionForm({ clientId, contractId, template, onClose }: Adopti
 
   return (
     <form
+      ref={focusForm}
+      aria-label={t('programs.adopt')}
       noValidate
       className="grid grid-cols-3 items-start gap-4 pt-3"
       onSubmit={(event) => {

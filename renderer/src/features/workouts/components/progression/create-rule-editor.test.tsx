@@ -41,3 +41,11 @@ it("takes a colleague's step of five pounds as it is", async () => {
   fireEvent.click(screen.getByRole('button', { name: 'Save rule' }));
   expect(onSave.mock.lastCall).toMatchObject([{ config }]);
 });
+
+it('takes the focus itself when it opens: in a field, one more Enter would save a rule that nobody has looked at', () => {
+  stubBridge();
+  const getPageAdvanced = async () => ok({ items: [], total: 0 });
+  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  render(<CreateRuleEditor loadUnit="kg" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
+  expect(screen.getByRole('form')).toHaveFocus();
+});

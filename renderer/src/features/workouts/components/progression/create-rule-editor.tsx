@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Input } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import { Segments } from '@/components/ui/segments';
-import { useOpenerFocus } from '@/hooks/use-editor-focus';
+import { focusForm, useOpenerFocus } from '@/hooks/use-editor-focus';
 import { type NewRule, useNewRule } from '../../hooks/use-new-rule';
 import { useProgressionTemplates } from '../../hooks/use-progression';
 import { RuleNumbers } from './rule-numbers';
@@ -25,6 +25,7 @@ export function CreateRuleEditor({ loadUnit, onSave, onClose }: CreateRuleEditor
 
   return (
     <form
+      ref={focusForm}
       aria-label={t('workouts.progressionRules.addRule')}
       onSubmit={(event) => {
         event.preventDefault();
@@ -67,7 +68,6 @@ export function CreateRuleEditor({ loadUnit, onSave, onClose }: CreateRuleEditor
       </div>
       <div className="grid grid-cols-[repeat(auto-fill,minmax(150px,1fr))] gap-3">
         <Input
-          autoFocus
           label={t('workouts.templateList.name')}
           placeholder={rule.ownName}
           value={rule.name}
