@@ -6,19 +6,19 @@ import { replaceNumbersOnEntry } from './replace-numbers';
 replaceNumbersOnEntry();
 
 it.each([
-  ['a number is replaced', { type: 'number' }, '2300', '21'],
-  ['so is one that a text field holds', { inputMode: 'decimal' }, '60', '21'],
-  ['a text is added to', {}, 'Felix', 'Felix21'],
+  ['a number is replaced', { type: 'number' }, '2300', '85'],
+  ['so is one that a text field holds', { inputMode: 'decimal' }, '60', '85'],
+  ['a text is added to', {}, 'Felix', 'Felix7585'],
 ] as const)('%s', async (_, field, before, after) => {
   const user = userEvent.setup();
   render(<input {...field} defaultValue={before} aria-label="field" />);
   const input = screen.getByLabelText('field');
   input.focus();
-  await user.keyboard('2');
-  // Somebody looks a figure up in another window meanwhile.
+  await user.keyboard('75');
+  // Somebody looks the figure up in another window meanwhile.
   fireEvent.blur(input);
   fireEvent.focus(input);
-  await user.keyboard('1');
+  await user.keyboard('85');
   expect(input).toHaveDisplayValue(after);
 });
 

@@ -10,12 +10,10 @@ const ENDS_FIGURE = /^(Enter|Escape|ArrowUp|ArrowDown)$/;
  */
 export function replaceNumbersOnEntry(): void {
   let typed: EventTarget | null = null;
+  // Also on the way back from another window, where the right figure was looked up.
   const onFocusIn = ({ target }: Event) => {
-    if (target !== typed && isNumberField(target)) target.select();
-  };
-  const onFocusOut = ({ target }: Event) => {
-    // A window that loses the focus keeps its active element, where the typing goes on afterwards.
-    if (document.activeElement !== target) typed = null;
+    typed = null;
+    if (isNumberField(target)) target.select();
   };
   const onKeyDown = ({ target, key }: KeyboardEvent) => {
     if (!isNumberField(target)) return;
@@ -26,7 +24,6 @@ export function replaceNumbersOnEntry(): void {
   };
   // Before any component, which may keep an event to itself.
   document.addEventListener('focusin', onFocusIn, true);
-  document.addEventListener('focusout', onFocusOut, true);
   document.addEventListener('keydown', onKeyDown, true);
   document.addEventListener('mousedown', (event) => {
     const { target, button, shiftKey } = event;
