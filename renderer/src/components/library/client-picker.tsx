@@ -92,7 +92,7 @@ export function ClientPicker({
         onChange={(event) => {
           setSearch(event.target.value);
           list.show();
-          list.restart();
+          list.restart(event.target.value);
         }}
         className={cn(FIELD_BOX, 'h-8 px-8')}
       />

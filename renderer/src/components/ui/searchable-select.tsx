@@ -101,7 +101,7 @@ export function SearchableSelect({
               aria-label={searchName}
               onChange={(event) => {
                 setTerm(event.target.value);
-                list.restart();
+                list.restart(event.target.value);
               }}
               onKeyDown={list.onKeyDown}
               className="min-w-0 flex-1 outline-none placeholder:text-foreground-subtle"

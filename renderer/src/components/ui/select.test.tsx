@@ -192,11 +192,17 @@ describe('SearchableSelect', () => {
     expect(trigger()).toHaveFocus();
   });
 
-  it('takes a word that is typed before its list is open', async () => {
+  it.each([
+    ['ends{Enter}', 'Contract ends'],
+    ['ends{Tab}', 'Contract ends'],
+    ['ends{Enter}w{Backspace}{Tab}', 'Contract ends'],
+    ['ends{Enter}nobody{Tab}', 'Contract ends'],
+  ])('takes what is typed before its list is open: %s leads to %s', async (keys, label) => {
     render(<TriggerPage />);
     trigger().focus();
-    await userEvent.keyboard('ends{Enter}');
-    expect(trigger()).toHaveTextContent('Contract ends');
+    await userEvent.keyboard(keys);
+    expect(isOpen()).toBe(false);
+    expect(trigger()).toHaveTextContent(label);
   });
 
   it('leads to the first entry found, also when the chosen one is among them', async () => {

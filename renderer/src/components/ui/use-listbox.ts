@@ -96,7 +96,7 @@ export function useListbox<E extends ListEntry>({
       pick(active);
     } else if (open && key === 'Tab') {
       // Hovering over an entry doesn't choose it.
-      if (ledBy === 'keys') pick(active);
+      if (ledBy === 'keys' && active >= 0) pick(active);
       else close();
     }
   };
@@ -115,8 +115,11 @@ export function useListbox<E extends ListEntry>({
       if (open) close();
       else show();
     },
-    /** The entries changed: the first one is active again. */
-    restart: () => leadFrom(null),
+    /** The entries changed: the first one is active again, and meant if a search found it. */
+    restart(search: string) {
+      setLedBy(search.trim() ? 'keys' : null);
+      setActiveValue(null);
+    },
     onKeyDown,
     anchorRef,
     listRef,
