@@ -36,8 +36,7 @@ describe('a trainer', () => {
     await server.goOffline();
     await page.getByLabel('Title of a new task').fill('Order chalk');
     await page.getByLabel('Due day').focus();
-    // The browser takes it for a date of the year 26.
-    await page.keyboard.type('311226');
+    await page.keyboard.type('3112');
     await page.keyboard.press('Enter');
     await page.getByText('Enter a full date').waitFor();
     await page.getByLabel('Due day').fill(todayLocalKey());
