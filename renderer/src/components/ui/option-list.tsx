@@ -1,6 +1,7 @@
 // biome-ignore-all lint/a11y/useKeyWithClickEvents lint/a11y/useFocusableInteractive: the focus and the keys stay with the element that opened the list
 import { type ReactNode, useEffect, useRef } from 'react';
 import { cn } from '@/lib/cn';
+import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { AnchoredPopover } from './anchored-popover';
 import { UIcon } from './uicon';
 import type { Listbox } from './use-listbox';
@@ -73,7 +74,10 @@ export function ListOption({ list, index, title, disabled, children, className }
       aria-disabled={disabled || undefined}
       title={title}
       onMouseMove={() => list.point(index)}
-      onClick={() => list.pick(index)}
+      onClick={() => {
+        ignoreRestOfDoubleClick();
+        list.pick(index);
+      }}
       className={cn(
         'flex min-h-7 scroll-my-1 items-center gap-2 rounded-inner px-2',
         active && 'bg-highlight',

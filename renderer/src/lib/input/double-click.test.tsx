@@ -181,11 +181,13 @@ it('sets a button that is soon done to work only once', async () => {
   expect(publish).toHaveBeenCalledOnce();
 });
 
-it('leaves a list open that a double click has opened', () => {
+it('leaves a list open that a double click has opened, and the field below an entry that one picks', () => {
   const options = [{ value: 'high', label: 'High' }];
   render(<CustomSelect aria-label="priority" value="" options={options} onChange={() => {}} />);
+  render(<input />);
   for (const detail of [1, 2]) press(screen.getByRole('combobox'), detail);
-  expect(screen.getByRole('option')).toBeInTheDocument();
+  press(screen.getByRole('option'), 1);
+  expect(fireEvent.mouseDown(screen.getByRole('textbox'), { detail: 2 })).toBe(false);
 });
 
 function Diary() {
