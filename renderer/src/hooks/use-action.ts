@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { showErrorToast } from '@/lib/feedback';
-import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+import { ignoreQuickPress } from '@/lib/input/double-click';
 
 /** Runs one user action at a time, and once for a double click. A failure becomes a toast. */
 export function useAction(onError: (error: unknown) => void = showErrorToast) {
@@ -9,7 +9,7 @@ export function useAction(onError: (error: unknown) => void = showErrorToast) {
 
   async function run(action: () => Promise<unknown>): Promise<void> {
     if (isRunning.current) return;
-    ignoreRestOfDoubleClick();
+    ignoreQuickPress();
     isRunning.current = true;
     setBusy(true);
     try {

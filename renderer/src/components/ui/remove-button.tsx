@@ -1,4 +1,4 @@
-import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+import { ignoreQuickPress } from '@/lib/input/double-click';
 import { GlyphButton, type GlyphButtonProps } from './glyph-button';
 
 /**
@@ -7,8 +7,8 @@ import { GlyphButton, type GlyphButtonProps } from './glyph-button';
  */
 export const pressedOnce = (button: HTMLButtonElement | null) => {
   // Already when pressed: where rows have no identity, it is the last row's button that goes.
-  button?.addEventListener('click', ignoreRestOfDoubleClick);
-  return () => button?.removeEventListener('click', ignoreRestOfDoubleClick);
+  button?.addEventListener('click', ignoreQuickPress);
+  return () => button?.removeEventListener('click', ignoreQuickPress);
 };
 
 /** Removes its own row. */

@@ -1,5 +1,5 @@
 import { type Ref, useCallback, useLayoutEffect, useRef } from 'react';
-import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+import { ignoreQuickPress } from '@/lib/input/double-click';
 
 const refuse = (event: Event) => {
   event.preventDefault();
@@ -29,7 +29,7 @@ export function useKeptFocus(disabled: boolean, given?: Ref<HTMLButtonElement>) 
       button.removeEventListener('blur', leave);
       button.removeAttribute('aria-disabled');
       // Of the double click that set it to work.
-      if (document.activeElement === button) ignoreRestOfDoubleClick();
+      if (document.activeElement === button) ignoreQuickPress();
     };
   }, [disabled]);
 

@@ -74,6 +74,7 @@ it('keeps the second press of a double click from what has appeared under the po
   expect(screen.queryByRole('button', { name: 'remove b' })).toBeNull();
 
   press(button('open'), 1);
+  vi.advanceTimersByTime(400);
   press(backdrop(), 2);
   expect(screen.getByRole('dialog')).toBeVisible();
   press(backdrop(), 1);

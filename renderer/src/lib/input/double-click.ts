@@ -9,6 +9,8 @@ let firstClickAt = Number.NEGATIVE_INFINITY;
 /** The only control that may take the second press, if any may. */
 let pressed: Element | null | undefined;
 let isRefused = false;
+/** What the first press has opened takes no second one, however slow the system lets that be. */
+let hasOpened = false;
 /** When Enter or Space was pressed, if nothing else has been since. */
 let keyedAt = Number.NEGATIVE_INFINITY;
 
@@ -23,11 +25,17 @@ export function refuseStrayPresses(): void {
 }
 
 /**
- * For what a click opens, closes, removes or creates. The rest of a double click would otherwise do
- * it again, or hit whatever has appeared under the pointer: the backdrop, which closes the dialog
- * again, or "Add set" in the plan that has just opened.
+ * For what a click opens, closes or turns into something else. The rest of a double click would
+ * otherwise hit whatever has appeared under the pointer: the backdrop, which closes the dialog again,
+ * "Add set" in the plan that has just opened, or "Send" where "Stop recording" was.
  */
 export function ignoreRestOfDoubleClick(): void {
+  ignoreQuickPress();
+  hasOpened = true;
+}
+
+/** For what may be done to several rows in a row, such as removing them. */
+export function ignoreQuickPress(): void {
   firstClickAt = performance.now();
   pressed = undefined;
 }
@@ -42,9 +50,13 @@ function refuseStrayClick(event: MouseEvent): void {
     // In the field that a name has become, it marks a word. Beside a field it would take the focus away.
     const isText = target instanceof Element && target.matches(':read-write');
     const isStray = pressed === undefined || (control !== pressed && !isText);
-    isRefused = detail > 1 && isStray && performance.now() - firstClickAt < DOUBLE_CLICK_MS;
-    // A second press would fold what the first one has opened.
-    if (!isRefused) pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
+    const isSoon = hasOpened || performance.now() - firstClickAt < DOUBLE_CLICK_MS;
+    isRefused = detail > 1 && isStray && isSoon;
+    if (!isRefused) {
+      hasOpened = false;
+      // A second press would fold what the first one has opened.
+      pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
+    }
   }
   if (isRefused) {
     event.preventDefault();
@@ -55,12 +67,12 @@ function refuseStrayClick(event: MouseEvent): void {
 }
 
 function refuseStrayKey(event: KeyboardEvent): void {
-  const { key, repeat, target } = event;
-  // In a text it goes on making lines, unless it sends that.
+  const { key, repeat, shiftKey, target } = event;
+  // In a text it goes on making lines, unless it sends that. Shift and Enter do everywhere.
   const isText =
     target instanceof HTMLElement &&
     target.matches('textarea:not([enterkeyhint]), [contenteditable]');
-  const isPress = !isText && (key === 'Enter' || key === ' ');
+  const isPress = !isText && !shiftKey && (key === 'Enter' || key === ' ');
   // What has opened since has the focus, and may be complete already, such as a holiday of one day.
   const isSecond = keyedAt <= firstClickAt && performance.now() - keyedAt < DOUBLE_CLICK_MS;
   if (isPress && (isSecond || (repeat && key === 'Enter'))) {

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, Input, type InputProps, UIcon } from '@/components/ui';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
-import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
+import { ignoreQuickPress } from '@/lib/input/double-click';
 import { placeOf, returnFocus } from '@/lib/input/focus-place';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow, type SetUpdates } from '../lib/session-writes';
@@ -45,7 +45,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       : row?.nextElementSibling?.querySelector('input');
     next?.focus();
     // A second Enter would log the next set as planned.
-    ignoreRestOfDoubleClick();
+    ignoreQuickPress();
     if ((await settling) && (next || goBack)) return;
     const { activeElement, body } = document;
     // The trainer may have gone elsewhere meanwhile. A button that was pressed is gone by then.
