@@ -74,6 +74,23 @@ export function ClientPicker({
         size={14}
         className="pointer-events-none absolute top-[9px] left-[9px] text-foreground-muted"
       />
+      {/* Before the field, so that Tab leads on from a client who has just been chosen. */}
+      <span className="absolute top-1 right-1 grid size-6 place-items-center">
+        {isLoading ? (
+          <Spinner size="sm" />
+        ) : error ? (
+          <GlyphButton icon="refresh" label={t('common.retry')} onClick={() => refetch()} />
+        ) : (
+          value && (
+            <GlyphButton
+              icon="close"
+              label={t('common.clear')}
+              disabled={disabled}
+              onClick={clear}
+            />
+          )
+        )}
+      </span>
       <input
         {...comboboxAttributes(list)}
         type="text"
@@ -96,22 +113,6 @@ export function ClientPicker({
         }}
         className={cn(FIELD_BOX, 'h-8 px-8')}
       />
-      <span className="absolute top-1 right-1 grid size-6 place-items-center">
-        {isLoading ? (
-          <Spinner size="sm" />
-        ) : error ? (
-          <GlyphButton icon="refresh" label={t('common.retry')} onClick={() => refetch()} />
-        ) : (
-          value && (
-            <GlyphButton
-              icon="close"
-              label={t('common.clear')}
-              disabled={disabled}
-              onClick={clear}
-            />
-          )
-        )}
-      </span>
       <OptionList list={list} aria-label={name} maxHeight={320} head={null}>
         {entries.map(({ label, client }, index) => (
           <ListOption key={client.id} list={list} index={index} className="h-11">

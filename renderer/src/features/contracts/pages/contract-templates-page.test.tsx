@@ -1,5 +1,6 @@
 import { todayLocalKey } from '@shared/text/format-date';
 import { act, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
@@ -46,9 +47,10 @@ it('gives the next client a contract from today, not from the day chosen for the
   const start = await screen.findByLabelText(i18n.t('common.start'));
   fireEvent.change(start, { target: { value: '2031-01-20' } });
   const client = screen.getByRole('combobox', { name: i18n.t('clientPicker.search') });
-  fireEvent.focus(client);
-  fireEvent.click(client);
-  fireEvent.click(await screen.findByRole('option'));
+  await userEvent.click(client);
+  await screen.findByRole('option');
+  await userEvent.keyboard('{ArrowDown}{Tab}');
+  expect(start).toHaveFocus();
   fireEvent.click(
     screen.getByRole('button', { name: i18n.t('contracts.templates.applyToClient') }),
   );
