@@ -32,17 +32,17 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
   const room = setRowRoom(fields);
   const skip = () => change(() => ({ status: 'skipped' }));
 
-  /** Goes on with the next set at once, as typing goes on too, and back if this one wasn't stored. */
+  /** Goes on with the next open set at once, as typing goes on too, and back if this one wasn't stored. */
   async function settle(
     from: HTMLElement,
     settling: Promise<boolean>,
     leave: () => (() => void) | null = () => null,
   ): Promise<void> {
-    const [row, list, place] = [from.closest('li'), from.closest('ul'), placeOf(from)];
-    const goBack = row === list?.lastElementChild ? leave() : null;
-    const next = goBack
-      ? list?.querySelector<HTMLElement>('[data-next] input')
-      : row?.nextElementSibling?.querySelector('input');
+    const [list, place] = [from.closest('ul'), placeOf(from)];
+    const openInput = (rows = '') => list?.querySelector<HTMLElement>(`${rows}[data-open] input`);
+    const following = openInput('li:focus-within ~ ');
+    const goBack = following ? null : leave();
+    const next = following ?? (goBack && openInput());
     next?.focus();
     // A second Enter would log the next set as planned.
     ignoreQuickPress();
@@ -74,7 +74,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       aria-label={t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
         number: set.setNumber,
       })}
-      data-next={isNext || undefined}
+      data-open={isOpen || undefined}
       className="grid grid-cols-[32px_1fr] border-hairline border-t py-2"
     >
       <span className="figures leading-8 text-foreground-muted">{set.setNumber}</span>
