@@ -1,4 +1,5 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { goalCategoryLabel } from '@/lib/goal-category';
@@ -76,6 +77,21 @@ it('says from which day the reading is that a linked metric fills in, until it i
   fireEvent.change(start as HTMLElement, { target: { value: '90' } });
   expect(start).not.toHaveAccessibleDescription();
   expect(current).toHaveAccessibleDescription('04.03.2025');
+});
+
+it('links the metric that is searched for by any part of its name', async () => {
+  weighed({
+    progressMetrics: [
+      { id: 'grip', metric_key: 'grip_strength', display_name: 'Griffkraft', unit: 'kg' },
+      { id: 'weight', metric_key: 'body_weight', unit: 'kg' },
+    ],
+  });
+  render(<GoalForm clientId="client" onSave={vi.fn()} onClose={vi.fn()} />, withCache());
+  const metrics = screen.getByRole('combobox', { name: i18n.t('clients.goals.form.metrics') });
+  await waitFor(() => expect(metrics).toBeEnabled());
+  metrics.focus();
+  await userEvent.keyboard('gewicht{Enter}');
+  await screen.findByRole('button', { name: 'Körpergewicht lösen' });
 });
 
 it('says in which unit the readings arrive that would stand under another one', async () => {

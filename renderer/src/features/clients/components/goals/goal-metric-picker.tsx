@@ -1,7 +1,8 @@
 import { isBooleanMetric } from '@shared/metrics/keys';
 import { useTranslation } from 'react-i18next';
-import { Badge, Select } from '@/components/ui';
+import { Badge } from '@/components/ui';
 import { RemoveButton } from '@/components/ui/remove-button';
+import { SearchableSelect } from '@/components/ui/searchable-select';
 import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useAvailableMetricKeys } from '../../hooks/use-available-metric-keys';
 
@@ -21,13 +22,13 @@ export function GoalMetricPicker({ keys, onChange }: GoalMetricPickerProps) {
   );
   return (
     <div className="col-span-full flex flex-col gap-2">
-      <Select
+      <SearchableSelect
         label={t('metrics')}
         placeholder={t('linkMetric')}
         hint={t('metricsHint')}
         value=""
         options={options}
-        onChange={({ target }) => onChange([...keys, target.value])}
+        onChange={(key) => onChange([...keys, key])}
       />
       <div className="flex flex-wrap gap-2 empty:hidden">
         {keys.map((key) => (

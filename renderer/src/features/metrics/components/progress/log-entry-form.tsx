@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select } from '@/components/ui';
+import { SearchableSelect } from '@/components/ui/searchable-select';
 import { type LogEntryFormOptions, useLogEntryForm } from '../../hooks/use-log-entry-form';
 
 /** One measurement in the client's name. */
@@ -14,15 +15,15 @@ export function LogEntryForm(props: LogEntryFormOptions) {
       onSubmit={form.onSubmit}
       className="grid max-w-160 grid-cols-3 items-start gap-4"
     >
-      <Select
+      <SearchableSelect
         label={t('common.metric')}
-        options={[
-          ...(metric ? [] : [{ value: '', label: '' }]),
-          ...entry.loggable.map(({ definition, name }) => ({ value: definition.id, label: name })),
-        ]}
-        value={metric?.id ?? ''}
+        options={entry.loggable.map(({ definition, name }) => ({
+          value: definition.id,
+          label: name,
+        }))}
+        value={metric?.id}
         error={entry.metricError}
-        onChange={({ target }) => entry.chooseMetric(target.value)}
+        onChange={entry.chooseMetric}
       />
       {entry.isBoolean ? (
         <Select
