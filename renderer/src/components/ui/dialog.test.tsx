@@ -1,9 +1,10 @@
-import { render, screen, within } from '@testing-library/react';
+import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { type FormEvent, type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { describe, expect, it, vi } from 'vitest';
 import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
+import { ViewActivity } from '@/lib/query/view-activity';
 import { FormButtons } from '../form-buttons';
 import { Button } from './button';
 import { ConfirmDialog } from './confirm-dialog';
@@ -316,6 +317,26 @@ it('stays open on Escape once something is typed in it that would be lost', asyn
   await userEvent.clear(screen.getByRole('textbox'));
   await userEvent.keyboard('{Escape}');
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+it('has the focus where it was once its tab is shown again, whichever keys lead there', () => {
+  const view = (active: boolean) => (
+    <ViewActivity active={active}>
+      <Dialog open onClose={() => {}} aria-label="task">
+        <input aria-label="name" />
+        <input aria-label="notes" />
+      </Dialog>
+    </ViewActivity>
+  );
+  const { rerender } = render(view(true));
+  for (const field of ['notes', 'name'].map((name) => screen.getByLabelText(name))) {
+    field.focus();
+    rerender(view(false));
+    field.blur();
+    rerender(view(true));
+    fireEvent.keyDown(field, { key: 'Tab', ctrlKey: true, shiftKey: true });
+    expect(field).toHaveFocus();
+  }
 });
 
 it('gives the focus to the button that comes back when its form closes', async () => {

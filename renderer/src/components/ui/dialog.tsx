@@ -70,11 +70,13 @@ function OpenDialog({
   };
   // Ctrl+Tab works under a dialog: it then waits, hidden, for its own tab to come back.
   const isShown = useViewActive();
+  const lastFocused = useRef<Element>(null);
   useFocusReturn(surfaceRef);
   useLayoutEffect(() => {
     const surface = surfaceRef.current;
     if (!isShown || !surface || surface.contains(document.activeElement)) return;
-    (tabStops(surface)[0] ?? surface).focus();
+    const stops = tabStops(surface);
+    (stops.find((stop) => stop === lastFocused.current) ?? stops[0] ?? surface).focus();
   }, [isShown]);
   useDialogKeys(surfaceRef, dismiss);
   useLayoutEffect(() => {
@@ -105,6 +107,9 @@ function OpenDialog({
         aria-labelledby={title ? titleId : undefined}
         aria-describedby={description || role === 'alertdialog' ? aboutId : undefined}
         tabIndex={-1}
+        onFocus={({ target }) => {
+          lastFocused.current = target;
+        }}
         className={cn(
           'flex max-h-full w-full min-w-0 flex-col rounded-dialog bg-surface-1 shadow-floating outline-none',
           SIZES[size],
@@ -157,7 +162,8 @@ function useDialogKeys(surfaceRef: { readonly current: HTMLElement | null }, dis
     const onKeyDown = (event: KeyboardEvent) => {
       const surface = surfaceRef.current;
       if (!surface || topDialogSurface() !== surface || event.isComposing) return;
-      if (event.key === 'Tab') keepFocusInside(surface, event);
+      // With Ctrl, it has just brought the dialog's tab back.
+      if (event.key === 'Tab' && !event.ctrlKey) keepFocusInside(surface, event);
       if (event.key !== 'Escape') return;
       // Once this one is gone, the next would be the topmost and take the same press.
       event.stopImmediatePropagation();
