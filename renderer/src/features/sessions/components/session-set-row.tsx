@@ -57,8 +57,8 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
   }
 
   function onEnter(key: string, input: HTMLInputElement): void {
-    if (!isOpen) return void draft.commit(key);
-    const logging = log();
+    if (isFinished && !isOpen) return void draft.commit(key);
+    const storing = isOpen ? log() : draft.commit(key);
     const invalid = input
       .closest('li')
       ?.querySelector<HTMLInputElement>('input[aria-invalid="true"]');
@@ -66,7 +66,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       // What is typed next replaces it.
       invalid.focus();
       invalid.select();
-    } else void settle(input, logging, goOn);
+    } else void settle(input, storing, isOpen ? goOn : undefined);
   }
 
   return (
