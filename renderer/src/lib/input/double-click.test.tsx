@@ -91,6 +91,7 @@ it('presses nothing in the row that has taken the place of the one just pressed'
   render(<Page />);
   const pins = () => screen.getAllByText(/pin/).map(({ textContent }) => textContent);
   press(button('pin b'), 1);
+  vi.advanceTimersByTime(400);
   press(button('pin a'), 2);
   expect(pins()).toEqual(['pin b', 'pin a', 'pin c']);
   press(button('pin c'), 1);

@@ -50,8 +50,10 @@ function refuseStrayClick(event: MouseEvent): void {
     // In the field that a name has become, it marks a word. Beside a field it would take the focus away.
     const isText = target instanceof Element && target.matches(':read-write');
     const isStray = pressed === undefined || (control !== pressed && !isText);
-    const isSoon = hasOpened || performance.now() - firstClickAt < DOUBLE_CLICK_MS;
-    isRefused = detail > 1 && isStray && isSoon;
+    // What has only moved away, such as a note that was pinned, has left its place to another one.
+    const isRest =
+      hasOpened || pressed?.isConnected || performance.now() - firstClickAt < DOUBLE_CLICK_MS;
+    isRefused = detail > 1 && isStray && isRest;
     if (!isRefused) {
       hasOpened = false;
       // A second press would fold what the first one has opened.
