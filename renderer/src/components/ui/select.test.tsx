@@ -85,13 +85,13 @@ describe('Select', () => {
     expect(trigger()).toHaveTextContent(label);
   });
 
-  it.each(['{Enter}', '{Tab}'])(
+  it.each(['80{Enter}', '80{Tab}', 'lupins{Enter}', 'lupins{Tab}'])(
     'picks nothing for a word that begins no entry: %s',
-    async (key) => {
+    async (keys) => {
       const onPick = vi.fn();
       render(<Select options={MEALS} value="d" onChange={onPick} />);
       await userEvent.tab();
-      await userEvent.keyboard(`80${key}`);
+      await userEvent.keyboard(keys);
       expect(onPick).not.toHaveBeenCalled();
     },
   );

@@ -72,7 +72,7 @@ export function useListbox<E extends ListEntry>({
       at: performance.now(),
     };
     const match = findTyped(entries, open ? active : -1, typed.current.text);
-    if (match < 0) return;
+    if (match < 0) return close();
     if (!open) show();
     lead(match, 'keys');
   };
