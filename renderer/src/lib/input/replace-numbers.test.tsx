@@ -17,6 +17,7 @@ it.each([
   await user.keyboard('75');
   // Somebody looks the figure up in another window meanwhile.
   fireEvent.blur(input);
+  fireEvent.blur(window);
   fireEvent.focus(input);
   await user.keyboard('85');
   expect(input).toHaveDisplayValue(after);
@@ -62,6 +63,19 @@ it('a number is replaced also after the page or an arrow key has changed it', as
   show('66');
   await user.keyboard('70');
   expect(input).toHaveDisplayValue('70');
+});
+
+const Weights = ({ exercises }: { exercises: readonly string[] }) =>
+  exercises.map((name) => <input key={name} inputMode="decimal" aria-label={name} />);
+
+it('a figure is typed to its end while a colleague moves its exercise', async () => {
+  const { rerender } = render(<Weights exercises={['Squat', 'Leg curl']} />);
+  const input = screen.getByLabelText('Squat');
+  await userEvent.click(input);
+  await userEvent.keyboard('6');
+  rerender(<Weights exercises={['Leg curl', 'Squat']} />);
+  await userEvent.keyboard('2.5');
+  expect(input).toHaveDisplayValue('62.5');
 });
 
 it('a key that is pressed after a number was left selects nothing in it', async () => {

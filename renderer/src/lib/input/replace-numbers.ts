@@ -10,31 +10,33 @@ const ENDS_FIGURE = /^(Enter|Escape|ArrowUp|ArrowDown)$/;
  */
 export function replaceNumbersOnEntry(): void {
   let typed: EventTarget | null = null;
-  // Also on the way back from another window, where the right figure was looked up.
-  const onFocusIn = ({ target }: Event) => {
-    typed = null;
-    if (isNumberField(target)) target.select();
+  // A field also loses the focus for a moment when a colleague moves its row: the figure goes on.
+  const selectOld = ({ target }: Event) => {
+    if (target !== typed && isNumberField(target)) target.select();
   };
-  const onKeyDown = ({ target, key }: KeyboardEvent) => {
-    if (!isNumberField(target)) return;
+  const onKeyDown = (event: KeyboardEvent) => {
     // The page may have filled in another number since, such as 62,5 for 62.5 or what the client has
     // logged, and the browser puts the caret behind it.
-    if (target !== typed) target.select();
-    typed = ENDS_FIGURE.test(key) ? null : target;
+    selectOld(event);
+    typed = ENDS_FIGURE.test(event.key) ? null : event.target;
   };
   // Before any component, which may keep an event to itself.
-  document.addEventListener('focusin', onFocusIn, true);
+  document.addEventListener('focusin', selectOld, true);
   document.addEventListener('keydown', onKeyDown, true);
+  // The right figure may have been looked up in another window.
+  window.addEventListener('blur', () => {
+    typed = null;
+  });
   document.addEventListener('mousedown', (event) => {
     const { target, button, shiftKey } = event;
-    if (button !== 0 || !(target instanceof HTMLInputElement)) return;
+    if (button !== 0) return;
+    typed = null;
     if (isNumberField(target)) {
-      typed = null;
       // The browser would put the caret into what is selected.
       event.preventDefault();
       target.focus({ preventScroll: true });
       target.select();
-    } else if (!shiftKey) {
+    } else if (!shiftKey && target instanceof HTMLInputElement) {
       // To drag across what is selected would carry it off into the next field, not select it anew.
       getSelection()?.removeAllRanges();
     }
