@@ -155,6 +155,9 @@ it('logs one set or sends one message when Enter is held or pressed twice in its
     for (const repeat of [false, true, false]) fireEvent.keyDown(field, { key: 'Enter', repeat });
   }
   expect(take).toHaveBeenCalledTimes(2);
+  const newLine = { key: 'Enter', shiftKey: true, repeat: true };
+  const taken = screen.getAllByRole('textbox').map((field) => fireEvent.keyDown(field, newLine));
+  expect(taken).toEqual([false, true]);
 });
 
 function Publication({ publish }: { publish: () => void }) {

@@ -70,11 +70,10 @@ function refuseStrayClick(event: MouseEvent): void {
 
 function refuseStrayKey(event: KeyboardEvent): void {
   const { key, repeat, shiftKey, target } = event;
-  // In a text it goes on making lines, unless it sends that. Shift and Enter do everywhere.
-  const isText =
-    target instanceof HTMLElement &&
-    target.matches('textarea:not([enterkeyhint]), [contenteditable]');
-  const isPress = !isText && !shiftKey && (key === 'Enter' || key === ' ');
+  // In a text it goes on making lines, unless it sends that. With Shift, it never does.
+  const texts = shiftKey ? 'textarea' : 'textarea:not([enterkeyhint])';
+  const isText = target instanceof HTMLElement && target.matches(`${texts}, [contenteditable]`);
+  const isPress = !isText && (key === 'Enter' || key === ' ');
   // What has opened since has the focus, and may be complete already, such as a holiday of one day.
   const isSecond = keyedAt <= firstClickAt && performance.now() - keyedAt < DOUBLE_CLICK_MS;
   if (isPress && (isSecond || (repeat && key === 'Enter'))) {
