@@ -32,16 +32,31 @@ export interface ReferenceProfile {
   readonly aliases?: readonly string[];
 }
 
+const DRUG_LABELS = 'https://dailymed.nlm.nih.gov/dailymed';
+
+const drugLabel = (id: string): string => `${DRUG_LABELS}/drugInfo.cfm?setid=${id}`;
+
+const drugLabels = (words: string): string =>
+  `${DRUG_LABELS}/search.cfm?labeltype=all&query=${words}`;
+
+const studies = (words: string): string =>
+  `https://pubmed.ncbi.nlm.nih.gov/?term=${words}+pharmacokinetics+half-life`;
+
+const midpoint = (low: number, high: number) =>
+  ({
+    halfLifeHours: (low + high) / 2,
+    rangeHours: [low, high],
+    valueType: 'rangeMidpoint',
+  }) as const;
+
 export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
   {
     id: 'caffeine-oral',
     name: 'Caffeine',
     formulation: 'Oral, immediate release, adults',
-    halfLifeHours: 5,
-    rangeHours: [3, 7],
-    valueType: 'rangeMidpoint',
+    ...midpoint(3, 7),
     notes: ['interactionDependent'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=caffeine+pharmacokinetics+half-life',
+    source: studies('caffeine'),
     checked: 'secondary',
     aliases: ['caffeine'],
   },
@@ -52,19 +67,16 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 0.75,
     valueType: 'approximate',
     notes: ['endogenous'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=melatonin+pharmacokinetics+half-life',
+    source: studies('melatonin'),
     checked: 'secondary',
   },
   {
     id: 'melatonin-prolonged',
     name: 'Melatonin',
     formulation: 'Oral, prolonged-release tablet',
-    halfLifeHours: 3.75,
-    rangeHours: [3.5, 4],
-    valueType: 'rangeMidpoint',
+    ...midpoint(3.5, 4),
     notes: ['release', 'endogenous'],
-    source:
-      'https://pubmed.ncbi.nlm.nih.gov/?term=prolonged-release+melatonin+pharmacokinetics+half-life',
+    source: studies('prolonged-release+melatonin'),
     checked: 'no',
     aliases: ['circadin'],
   },
@@ -75,7 +87,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 6.25,
     valueType: 'approximate',
     notes: ['multiphase'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=acetylcysteine+oral+pharmacokinetics+half-life',
+    source: studies('acetylcysteine+oral'),
     checked: 'secondary',
   },
   {
@@ -96,8 +108,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 33.19,
     valueType: 'mean',
     notes: ['studySpecific', 'endogenous'],
-    source:
-      'https://pubmed.ncbi.nlm.nih.gov/?term=deuterium+coenzyme+Q10+pharmacokinetics+half-life',
+    source: studies('deuterium+coenzyme+Q10'),
     checked: 'no',
   },
   {
@@ -117,7 +128,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 15,
     valueType: 'approximate',
     notes: ['studySpecific', 'estimated', 'endogenous', 'salt'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=glucosamine+sulfate+pharmacokinetics+half-life',
+    source: studies('glucosamine+sulfate'),
     checked: 'secondary',
   },
   {
@@ -135,8 +146,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Subcutaneous injection, once weekly',
     halfLifeHours: 120,
     valueType: 'approximate',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=d2d7da5d-ad07-4228-955f-cf7e355c8cc0',
+    source: drugLabel('d2d7da5d-ad07-4228-955f-cf7e355c8cc0'),
     checked: 'primary',
     aliases: ['tirzepatide'],
   },
@@ -156,7 +166,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Subcutaneous injection, once weekly',
     halfLifeHours: 120,
     valueType: 'approximate',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=dulaglutide',
+    source: drugLabels('dulaglutide'),
     checked: 'secondary',
     aliases: ['dulaglutide'],
   },
@@ -167,8 +177,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 6.2,
     valueType: 'approximate',
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=4a0166c7-7097-4e4a-9036-6c9a60d08fc6',
+    source: drugLabel('4a0166c7-7097-4e4a-9036-6c9a60d08fc6'),
     checked: 'primary',
   },
   {
@@ -178,19 +187,16 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 2,
     valueType: 'approximate',
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=diclofenac+potassium',
+    source: drugLabels('diclofenac+potassium'),
     checked: 'secondary',
   },
   {
     id: 'allopurinol-oral',
     name: 'Allopurinol',
     formulation: 'Oral tablet',
-    halfLifeHours: 1,
-    rangeHours: [0.5, 1.5],
-    valueType: 'rangeMidpoint',
+    ...midpoint(0.5, 1.5),
     notes: ['metabolites'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=allopurinol',
+    source: drugLabels('allopurinol'),
     checked: 'no',
     aliases: ['allopurinol'],
   },
@@ -200,8 +206,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Oral tablet',
     halfLifeHours: 50,
     valueType: 'mean',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=03586c40-eb32-45c5-beb7-6762a6b78790',
+    source: drugLabel('03586c40-eb32-45c5-beb7-6762a6b78790'),
     checked: 'primary',
     aliases: ['anastrozole'],
   },
@@ -211,7 +216,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Oral tablet',
     halfLifeHours: 24,
     valueType: 'approximate',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=exemestane',
+    source: drugLabels('exemestane'),
     checked: 'secondary',
     aliases: ['exemestane'],
   },
@@ -219,10 +224,8 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     id: 'letrozole-oral',
     name: 'Letrozole',
     formulation: 'Oral tablet',
-    halfLifeHours: 72,
-    rangeHours: [48, 96],
-    valueType: 'rangeMidpoint',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=letrozole',
+    ...midpoint(48, 96),
+    source: drugLabels('letrozole'),
     checked: 'secondary',
     aliases: ['letrozole'],
   },
@@ -233,7 +236,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 168,
     valueType: 'approximate',
     notes: ['metabolites', 'multiphase'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=tamoxifen',
+    source: drugLabels('tamoxifen'),
     checked: 'no',
     aliases: ['tamoxifen'],
   },
@@ -244,42 +247,34 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 6,
     rangeHours: [3, 16],
     valueType: 'mean',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=7c01f541-1c88-400c-41a9-7cbb9dee50c0',
+    source: drugLabel('7c01f541-1c88-400c-41a9-7cbb9dee50c0'),
     checked: 'primary',
   },
   {
     id: 'levothyroxine-oral',
     name: 'Levothyroxine sodium / T4',
     formulation: 'Oral tablet, normal thyroid function',
-    halfLifeHours: 156,
-    rangeHours: [144, 168],
-    valueType: 'rangeMidpoint',
+    ...midpoint(144, 168),
     notes: ['thyroid', 'endogenous', 'salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=1e11ad30-1041-4520-10b0-8f9d30d30fcc',
+    source: drugLabel('1e11ad30-1041-4520-10b0-8f9d30d30fcc'),
     checked: 'primary',
   },
   {
     id: 'liothyronine-oral',
     name: 'Liothyronine sodium / T3',
     formulation: 'Oral tablet, normal thyroid function',
-    halfLifeHours: 36,
-    rangeHours: [24, 48],
-    valueType: 'rangeMidpoint',
+    ...midpoint(24, 48),
     notes: ['thyroid', 'endogenous', 'salt'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=liothyronine',
+    source: drugLabels('liothyronine'),
     checked: 'secondary',
   },
   {
     id: 'thiamazole-oral',
     name: 'Thiamazole',
     formulation: 'Oral tablet',
-    halfLifeHours: 5.5,
-    rangeHours: [5, 6],
-    valueType: 'rangeMidpoint',
+    ...midpoint(5, 6),
     notes: ['effect'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=methimazole',
+    source: drugLabels('methimazole'),
     checked: 'secondary',
   },
   {
@@ -299,8 +294,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 2.6,
     valueType: 'mean',
     notes: ['effect'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=1e379543-c4cf-4e72-953b-db15b7f0c2a1',
+    source: drugLabel('1e379543-c4cf-4e72-953b-db15b7f0c2a1'),
     checked: 'primary',
   },
   {
@@ -310,7 +304,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 3.6,
     valueType: 'mean',
     notes: ['effect'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=dexamethasone+oral+pharmacokinetics+half-life',
+    source: studies('dexamethasone+oral'),
     checked: 'secondary',
   },
   {
@@ -320,8 +314,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 8.3,
     valueType: 'mean',
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=2f47dbc5-dfb4-425c-9fe4-777fa3c4e72e',
+    source: drugLabel('2f47dbc5-dfb4-425c-9fe4-777fa3c4e72e'),
     checked: 'primary',
   },
   {
@@ -331,8 +324,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 8.5,
     valueType: 'approximate',
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=1673f7ff-0c7c-4403-86cf-c05eb1475222',
+    source: drugLabel('1673f7ff-0c7c-4403-86cf-c05eb1475222'),
     checked: 'primary',
   },
   {
@@ -342,7 +334,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 14.4,
     valueType: 'mean',
     notes: ['salt'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=fexofenadine',
+    source: drugLabels('fexofenadine'),
     checked: 'secondary',
   },
   {
@@ -352,7 +344,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 8.4,
     valueType: 'mean',
     notes: ['metabolites'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=loratadine+pharmacokinetics+half-life',
+    source: studies('loratadine'),
     checked: 'secondary',
     aliases: ['loratadine'],
   },
@@ -372,7 +364,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Oral tablet',
     halfLifeHours: 14.5,
     valueType: 'mean',
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=bilastine+pharmacokinetics+half-life',
+    source: studies('bilastine'),
     checked: 'secondary',
     aliases: ['bilastine'],
   },
@@ -390,12 +382,9 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     id: 'omeprazole-oral',
     name: 'Omeprazole',
     formulation: 'Oral, gastro-resistant capsule',
-    halfLifeHours: 0.75,
-    rangeHours: [0.5, 1],
-    valueType: 'rangeMidpoint',
+    ...midpoint(0.5, 1),
     notes: ['release', 'effect'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=a1b077e6-b070-43f2-a98e-380cc635419d',
+    source: drugLabel('a1b077e6-b070-43f2-a98e-380cc635419d'),
     checked: 'primary',
   },
   {
@@ -405,20 +394,16 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 1.5,
     valueType: 'mean',
     notes: ['release', 'effect'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=71ba78cb-7e46-43eb-9425-fa130f537f84',
+    source: drugLabel('71ba78cb-7e46-43eb-9425-fa130f537f84'),
     checked: 'primary',
   },
   {
     id: 'amlodipine-oral',
     name: 'Amlodipine',
     formulation: 'Oral tablet',
-    halfLifeHours: 40,
-    rangeHours: [30, 50],
-    valueType: 'rangeMidpoint',
+    ...midpoint(30, 50),
     notes: ['multiphase'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=abd6a2ca-40c2-485c-bc53-db1c652505ed',
+    source: drugLabel('abd6a2ca-40c2-485c-bc53-db1c652505ed'),
     checked: 'primary',
     aliases: ['amlodipine'],
   },
@@ -426,12 +411,9 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     id: 'bisoprolol-oral',
     name: 'Bisoprolol fumarate',
     formulation: 'Oral tablet',
-    halfLifeHours: 10.5,
-    rangeHours: [9, 12],
-    valueType: 'rangeMidpoint',
+    ...midpoint(9, 12),
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=a11548a0-9c0f-4729-907c-75d8f99a6c85',
+    source: drugLabel('a11548a0-9c0f-4729-907c-75d8f99a6c85'),
     checked: 'primary',
   },
   {
@@ -441,19 +423,16 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 4,
     valueType: 'approximate',
     notes: ['salt'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=propranolol',
+    source: drugLabels('propranolol'),
     checked: 'secondary',
   },
   {
     id: 'metoprolol-tartrate-immediate',
     name: 'Metoprolol tartrate',
     formulation: 'Oral, immediate-release tablet, normal CYP2D6 activity',
-    halfLifeHours: 3.5,
-    rangeHours: [3, 4],
-    valueType: 'rangeMidpoint',
+    ...midpoint(3, 4),
     notes: ['interactionDependent', 'salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=0283bc9d-6998-493a-824a-d4c85f704111',
+    source: drugLabel('0283bc9d-6998-493a-824a-d4c85f704111'),
     checked: 'primary',
   },
   {
@@ -463,8 +442,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 12,
     valueType: 'approximate',
     notes: ['effectiveAccumulation'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=7d6c31e2-b5a4-4279-8013-a8dad37ea73b',
+    source: drugLabel('7d6c31e2-b5a4-4279-8013-a8dad37ea73b'),
     checked: 'primary',
   },
   {
@@ -474,8 +452,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 6,
     valueType: 'approximate',
     notes: ['multiphase'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=5ddba454-f3e6-43c2-a7a6-58365d297213',
+    source: drugLabel('5ddba454-f3e6-43c2-a7a6-58365d297213'),
     checked: 'primary',
     aliases: ['valsartan'],
   },
@@ -486,8 +463,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 24,
     valueType: 'approximate',
     notes: ['multiphase'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=cfb9309f-e0df-4a55-9542-0e869fce05fb',
+    source: drugLabel('cfb9309f-e0df-4a55-9542-0e869fce05fb'),
     checked: 'primary',
     aliases: ['telmisartan'],
   },
@@ -498,19 +474,15 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 2,
     valueType: 'approximate',
     notes: ['multiphase'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=2c9b4d8f-0770-482d-a9e6-9c616a440b1a',
+    source: drugLabel('2c9b4d8f-0770-482d-a9e6-9c616a440b1a'),
     checked: 'primary',
   },
   {
     id: 'hydrochlorothiazide-oral',
     name: 'Hydrochlorothiazide',
     formulation: 'Oral tablet',
-    halfLifeHours: 10.2,
-    rangeHours: [5.6, 14.8],
-    valueType: 'rangeMidpoint',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=01f1f478-5493-439f-9b99-f4f82023781c',
+    ...midpoint(5.6, 14.8),
+    source: drugLabel('01f1f478-5493-439f-9b99-f4f82023781c'),
     checked: 'primary',
   },
   {
@@ -520,7 +492,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 14,
     valueType: 'approximate',
     notes: ['multiphase'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=indapamide',
+    source: drugLabels('indapamide'),
     checked: 'secondary',
   },
   {
@@ -530,18 +502,15 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 1.4,
     valueType: 'mean',
     notes: ['metabolites'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=0fed2822-3a03-4b64-9857-c682fcd462bc',
+    source: drugLabel('0fed2822-3a03-4b64-9857-c682fcd462bc'),
     checked: 'primary',
   },
   {
     id: 'eplerenone-oral',
     name: 'Eplerenone',
     formulation: 'Oral tablet',
-    halfLifeHours: 5,
-    rangeHours: [4, 6],
-    valueType: 'rangeMidpoint',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=eplerenone',
+    ...midpoint(4, 6),
+    source: drugLabels('eplerenone'),
     checked: 'secondary',
     aliases: ['eplerenone'],
   },
@@ -552,8 +521,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 22,
     valueType: 'approximate',
     notes: ['multiphase'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=a773b0b2-d31c-4ff4-b9e8-1eb2d3a4d62a',
+    source: drugLabel('a773b0b2-d31c-4ff4-b9e8-1eb2d3a4d62a'),
     checked: 'primary',
     aliases: ['ezetimibe'],
   },
@@ -564,41 +532,32 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 1.8,
     valueType: 'approximate',
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=897ad8b7-921d-eb02-a61c-3419e662a2da',
+    source: drugLabel('897ad8b7-921d-eb02-a61c-3419e662a2da'),
     checked: 'primary',
   },
   {
     id: 'rivaroxaban-oral-young',
     name: 'Rivaroxaban',
     formulation: 'Oral tablet, young adults',
-    halfLifeHours: 7,
-    rangeHours: [5, 9],
-    valueType: 'rangeMidpoint',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=10db92f9-2300-4a80-836b-673e1ae91610',
+    ...midpoint(5, 9),
+    source: drugLabel('10db92f9-2300-4a80-836b-673e1ae91610'),
     checked: 'primary',
   },
   {
     id: 'rivaroxaban-oral-elderly',
     name: 'Rivaroxaban',
     formulation: 'Oral tablet, elderly adults',
-    halfLifeHours: 12,
-    rangeHours: [11, 13],
-    valueType: 'rangeMidpoint',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=10db92f9-2300-4a80-836b-673e1ae91610',
+    ...midpoint(11, 13),
+    source: drugLabel('10db92f9-2300-4a80-836b-673e1ae91610'),
     checked: 'primary',
   },
   {
     id: 'edoxaban-oral',
     name: 'Edoxaban',
     formulation: 'Oral tablet',
-    halfLifeHours: 12,
-    rangeHours: [10, 14],
-    valueType: 'rangeMidpoint',
+    ...midpoint(10, 14),
     notes: ['multiphase', 'metabolites'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=edoxaban',
+    source: drugLabels('edoxaban'),
     checked: 'secondary',
     aliases: ['edoxaban'],
   },
@@ -609,30 +568,25 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 68,
     valueType: 'mean',
     notes: ['multiphase'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=db52b91e-79f7-4cc1-9564-f2eee8e31c45',
+    source: drugLabel('db52b91e-79f7-4cc1-9564-f2eee8e31c45'),
     checked: 'primary',
   },
   {
     id: 'clarithromycin-oral-250-reference',
     name: 'Clarithromycin',
     formulation: 'Oral, immediate-release tablet, 250 mg twice daily',
-    halfLifeHours: 3.5,
-    rangeHours: [3, 4],
-    valueType: 'rangeMidpoint',
+    ...midpoint(3, 4),
     notes: ['nonlinear', 'metabolites'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=clarithromycin',
+    source: drugLabels('clarithromycin'),
     checked: 'secondary',
   },
   {
     id: 'clarithromycin-oral-500-reference',
     name: 'Clarithromycin',
     formulation: 'Oral, immediate-release tablet, 500 mg twice daily',
-    halfLifeHours: 4.65,
-    rangeHours: [4.5, 4.8],
-    valueType: 'rangeMidpoint',
+    ...midpoint(4.5, 4.8),
     notes: ['nonlinear', 'metabolites'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=clarithromycin',
+    source: drugLabels('clarithromycin'),
     checked: 'no',
   },
   {
@@ -642,8 +596,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 30,
     rangeHours: [20, 50],
     valueType: 'approximate',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=f694c617-3383-416c-91b6-b94fda371204',
+    source: drugLabel('f694c617-3383-416c-91b6-b94fda371204'),
     checked: 'primary',
   },
   {
@@ -654,7 +607,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     rangeHours: [1.3, 7.7],
     valueType: 'mean',
     notes: ['salt'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=methylphenidate',
+    source: drugLabels('methylphenidate'),
     checked: 'secondary',
   },
   {
@@ -664,7 +617,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 26,
     rangeHours: [22, 36],
     valueType: 'mean',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=sertraline',
+    source: drugLabels('sertraline'),
     checked: 'secondary',
     aliases: ['sertraline'],
   },
@@ -672,12 +625,9 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     id: 'fluoxetine-oral-repeated',
     name: 'Fluoxetine',
     formulation: 'Oral capsule, repeated dosing',
-    halfLifeHours: 120,
-    rangeHours: [96, 144],
-    valueType: 'rangeMidpoint',
+    ...midpoint(96, 144),
     notes: ['metabolites', 'nonlinear'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=c88f33ed-6dfb-4c5e-bc01-d8e36dd97299',
+    source: drugLabel('c88f33ed-6dfb-4c5e-bc01-d8e36dd97299'),
     checked: 'primary',
   },
   {
@@ -687,8 +637,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 21,
     valueType: 'mean',
     notes: ['nonlinear'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=ef3b5cbe-f9e1-c1ac-79da-cfe14e3a7e7e',
+    source: drugLabel('ef3b5cbe-f9e1-c1ac-79da-cfe14e3a7e7e'),
     checked: 'primary',
   },
   {
@@ -710,7 +659,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 5,
     valueType: 'mean',
     notes: ['metabolites'],
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=venlafaxine',
+    source: drugLabels('venlafaxine'),
     checked: 'secondary',
   },
   {
@@ -720,19 +669,15 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 5,
     valueType: 'mean',
     notes: ['metabolites', 'release'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=53c3e7ac-1852-4d70-d2b6-4fca819acf26',
+    source: drugLabel('53c3e7ac-1852-4d70-d2b6-4fca819acf26'),
     checked: 'primary',
   },
   {
     id: 'mirtazapine-oral',
     name: 'Mirtazapine',
     formulation: 'Oral tablet',
-    halfLifeHours: 30,
-    rangeHours: [20, 40],
-    valueType: 'rangeMidpoint',
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=010f9162-9f7f-4b6d-a6e4-4f832f26f38e',
+    ...midpoint(20, 40),
+    source: drugLabel('010f9162-9f7f-4b6d-a6e4-4f832f26f38e'),
     checked: 'primary',
   },
   {
@@ -742,20 +687,16 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 21,
     valueType: 'mean',
     notes: ['release', 'metabolites', 'salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=cbc8c074-f080-4489-a5ae-207b5fadeba3',
+    source: drugLabel('cbc8c074-f080-4489-a5ae-207b5fadeba3'),
     checked: 'primary',
   },
   {
     id: 'buspirone-oral',
     name: 'Buspirone',
     formulation: 'Oral tablet, buspirone-equivalent mass',
-    halfLifeHours: 2.5,
-    rangeHours: [2, 3],
-    valueType: 'rangeMidpoint',
+    ...midpoint(2, 3),
     notes: ['metabolites', 'nonlinear'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=1109dd63-6492-49b1-a383-3ab3a80cd6c7',
+    source: drugLabel('1109dd63-6492-49b1-a383-3ab3a80cd6c7'),
     checked: 'primary',
   },
   {
@@ -765,8 +706,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 6,
     valueType: 'mean',
     notes: ['metabolites'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=0584dda8-bc3c-48fe-1a90-79608f78e8a0',
+    source: drugLabel('0584dda8-bc3c-48fe-1a90-79608f78e8a0'),
     checked: 'primary',
   },
   {
@@ -806,8 +746,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     rangeHours: [1.4, 3.8],
     valueType: 'mean',
     notes: ['salt'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=c36cadf4-65a4-4466-b409-c82020b42452',
+    source: drugLabel('c36cadf4-65a4-4466-b409-c82020b42452'),
     checked: 'primary',
   },
   {
@@ -817,7 +756,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 5,
     rangeHours: [3.8, 6.5],
     valueType: 'approximate',
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=zopiclone+pharmacokinetics+half-life',
+    source: studies('zopiclone'),
     checked: 'secondary',
     aliases: ['zopiclone'],
   },
@@ -829,8 +768,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     rangeHours: [14, 103],
     valueType: 'mean',
     notes: ['interactionDependent'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=d7e3572d-56fe-4727-2bb4-013ccca22678',
+    source: drugLabel('d7e3572d-56fe-4727-2bb4-013ccca22678'),
     checked: 'primary',
   },
   {
@@ -849,8 +787,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     halfLifeHours: 21,
     valueType: 'mean',
     notes: ['interactionDependent'],
-    source:
-      'https://dailymed.nlm.nih.gov/dailymed/drugInfo.cfm?setid=21628112-0c47-11df-95b3-498d55d89593',
+    source: drugLabel('21628112-0c47-11df-95b3-498d55d89593'),
     checked: 'primary',
   },
   {
@@ -866,22 +803,18 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     id: 'carbamazepine-immediate-repeated',
     name: 'Carbamazepine',
     formulation: 'Oral, immediate-release tablet, repeated dosing',
-    halfLifeHours: 20,
-    rangeHours: [16, 24],
-    valueType: 'rangeMidpoint',
+    ...midpoint(16, 24),
     notes: ['metabolites', 'interactionDependent'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=carbamazepine+pharmacokinetics+half-life',
+    source: studies('carbamazepine'),
     checked: 'secondary',
   },
   {
     id: 'valproate-sodium-gastro-resistant',
     name: 'Sodium valproate',
     formulation: 'Oral, gastro-resistant tablet',
-    halfLifeHours: 12.5,
-    rangeHours: [9, 16],
-    valueType: 'rangeMidpoint',
+    ...midpoint(9, 16),
     notes: ['release', 'interactionDependent', 'salt'],
-    source: 'https://pubmed.ncbi.nlm.nih.gov/?term=sodium+valproate+pharmacokinetics+half-life',
+    source: studies('sodium+valproate'),
     checked: 'secondary',
   },
   {
@@ -890,7 +823,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Oral, immediate-release tablet',
     halfLifeHours: 6,
     valueType: 'approximate',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=ropinirole',
+    source: drugLabels('ropinirole'),
     checked: 'secondary',
   },
   {
@@ -899,7 +832,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Oral, immediate-release tablet, young adults',
     halfLifeHours: 8,
     valueType: 'approximate',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=pramipexole',
+    source: drugLabels('pramipexole'),
     checked: 'secondary',
   },
   {
@@ -908,7 +841,7 @@ export const REFERENCE_PROFILES: readonly ReferenceProfile[] = [
     formulation: 'Oral, immediate-release tablet, elderly adults',
     halfLifeHours: 12,
     valueType: 'approximate',
-    source: 'https://dailymed.nlm.nih.gov/dailymed/search.cfm?labeltype=all&query=pramipexole',
+    source: drugLabels('pramipexole'),
     checked: 'secondary',
   },
 ];
