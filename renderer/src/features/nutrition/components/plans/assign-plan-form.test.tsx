@@ -18,7 +18,9 @@ it('takes Enter for a blank plan once it has a name: it would end the plan that 
   const client = { clientId: 'anna', contractId: 'k', initialStartDate: '', isReady: true };
   render(<AssignPlanForm {...client} {...ends} />, withCache());
   await userEvent.click(screen.getByRole('tab', { name: i18n.t('assignmentDialog.create') }));
-  await userEvent.keyboard('{Enter}Deficit{Enter}');
+  const name = screen.getByLabelText(i18n.t('clients.planList.planName'));
+  await userEvent.type(screen.getByLabelText(i18n.t('common.start')), '{Enter}');
+  await userEvent.type(name, '{Enter}Deficit{Enter}');
   await vi.waitFor(() => expect(ends.onAssigned).toHaveBeenCalled());
   expect(create.mock.calls).toMatchObject([[{ name: 'Deficit' }]]);
 });

@@ -56,15 +56,12 @@ export function AssignPlanForm({
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
+  const name = blank.name.trim();
   const sources: Record<AssignmentMode, PlanSource | null> = {
     template: template
       ? { mode: 'template', id: template.id, name: template.name ?? '', description: null }
       : null,
-    create: {
-      mode: 'create',
-      name: blank.name.trim() || t('nutrition.plan.untitledPlan'),
-      description: blank.description.trim(),
-    },
+    create: name ? { mode: 'create', name, description: blank.description.trim() } : null,
     copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
   };
   const source = sources[mode];
@@ -116,7 +113,7 @@ export function AssignPlanForm({
           values={blank}
           namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
           onChange={setBlank}
-          onEnter={() => blank.name.trim() && onEnter()}
+          onEnter={onEnter}
         />,
       )}
       copyFromClientContent={withDates(
