@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
+import { refuseStrayPresses } from '@/lib/input/double-click';
 import { ScheduledTimesField } from './scheduled-times-field';
 
 function Field({ initial = [] }: { initial?: readonly string[] }) {
@@ -18,6 +20,13 @@ it('adds each time behind the others, where it is then set', () => {
     fireEvent.change(document.activeElement ?? document, { target: { value } });
   }
   expect(shown()).toEqual(['08:00', '14:00', '20:00']);
+});
+
+it('adds one time for a double click', async () => {
+  refuseStrayPresses();
+  render(<Field />);
+  await userEvent.dblClick(screen.getByRole('button', { name: 'Erinnerungszeit hinzufügen' }));
+  expect(shown()).toEqual(['09:00']);
 });
 
 it('leaves each time in its place, also when its user turns to another window while typing', () => {

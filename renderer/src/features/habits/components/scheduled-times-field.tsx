@@ -2,7 +2,7 @@ import { formatTimeOfDay } from '@shared/days/time-of-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, UIcon } from '@/components/ui';
-import { RemoveButton } from '@/components/ui/remove-button';
+import { pressedOnce, RemoveButton } from '@/components/ui/remove-button';
 
 interface ScheduledTimesFieldProps {
   value: readonly string[];
@@ -69,6 +69,7 @@ export function ScheduledTimesField({
         </div>
       ))}
       <Button
+        ref={pressedOnce}
         type="button"
         variant="secondary"
         onClick={() => {
