@@ -56,9 +56,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
     returnFocus(place);
   }
 
-  function onEnter(key: string, input: HTMLInputElement): void {
-    if (isFinished && !isOpen) return void draft.commit(key);
-    const storing = isOpen ? log() : draft.commit(key);
+  function onEnter(input: HTMLInputElement): void {
     const invalid = input
       .closest('li')
       ?.querySelector<HTMLInputElement>('input[aria-invalid="true"]');
@@ -66,7 +64,9 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       // What is typed next replaces it.
       invalid.focus();
       invalid.select();
-    } else void settle(input, storing, isOpen ? goOn : undefined);
+    } else if (isOpen) void settle(input, log(), goOn);
+    // After a correction, the next figure may be meant for any set.
+    else input.blur();
   }
 
   return (
@@ -90,7 +90,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
                 labelClassName={room.label}
                 onType={(text) => draft.type(field.key, text)}
                 onBlur={() => draft.commit(field.key)}
-                onEnter={(input) => onEnter(field.key, input)}
+                onEnter={onEnter}
               />
             ))}
           </div>

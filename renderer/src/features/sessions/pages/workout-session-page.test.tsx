@@ -132,14 +132,17 @@ it('takes what is typed right after Enter as the next set, also of the next exer
   await vi.waitFor(() => expect(sets).toEqual([logged(60, 5), logged(62, 4), logged(40, 8)]));
 });
 
-it('goes on with the open set below those that the client has logged, also from one of them', async () => {
-  const set = { id: 'open', workout_session_exercise_id: 'entry', set_number: 3 };
-  const { sets } = await openSession({}, [], [set], { set: { status: 'completed' } });
-  await userEvent.keyboard('60{Enter}40{Tab}8{Enter}');
-  const logged = { status: 'completed', actual_weight_kg: 40, actual_reps: 8 };
-  await vi.waitFor(() => expect(sets[3]).toMatchObject(logged));
-  expect(sets[0]).toMatchObject({ actual_weight_kg: 60 });
-  expect(sets[1]).not.toHaveProperty('actual_weight_kg');
+it('goes on with the next open set, but with none after a correction', async () => {
+  const set = { workout_session_exercise_id: 'entry' };
+  const done = { ...set, id: 'done', set_number: 3, status: 'completed' };
+  const open = { ...set, id: 'open', set_number: 4, status: 'pending' };
+  const { weight } = await openSession({}, [], [done, open]);
+  const row = within(screen.getByRole('listitem', { name: 'Set 3' }));
+  await userEvent.type(row.getByLabelText('Weight'), '61{Enter}62{Enter}');
+  await userEvent.click(weight);
+  await userEvent.keyboard('60{Tab}5{Enter}62{Tab}4{Enter}64{Tab}3{Enter}');
+  await vi.waitFor(() => expect(open).toMatchObject({ status: 'completed', actual_weight_kg: 64 }));
+  expect(done).toMatchObject({ actual_weight_kg: 61 });
 });
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
