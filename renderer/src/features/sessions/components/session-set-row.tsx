@@ -1,6 +1,6 @@
 import { isVideoRequested } from '@shared/training/session-sets';
 import type { SetPrescription } from '@shared/training/set-prescription';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, type InputProps, UIcon } from '@/components/ui';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
@@ -31,6 +31,16 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
   const { set, fields, draft, status, isOpen, isRecord, change, log } = sessionSet;
   const room = setRowRoom(fields);
   const skip = () => change(() => ({ status: 'skipped' }));
+
+  const item = useRef<HTMLLIElement>(null);
+  const letGo = useEffectEvent(() => {
+    if (Object.keys(draft.typed).length > 0) return;
+    item.current?.querySelector<HTMLInputElement>('input[inputmode]:focus')?.blur();
+  });
+  // Once the client has logged the set, the next figure may be meant for another one.
+  useEffect(() => {
+    if (!isOpen) letGo();
+  }, [isOpen]);
 
   /** Goes on with the next open set at once, as typing goes on too, and back if this one wasn't stored. */
   async function settle(
@@ -65,12 +75,13 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       invalid.focus();
       invalid.select();
     } else if (isOpen) void settle(input, log(), goOn);
-    // After a correction, the next figure may be meant for any set.
+    // After a correction, too, the next figure may be meant for another set.
     else input.blur();
   }
 
   return (
     <li
+      ref={item}
       aria-label={t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
         number: set.setNumber,
       })}

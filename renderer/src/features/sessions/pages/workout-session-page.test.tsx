@@ -145,6 +145,14 @@ it('goes on with the next open set, but with none after a correction', async () 
   expect(done).toMatchObject({ actual_weight_kg: 61 });
 });
 
+it('lets go of a set that the client logs before anything is typed there', async () => {
+  const { sets, weight, cache } = await openSession();
+  Object.assign(sets[0] ?? {}, { status: 'completed', actual_weight_kg: 60 });
+  await cache.invalidateQueries();
+  await vi.waitFor(() => expect(weight).toHaveValue('60'));
+  expect(weight).not.toHaveFocus();
+});
+
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
   const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
   await openSession({ notes: 'Stopped early' }, [], [], { exercise });
