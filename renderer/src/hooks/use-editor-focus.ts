@@ -32,10 +32,10 @@ export function useEditorFocus(editor: RefObject<HTMLElement | null>): void {
 
 /**
  * The `ref` of a form that opens complete. It takes the focus itself, and so comes into view: in its
- * first field, one more Enter would save it.
+ * first field, one more Enter would save it. Whoever types the day that it is for keeps the focus.
  */
 export function focusForm(form: HTMLFormElement | null): void {
-  if (!form) return;
+  if (!form || document.activeElement?.matches(':read-write')) return;
   form.tabIndex = -1;
   form.focus();
 }

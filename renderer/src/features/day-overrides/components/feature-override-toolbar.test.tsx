@@ -105,6 +105,16 @@ it('gives the focus to the form of a day: in a field, one more Enter would skip 
   expect(screen.getByRole('form')).toHaveFocus();
 });
 
+it('leaves the focus where the day is typed: a form that took it at the first digit was for another day', () => {
+  stubNoOverrides();
+  render(<FeatureOverrideToolbar feature="workout" clientContractId="k" />, withCache());
+  fireEvent.click(screen.getByRole('button', { expanded: false }));
+  const day = screen.getByLabelText(i18n.t('common.day'));
+  day.focus();
+  for (const value of ['2031-01-01', '2031-01-18']) fireEvent.change(day, { target: { value } });
+  expect(day).toHaveFocus();
+});
+
 const chooseNote = () =>
   fireEvent.click(screen.getByRole('radio', { name: i18n.t('workouts.overrides.mode.note') }));
 const typeNote = () =>
