@@ -1,7 +1,7 @@
 import { act, render, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { clientTab } from '@/lib/tabs/tab-requests';
-import { featureAreaForTab } from '@/lib/usage/feature-areas';
+import { featureAreaForTab } from '@/lib/tabs/tab-types';
 import { resetAccount } from '@/stores/account-reset';
 import { useActivityTrackingStore } from '@/stores/activity-tracking-store';
 import { useLayoutStore } from '@/stores/layout-store';

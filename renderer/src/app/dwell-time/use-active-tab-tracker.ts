@@ -1,8 +1,8 @@
 import type { FeatureArea } from '@shared/usage/staff-time';
 import { useEffect } from 'react';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
+import { featureAreaForTab } from '@/lib/tabs/tab-types';
 import { getWindowMode } from '@/lib/tabs/window-mode';
-import { featureAreaForTab } from '@/lib/usage/feature-areas';
 import { useActivityTrackingStore } from '@/stores/activity-tracking-store';
 import { useLayoutStore } from '@/stores/layout-store';
 
