@@ -1,4 +1,4 @@
-import { AI_DOMAINS } from '@shared/ai/vocabulary';
+import { AI_DOMAINS } from '@shared/ai/domain-sources';
 import { asRecord } from '@shared/core/guards';
 import { todayLocalKey } from '@shared/text/format-date';
 import { expect, it } from 'vitest';

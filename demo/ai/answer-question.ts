@@ -1,4 +1,4 @@
-import type { AiDomain } from '@shared/ai/vocabulary';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import { asRecord, isText, type UnknownRecord } from '@shared/core/guards';
 import type { Say, Script } from './script';
 

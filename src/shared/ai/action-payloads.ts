@@ -22,7 +22,6 @@ import {
 } from './payloads/fields';
 import { nutritionPlan } from './payloads/nutrition';
 import { progressionRule, workoutEntry, workoutPlan, workoutSession } from './payloads/workouts';
-import type { AiAction } from './vocabulary';
 
 const shortText = z
   .string()
@@ -83,7 +82,10 @@ const profileFields = z
   .partial()
   .refine((fields) => Object.keys(fields).length > 0, 'Mindestens ein Feld ist erforderlich.');
 
-/** All are strict: a field that would be ignored is refused instead. */
+/**
+ * What an assistant can propose: every proposal is exactly one of these. All are strict: a field
+ * that would be ignored is refused instead.
+ */
 export const ACTION_PAYLOADS = {
   workout_plan: workoutPlan,
   nutrition_plan: nutritionPlan,
@@ -197,6 +199,9 @@ export const ACTION_PAYLOADS = {
     to_phase_ref: reference,
     habit_refs: z.array(reference).max(50).describe('Die übrigen Gewohnheiten der Phase enden.'),
   }),
-} as const satisfies Record<AiAction, z.ZodType>;
+} as const satisfies Record<string, z.ZodType>;
+
+export type AiAction = keyof typeof ACTION_PAYLOADS;
+export const AI_ACTIONS = Object.keys(ACTION_PAYLOADS) as readonly AiAction[];
 
 export type AiPayloads = { [Action in AiAction]: z.output<(typeof ACTION_PAYLOADS)[Action]> };

@@ -1,5 +1,4 @@
 import type { TableName } from '../sdk/generated/tables';
-import { AI_DOMAINS, type AiDomain } from './vocabulary';
 
 /** What ties a row to the granted client and contract. */
 export type SourceLink =
@@ -28,10 +27,10 @@ const childrenOf = (parent: TableName, column: string, ...tables: TableName[]) =
   tables.map((table) => source(table, { kind: 'parent', column, parent }));
 
 /**
- * The mirrored tables behind each domain, parents first. A domain without tables is read through
- * the service of its screen.
+ * The kinds of a client's data that a trainer can grant; every query stays within one. Each has its
+ * mirrored tables, parents first. One without tables is read through the service of its screen.
  */
-export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>> = {
+export const DOMAIN_SOURCES = {
   profile: [source('profiles', client('id'))],
   contracts: [
     source('client_contracts', client('client_id')),
@@ -91,7 +90,10 @@ export const DOMAIN_SOURCES: Readonly<Record<AiDomain, readonly DomainSource[]>>
   finance: [],
   permissions: ofClient('health_data_consent'),
   activity_feed: [],
-};
+} satisfies Record<string, readonly DomainSource[]>;
+
+export type AiDomain = keyof typeof DOMAIN_SOURCES;
+export const AI_DOMAINS = Object.keys(DOMAIN_SOURCES) as readonly AiDomain[];
 
 /** The domain in which a client's rows of a table are read. */
 export function domainOf(table: string): AiDomain {

@@ -1,7 +1,8 @@
 import { z } from 'zod';
 import type { UnknownRecord } from '../core/guards';
+import type { AiAction } from './action-payloads';
 import type { AiErrorCode, AiOperationError } from './ai-error';
-import { AI_DOMAINS, type AiAction, type AiDomain } from './vocabulary';
+import { AI_DOMAINS, type AiDomain } from './domain-sources';
 
 /** Everything that is stored records who made it and is invisible to anybody else. */
 export interface AiIdentity {

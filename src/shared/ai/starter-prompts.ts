@@ -1,4 +1,3 @@
-import { AI_PROMPT_NAMES, type AiPromptName } from './vocabulary';
 import { aiBrandText } from './working-instructions';
 
 export interface AiPromptClient {
@@ -9,7 +8,7 @@ export interface AiPromptClient {
 
 type Wording = Readonly<Record<'de' | 'en', string>>;
 
-const PROMPTS: Readonly<Record<AiPromptName, Wording & { readonly title: string }>> = {
+const PROMPTS = {
   connection_check: {
     title: 'Verbindung prüfen',
     de: 'Prüfe deine Verbindung zu Quorvandel. Nenne die freigegebenen Klienten und Datenbereiche und was du damit tun kannst. Ändere nichts.',
@@ -30,7 +29,10 @@ const PROMPTS: Readonly<Record<AiPromptName, Wording & { readonly title: string 
     de: 'Frag mich, was sich für den Klienten ändern soll. Lies die betroffenen Daten und bereite genau diese Änderungen als Vorschlag vor. Ich bestätige sie in Quorvandel.',
     en: 'Ask me what should change for the client. Read the data concerned and prepare exactly those changes as a proposal. I will approve them in Quorvandel.',
   },
-};
+} satisfies Record<string, Wording & { readonly title: string }>;
+
+export type AiPromptName = keyof typeof PROMPTS;
+export const AI_PROMPT_NAMES = Object.keys(PROMPTS) as readonly AiPromptName[];
 
 const CLIENT: Wording = { de: 'Klient', en: 'Client' };
 

@@ -1,5 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { requireAi, requireInput } from '@shared/ai/ai-error';
+import { AI_DOMAINS } from '@shared/ai/domain-sources';
 import type {
   AiClientContext,
   AiConnection,
@@ -8,7 +9,6 @@ import type {
   AiProvider,
   AiState,
 } from '@shared/ai/records';
-import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { aiBrandText } from '@shared/ai/working-instructions';
 import { isOneOf } from '@shared/core/guards';
 import type { AiDeps, IsLost } from './ai-deps';

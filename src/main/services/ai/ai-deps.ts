@@ -1,3 +1,5 @@
+import type { AiAction } from '@shared/ai/action-payloads';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import type {
   AiChangeStep,
   AiClient,
@@ -8,7 +10,6 @@ import type {
   AiSourceGuard,
   AiState,
 } from '@shared/ai/records';
-import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import type { Release } from '@shared/core/release';
 import type { AiDataset, AiReadSession, ReadDeps } from './reads/read-session';

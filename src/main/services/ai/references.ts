@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { requireAi } from '@shared/ai/ai-error';
-import type { AiDomain } from '@shared/ai/vocabulary';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import type { UnknownRecord } from '@shared/core/guards';
 import { key, rowVersion } from './digests';
 

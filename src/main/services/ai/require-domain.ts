@@ -1,6 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import type { AiClientContext } from '@shared/ai/records';
-import type { AiDomain } from '@shared/ai/vocabulary';
 
 export function requireDomain({ domains }: Pick<AiClientContext, 'domains'>, domain: AiDomain) {
   requireAi(

@@ -1,6 +1,6 @@
 import { AI_AVAILABILITY } from '@shared/ai/availability';
+import { AI_DOMAINS } from '@shared/ai/domain-sources';
 import type { AiConnection, AiUiState } from '@shared/ai/records';
-import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import type { AiIntegration } from './ai-integration';
 import { ofConnections } from './state/transitions';
 

@@ -1,5 +1,5 @@
+import type { AiAction } from '@shared/ai/action-payloads';
 import { domainOf } from '@shared/ai/domain-sources';
-import type { AiAction } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays } from '@shared/days/civil-day';

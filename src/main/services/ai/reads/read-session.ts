@@ -1,6 +1,6 @@
+import type { AiDomain } from '@shared/ai/domain-sources';
 import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
-import type { AiDomain } from '@shared/ai/vocabulary';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';
 import type { Language } from '@shared/text/language';

@@ -1,5 +1,4 @@
-import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
-import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
+import { AI_DOMAINS, type AiDomain, DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, DAY_MS, isoMonday } from '@shared/days/civil-day';

@@ -1,5 +1,5 @@
 import { requireInput } from '@shared/ai/ai-error';
-import type { AiDomain } from '@shared/ai/vocabulary';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import { compareText } from '@shared/core/compare-text';
 import { isOneOf, isText, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { todayInZone, workoutDayBy } from '@shared/days/client-day';

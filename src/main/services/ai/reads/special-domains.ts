@@ -1,5 +1,5 @@
 import { AiError } from '@shared/ai/ai-error';
-import type { AiDomain } from '@shared/ai/vocabulary';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { CORRELATION_WINDOW_DAYS } from '@shared/insights/correlations';
 import { ApiEndpoints } from '@shared/sdk/generated/endpoints';

@@ -1,4 +1,4 @@
-import type { AiAction } from '@shared/ai/vocabulary';
+import type { AiAction } from '@shared/ai/action-payloads';
 import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';

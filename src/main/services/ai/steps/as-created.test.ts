@@ -1,4 +1,4 @@
-import type { AiAction } from '@shared/ai/vocabulary';
+import type { AiAction } from '@shared/ai/action-payloads';
 import type { UnknownRecord } from '@shared/core/guards';
 import { todayInZone } from '@shared/days/client-day';
 import fc from 'fast-check';

@@ -1,7 +1,7 @@
+import type { AiAction } from '@shared/ai/action-payloads';
 import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
 import { AiError } from '@shared/ai/ai-error';
 import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
-import type { AiAction } from '@shared/ai/vocabulary';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { WIRE_RAW } from '@shared/core/wire-raw';

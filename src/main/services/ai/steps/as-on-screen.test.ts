@@ -1,4 +1,5 @@
-import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import type { AiAction } from '@shared/ai/action-payloads';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import type { UnknownRecord } from '@shared/core/guards';
 import { todayInZone } from '@shared/days/client-day';
 import { withWaiting } from '@shared/nutrition/waiting-plan';

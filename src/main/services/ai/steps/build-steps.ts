@@ -1,6 +1,7 @@
+import type { AiAction } from '@shared/ai/action-payloads';
 import { ACTION_PAYLOADS, type AiPayloads } from '@shared/ai/action-payloads';
 import { AiError, requireInput } from '@shared/ai/ai-error';
-import type { AiAction, AiDomain } from '@shared/ai/vocabulary';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import type { ZodType } from 'zod';
 import type { Preparation, PreparedChange } from '../ai-deps';
 import { parseInput } from '../parse-input';

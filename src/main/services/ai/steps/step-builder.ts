@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import type { AiAction } from '@shared/ai/action-payloads';
 import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { domainOf } from '@shared/ai/domain-sources';
 import type { AiChangeStep, AiClientContext, AiSourceGuard } from '@shared/ai/records';
-import type { AiAction } from '@shared/ai/vocabulary';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { type ClientDay, resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';

@@ -1,5 +1,6 @@
+import type { AiAction } from '@shared/ai/action-payloads';
+import { AI_DOMAINS, type AiDomain } from '@shared/ai/domain-sources';
 import type { AiChangeStep, AiOperation } from '@shared/ai/records';
-import { AI_DOMAINS, type AiAction, type AiDomain } from '@shared/ai/vocabulary';
 import { isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
 import { isWaiting } from '@shared/nutrition/waiting-plan';

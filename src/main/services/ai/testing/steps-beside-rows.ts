@@ -1,6 +1,6 @@
-import { domainOf } from '@shared/ai/domain-sources';
+import type { AiAction } from '@shared/ai/action-payloads';
+import { AI_DOMAINS, domainOf } from '@shared/ai/domain-sources';
 import type { AiClientContext } from '@shared/ai/records';
-import { AI_DOMAINS, type AiAction } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { AiReadSession, type AiRecord } from '../reads/read-session';
 import { AiReferences, CATALOG_PREFIX } from '../references';

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { requireAi, requireInput } from '@shared/ai/ai-error';
+import { AI_DOMAINS } from '@shared/ai/domain-sources';
 import { reference } from '@shared/ai/payloads/fields';
 import { type AiClientContext, uid } from '@shared/ai/records';
-import { AI_DOMAINS } from '@shared/ai/vocabulary';
 import { z } from 'zod';
 import { type AiAccess, type ClientReference, isSameScope } from '../ai-access';
 import { hash } from '../digests';

@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
+import { ACTION_PAYLOADS, AI_ACTIONS, type AiAction } from '@shared/ai/action-payloads';
 import { requireAi } from '@shared/ai/ai-error';
 import { reference, text } from '@shared/ai/payloads/fields';
 import { type AiOperation, type AiProposal, isOpenProposal, uid } from '@shared/ai/records';
-import { AI_ACTIONS, type AiAction } from '@shared/ai/vocabulary';
 import { asRecord, isOneOf } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { z } from 'zod';

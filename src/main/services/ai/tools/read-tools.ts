@@ -1,6 +1,6 @@
 import { aiErrorCode } from '@shared/ai/ai-error';
+import { AI_DOMAINS, type AiDomain } from '@shared/ai/domain-sources';
 import { isoDate, isoDateTime, name, reference } from '@shared/ai/payloads/fields';
-import { AI_DOMAINS, type AiDomain } from '@shared/ai/vocabulary';
 import { groupBy } from '@shared/core/group-by';
 import { containsWords } from '@shared/text/contains-text';
 import { z } from 'zod';

@@ -1,6 +1,6 @@
 import { requireAi } from '@shared/ai/ai-error';
+import type { AiDomain } from '@shared/ai/domain-sources';
 import { type AiClientContext, uid } from '@shared/ai/records';
-import type { AiDomain } from '@shared/ai/vocabulary';
 import type { UnknownRecord } from '@shared/core/guards';
 import { z } from 'zod';
 import type { AiAccess } from '../ai-access';

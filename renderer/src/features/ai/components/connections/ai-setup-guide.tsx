@@ -1,5 +1,4 @@
-import { type AiPromptClient, aiStarterPrompt } from '@shared/ai/starter-prompts';
-import { AI_PROMPT_NAMES } from '@shared/ai/vocabulary';
+import { AI_PROMPT_NAMES, type AiPromptClient, aiStarterPrompt } from '@shared/ai/starter-prompts';
 import { AI_WORKING_INSTRUCTIONS } from '@shared/ai/working-instructions';
 import { useTranslation } from 'react-i18next';
 import { SettingsGroup } from '@/components/settings-group';
