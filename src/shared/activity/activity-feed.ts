@@ -1,27 +1,9 @@
 /** One client's events of every kind, merged into a single list. */
 
-/** The order ranks events of the same instant. Cursors carry the rank, so only append. */
-export const EVENT_TYPES = [
-  'workout_session',
-  'body_metric',
-  'habit_checkin',
-  'survey_completed',
-  'goal_created',
-  'goal_completed',
-  'client_note',
-  'nutrition_meal',
-  'phase_started',
-  'phase_ended',
-  'cycle_period',
-  'cycle_log',
-  'external_activity',
-  'supplement_day',
-  'progress_photo',
-] as const;
-
-export type ActivityEventType = (typeof EVENT_TYPES)[number];
-
-/** The pages choose a glyph for each slug. */
+/**
+ * The pages choose a glyph for each slug. The order ranks events of the same instant. Cursors carry
+ * the rank, so only append.
+ */
 export const TYPE_ICON = {
   workout_session: 'workout',
   body_metric: 'metric',
@@ -38,7 +20,10 @@ export const TYPE_ICON = {
   external_activity: 'activity',
   supplement_day: 'supplement',
   progress_photo: 'photo',
-} as const satisfies Record<ActivityEventType, string>;
+} as const;
+
+export type ActivityEventType = keyof typeof TYPE_ICON;
+export const EVENT_TYPES = Object.keys(TYPE_ICON) as readonly ActivityEventType[];
 
 export type ActivityIconSlug = (typeof TYPE_ICON)[ActivityEventType];
 

@@ -1,20 +1,6 @@
 import { labelFrom, type TokenLabels } from '../text/token-labels';
 
 /** What a phase of the coaching aims at. */
-export const PHASE_INTENTS = [
-  'strength',
-  'hypertrophy',
-  'endurance',
-  'cut',
-  'bulk',
-  'maintenance',
-  'peak',
-  'recovery',
-  'other',
-] as const;
-
-export type PhaseIntent = (typeof PHASE_INTENTS)[number];
-
 export const PHASE_INTENT_LABELS = {
   strength: ['Strength', 'Kraft'],
   hypertrophy: ['Hypertrophy', 'Muskelaufbau'],
@@ -25,6 +11,9 @@ export const PHASE_INTENT_LABELS = {
   peak: ['Peak', 'Höhepunkt'],
   recovery: ['Recovery', 'Erholung'],
   other: ['Other', 'Sonstiges'],
-} as const satisfies TokenLabels & Record<PhaseIntent, unknown>;
+} as const satisfies TokenLabels;
+
+export type PhaseIntent = keyof typeof PHASE_INTENT_LABELS;
+export const PHASE_INTENTS = Object.keys(PHASE_INTENT_LABELS) as readonly PhaseIntent[];
 
 export const phaseIntentLabel = labelFrom(PHASE_INTENT_LABELS);

@@ -2,35 +2,12 @@
 import { isText } from '../core/guards';
 import type { Language } from '../text/language';
 
-/** They only save typing: the field takes any other text as well. */
-export const SUPPLEMENT_UNIT_SUGGESTIONS = [
-  'mg',
-  'mcg',
-  'g',
-  'IU',
-  'ml',
-  'drops',
-  'capsules',
-  'tablets',
-  'softgels',
-  'gummies',
-  'scoops',
-  'tsp',
-  'tbsp',
-  'sprays',
-  'patches',
-  'sachets',
-  'billion CFU',
-] as const;
-
-export type SupplementUnit = (typeof SUPPLEMENT_UNIT_SUGGESTIONS)[number];
-
 type Forms = readonly [singular: string, plural: string];
 type UnitForms = Readonly<Record<Language, Forms>>;
 
 const invariant = (en: string, de = en): UnitForms => ({ en: [en, en], de: [de, de] });
 
-export const SUPPLEMENT_UNIT_FORMS: Readonly<Record<SupplementUnit, UnitForms>> = {
+export const SUPPLEMENT_UNIT_FORMS = {
   mg: invariant('mg'),
   mcg: invariant('mcg', 'µg'),
   g: invariant('g'),
@@ -48,7 +25,14 @@ export const SUPPLEMENT_UNIT_FORMS: Readonly<Record<SupplementUnit, UnitForms>> 
   patches: { en: ['patch', 'patches'], de: ['Pflaster', 'Pflaster'] },
   sachets: { en: ['sachet', 'sachets'], de: ['Beutel', 'Beutel'] },
   'billion CFU': invariant('billion CFU', 'Mrd. KBE'),
-};
+} satisfies Readonly<Record<string, UnitForms>>;
+
+export type SupplementUnit = keyof typeof SUPPLEMENT_UNIT_FORMS;
+
+/** They only save typing: the field takes any other text as well. */
+export const SUPPLEMENT_UNIT_SUGGESTIONS = Object.keys(
+  SUPPLEMENT_UNIT_FORMS,
+) as readonly SupplementUnit[];
 
 const MEASURES: readonly string[] = ['mg', 'mcg', 'g', 'IU', 'ml', 'billion CFU'];
 

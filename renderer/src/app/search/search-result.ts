@@ -5,21 +5,7 @@ import type { TabType } from '@/lib/tabs/tab-types';
 import type { IconName } from '@/styles/icon-names';
 
 /** In the order in which their hits are listed. */
-export const SEARCH_ENTITY_TYPES = [
-  'client',
-  'workout_template',
-  'nutrition_template',
-  'supplement_template',
-  'survey',
-  'task',
-  'setting',
-  'exercise',
-  'activity',
-] as const;
-
-export type SearchEntityType = (typeof SEARCH_ENTITY_TYPES)[number];
-
-export const SEARCH_ENTITY_CONFIG: Readonly<Record<SearchEntityType, { icon: IconName }>> = {
+export const SEARCH_ENTITY_CONFIG = {
   client: { icon: 'user' },
   workout_template: { icon: 'file-edit' },
   nutrition_template: { icon: 'carrot' },
@@ -29,7 +15,10 @@ export const SEARCH_ENTITY_CONFIG: Readonly<Record<SearchEntityType, { icon: Ico
   setting: { icon: 'cog' },
   exercise: { icon: 'dumbbell' },
   activity: { icon: 'run' },
-};
+} satisfies Record<string, { icon: IconName }>;
+
+export type SearchEntityType = keyof typeof SEARCH_ENTITY_CONFIG;
+export const SEARCH_ENTITY_TYPES = Object.keys(SEARCH_ENTITY_CONFIG) as readonly SearchEntityType[];
 
 export interface SearchResult {
   readonly id: string;

@@ -1,5 +1,4 @@
-import type { AiDomain } from '@shared/ai/domain-sources';
-import { DOMAIN_SOURCES } from '@shared/ai/domain-sources';
+import { type AiDomain, DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import type { TableName } from '@shared/sdk/generated/tables';

@@ -1,5 +1,4 @@
-import type { AiAction } from '@shared/ai/action-payloads';
-import { ACTION_PAYLOADS } from '@shared/ai/action-payloads';
+import { ACTION_PAYLOADS, type AiAction } from '@shared/ai/action-payloads';
 import { AiError } from '@shared/ai/ai-error';
 import type { PrescriptionPatch } from '@shared/ai/payloads/workouts';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';

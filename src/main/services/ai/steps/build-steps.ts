@@ -1,5 +1,4 @@
-import type { AiAction } from '@shared/ai/action-payloads';
-import { ACTION_PAYLOADS, type AiPayloads } from '@shared/ai/action-payloads';
+import { ACTION_PAYLOADS, type AiAction, type AiPayloads } from '@shared/ai/action-payloads';
 import { AiError, requireInput } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/domain-sources';
 import type { ZodType } from 'zod';
