@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { refuseStrayPresses } from '@/lib/input/double-click';
 import { ScheduledTimesField } from './scheduled-times-field';
 
@@ -20,6 +20,15 @@ it('adds each time behind the others, where it is then set', () => {
     fireEvent.change(document.activeElement ?? document, { target: { value } });
   }
   expect(shown()).toEqual(['08:00', '14:00', '20:00']);
+});
+
+it('leaves the focus alone when a colleague adds a time', () => {
+  const { rerender } = render(<ScheduledTimesField value={[]} onChange={vi.fn()} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Erinnerungszeit hinzufügen' }));
+  rerender(<ScheduledTimesField value={['09:00']} onChange={vi.fn()} />);
+  expect(fields()[0]).toHaveFocus();
+  rerender(<ScheduledTimesField value={['09:00', '12:00']} onChange={vi.fn()} />);
+  expect(fields()[0]).toHaveFocus();
 });
 
 it('adds one time for a double click', async () => {

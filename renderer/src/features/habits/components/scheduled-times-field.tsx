@@ -33,7 +33,7 @@ export function ScheduledTimesField({
   texts,
 }: ScheduledTimesFieldProps) {
   const { t } = useTranslation();
-  const [hasAdded, setAdded] = useState(false);
+  const [added, setAdded] = useState<number>();
   function commit(times: string[]): void {
     onChange(times);
     onCommit?.();
@@ -48,7 +48,7 @@ export function ScheduledTimesField({
         <div key={index} className="flex items-center gap-1">
           <Input
             type="time"
-            autoFocus={hasAdded}
+            autoFocus={index === added}
             aria-label={
               texts?.time(index + 1) ?? t('habits.editor.reminderTime', { number: index + 1 })
             }
@@ -73,7 +73,7 @@ export function ScheduledTimesField({
         type="button"
         variant="secondary"
         onClick={() => {
-          setAdded(true);
+          setAdded(value.length);
           commit([...value, freeTime(value)]);
         }}
       >
