@@ -1,4 +1,5 @@
-import { type FeatureArea, MAX_SPAN_SECONDS, type StaffTimeEvent } from '@shared/usage/staff-time';
+import type { FeatureArea } from '@shared/analytics/trainer-reports';
+import { MAX_SPAN_SECONDS, type StaffTimeEvent } from '@shared/usage/staff-time';
 import { create, type StateCreator } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { getWindowMode } from '@/lib/tabs/window-mode';

@@ -2,18 +2,6 @@
 import type { MuscleBalance } from './muscle-balance';
 import type { MuscleLoad } from './muscle-load';
 
-export const PORTFOLIO_ROLLUP_KINDS = [
-  'muscle-load',
-  'personal-records',
-  'engagement-counts',
-  'training-volume',
-  'muscle-balance',
-  'correlations',
-  'communication',
-  'cohort',
-] as const;
-export type PortfolioRollupKind = (typeof PORTFOLIO_ROLLUP_KINDS)[number];
-
 export interface PortfolioRollupRequest {
   readonly companyId: string;
   readonly kind: PortfolioRollupKind;
@@ -106,6 +94,7 @@ export interface PortfolioRollups {
   };
   readonly cohort: { readonly cohorts: readonly Cohort[] };
 }
+export type PortfolioRollupKind = keyof PortfolioRollups;
 
 export type PortfolioRollupResult<Kind extends PortfolioRollupKind = PortfolioRollupKind> = {
   readonly [K in Kind]: { readonly kind: K } & PortfolioRollups[K];

@@ -1,13 +1,3 @@
-export type FeatureArea =
-  | 'session_delivery'
-  | 'plan_management'
-  | 'nutrition_management'
-  | 'communication'
-  | 'analytics'
-  | 'goals'
-  | 'progress_review'
-  | 'admin';
-
 /** The server's limit for one span. */
 export const MAX_SPAN_SECONDS = 3600;
 

@@ -1,4 +1,4 @@
-import type { FeatureArea } from '@shared/usage/staff-time';
+import type { FeatureArea } from '@shared/analytics/trainer-reports';
 import { useEffect } from 'react';
 import { activeTabOf } from '@/lib/tabs/tab-layout';
 import { featureAreaForTab } from '@/lib/tabs/tab-types';

@@ -1,4 +1,4 @@
-import type { FeatureArea } from '@shared/usage/staff-time';
+import type { FeatureArea } from '@shared/analytics/trainer-reports';
 import type { IconName } from '@/styles/icon-names';
 
 /** Every kind of screen that a tab can show, with its icon and the work that time in it counts as. */

@@ -28,6 +28,7 @@ const ROLLUPS: {
   communication,
   cohort,
 };
+export const PORTFOLIO_ROLLUP_KINDS = Object.keys(ROLLUPS) as readonly PortfolioRollupKind[];
 
 type Clients = Pick<RollupScope, 'clientOfContract' | 'clientIds'>;
 

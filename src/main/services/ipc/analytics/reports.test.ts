@@ -1,12 +1,12 @@
 import type { ArgsOf, RequestName } from '@main/testing/request-signature';
 import { type RunningMain, runMain } from '@main/testing/running-main';
 import type { PortfolioMetrics } from '@shared/analytics/portfolio-metrics';
-import { PORTFOLIO_ROLLUP_KINDS } from '@shared/analytics/portfolio-rollup';
 import type { BridgeMember } from '@shared/bridge/member';
 import { memberNamed } from '@shared/bridge/member-names';
 import { asRecord, isRecord } from '@shared/core/guards';
 import { sampleSource } from '@shared/programs/testing/sample-source';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { PORTFOLIO_ROLLUP_KINDS } from '../../analytics/rollups/rollup-service';
 
 let app: RunningMain;
 let companyId: string;

@@ -1,8 +1,10 @@
-import { PORTFOLIO_ROLLUP_KINDS } from '@shared/analytics/portfolio-rollup';
 import { asRecord } from '@shared/core/guards';
 import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
-import { portfolioRollupService } from '../../analytics/rollups/rollup-service';
+import {
+  PORTFOLIO_ROLLUP_KINDS,
+  portfolioRollupService,
+} from '../../analytics/rollups/rollup-service';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { refuse } from '../failure';

@@ -41,29 +41,19 @@ function decimalOf(value: unknown): number | undefined {
 const isNumeric = (value: unknown): boolean =>
   typeof value === 'number' || (isText(value) && value.trim() !== '');
 
-/** What a query returns for a stored value of each kind; undefined when it doesn't fit. */
-const READS: Readonly<Record<ColumnKind, (value: unknown) => unknown>> = {
-  uuid: ifAccepted(isUuid),
-  text: ifAccepted(isText),
-  instant: ifAccepted(isText),
-  day: ifAccepted(isText),
-  number: (value) => (isNumeric(value) ? decimalOf(value) : undefined),
-  decimal: decimalOf,
-  boolean: ifAccepted((value) => typeof value === 'boolean'),
-  list: (value) => ifAccepted(Array.isArray)(decodedDocument(value)),
-  json: decodedDocument,
-};
-
-const JSON_TYPES: Readonly<Record<ColumnKind, Readonly<Record<string, string>>>> = {
-  uuid: { type: 'string', format: 'uuid' },
-  text: { type: 'string' },
-  instant: { type: 'string' },
-  day: { type: 'string' },
-  number: { type: 'number' },
-  decimal: { type: 'number' },
-  boolean: { type: 'boolean' },
-  list: { type: 'array' },
-  json: {},
+/** Of each kind: what a query returns for a stored value, undefined when it doesn't fit, and its type. */
+const KINDS: Readonly<
+  Record<ColumnKind, readonly [read: (value: unknown) => unknown, jsonType: Record<string, string>]>
+> = {
+  uuid: [ifAccepted(isUuid), { type: 'string', format: 'uuid' }],
+  text: [ifAccepted(isText), { type: 'string' }],
+  instant: [ifAccepted(isText), { type: 'string' }],
+  day: [ifAccepted(isText), { type: 'string' }],
+  number: [(value) => (isNumeric(value) ? decimalOf(value) : undefined), { type: 'number' }],
+  decimal: [decimalOf, { type: 'number' }],
+  boolean: [ifAccepted((value) => typeof value === 'boolean'), { type: 'boolean' }],
+  list: [(value) => ifAccepted(Array.isArray)(decodedDocument(value)), { type: 'array' }],
+  json: [decodedDocument, {}],
 };
 
 interface Field extends Column {
@@ -80,7 +70,7 @@ export class RowSchema {
 
   constructor(columns: readonly Column[]) {
     this.fields = new Map(
-      columns.map((column) => [column.name, { ...column, read: READS[column.kind] }]),
+      columns.map((column) => [column.name, { ...column, read: KINDS[column.kind][0] }]),
     );
     this.required = columns.filter(({ required }) => required).map(({ name }) => name);
   }
@@ -126,7 +116,7 @@ export class RowSchema {
 
   toJsonSchema(): Readonly<Record<string, unknown>> {
     const properties = [...this.fields.values()].map(({ name, kind, required, maxLength }) => {
-      const type = { ...JSON_TYPES[kind], ...(maxLength !== undefined && { maxLength }) };
+      const type = { ...KINDS[kind][1], ...(maxLength !== undefined && { maxLength }) };
       return [name, required || kind === 'json' ? type : { anyOf: [type, { type: 'null' }] }];
     });
     return {
