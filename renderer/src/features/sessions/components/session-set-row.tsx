@@ -7,6 +7,7 @@ import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
 import { ignoreQuickPress } from '@/lib/input/double-click';
 import { placeOf, returnFocus } from '@/lib/input/focus-place';
+import { isNumberField } from '@/lib/input/replace-numbers';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow, type SetUpdates } from '../lib/session-writes';
 import { setRowRoom } from '../lib/set-row-room';
@@ -34,8 +35,10 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
 
   const item = useRef<HTMLLIElement>(null);
   const letGo = useEffectEvent(() => {
-    if (Object.keys(draft.typed).length > 0) return;
-    item.current?.querySelector<HTMLInputElement>('input[inputmode]:focus')?.blur();
+    // Also while the trainer looks into another window, where nothing matches :focus.
+    const field = document.activeElement;
+    const isTyping = Object.keys(draft.typed).length > 0;
+    if (!isTyping && isNumberField(field) && item.current?.contains(field)) field.blur();
   });
   // Once the client has logged the set, the next figure may be meant for another one.
   useEffect(() => {
@@ -56,7 +59,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
     next?.focus();
     // A second Enter would log the next set as planned.
     ignoreQuickPress();
-    if ((await settling) && (next || goBack)) return;
+    if (await settling) return;
     const { activeElement, body } = document;
     // The trainer may have gone elsewhere meanwhile. A button that was pressed is gone by then.
     if (![from, next, body].some((each) => each === activeElement)) return;
