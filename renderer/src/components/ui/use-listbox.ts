@@ -1,5 +1,6 @@
 import { isOneOf } from '@shared/core/guards';
 import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from 'react';
+import { ignoreQuickPress } from '@/lib/input/double-click';
 import { findTyped, type ListEntry, STEP_KEYS, stepFrom } from './listbox-keys';
 import { useLayerEscape } from './use-layer-escape';
 import { useOutsidePress } from './use-outside-press';
@@ -112,6 +113,8 @@ export function useListbox<E extends ListEntry>({
     show,
     close,
     toggle() {
+      // A second Enter would pick the first entry, unseen.
+      ignoreQuickPress();
       if (open) close();
       else show();
     },

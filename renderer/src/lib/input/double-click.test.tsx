@@ -195,6 +195,20 @@ it('leaves a list open that a double click has opened, and the field below an en
   expect(fireEvent.mouseDown(screen.getByRole('textbox'), { detail: 2 })).toBe(false);
 });
 
+it('picks nothing for a second Enter in the list that the first one has opened', () => {
+  const options = [{ value: 'today', label: 'Today' }];
+  const onChange = vi.fn();
+  render(<CustomSelect aria-label="pause" value="" options={options} onChange={onChange} />);
+  const select = screen.getByRole('combobox');
+  const strike = () => fireEvent.keyDown(select, { key: 'Enter' }) && fireEvent.click(select);
+  strike();
+  strike();
+  expect(onChange).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(300);
+  strike();
+  expect(onChange).toHaveBeenCalledOnce();
+});
+
 function Diary() {
   const [week, setWeek] = useState(0);
   return (
