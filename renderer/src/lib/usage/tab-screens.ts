@@ -3,7 +3,7 @@
 import { isUsageScreen } from '@shared/usage/catalogue';
 import type { UsageScreen } from '@shared/usage/screens';
 import type { ClientWorkspaceSection } from '@/stores/client-detail-ui-store';
-import { type SettingsSection, settingsSectionOf } from '../tabs/settings-sections';
+import { SETTINGS_SECTION_SCREENS, settingsSectionOf } from '../tabs/settings-sections';
 import type { TabParams } from '../tabs/tab';
 import { TAB_TYPES, type TabType } from '../tabs/tab-types';
 
@@ -12,23 +12,6 @@ export const CLIENT_SECTION_SCREENS: Readonly<Record<ClientWorkspaceSection, Usa
   planning: 'client_detail_planning',
   history: 'client_detail_history',
   profile: 'client_detail_profile',
-};
-
-export const SETTINGS_SECTION_SCREENS: Readonly<Record<SettingsSection, UsageScreen>> = {
-  overview: 'settings',
-  ai: 'settings_ai',
-  profile: 'account',
-  notifications: 'settings_notifications',
-  appearance: 'settings_appearance',
-  language: 'settings_language',
-  units: 'settings_language',
-  sync: 'settings_sync',
-  features: 'settings_features',
-  keyboard: 'settings_keyboard',
-  rules: 'settings_automation_rules',
-  'alert-rules': 'alert_rules',
-  about: 'settings_about',
-  'custom-fields': 'custom_fields',
 };
 
 export const settingsScreen = (section?: string): UsageScreen =>

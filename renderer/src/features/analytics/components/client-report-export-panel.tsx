@@ -9,16 +9,11 @@ import { useMetricDisplayNames } from '@/hooks/use-metric-display-names';
 import { useUnitSystem } from '@/hooks/use-unit-system';
 import { useMutation } from '@/lib/query/view-query';
 import { useLookupStore } from '@/stores/lookup-store';
-import { REPORT_SECTIONS, type ReportSection } from '../lib/report/report-types';
-
-const LABELS = {
-  includeWorkout: 'workoutPerformance',
-  includeNutrition: 'nutritionCompliance',
-  includeSupplements: 'supplementCompliance',
-  includeProgress: 'progressMetrics',
-  includeGoals: 'goals',
-  includeCommunication: 'communication',
-} as const;
+import {
+  REPORT_SECTION_LABELS,
+  REPORT_SECTIONS,
+  type ReportSection,
+} from '../lib/report/report-types';
 
 interface ClientReportExportPanelProps {
   analytics: ClientAnalytics;
@@ -56,7 +51,7 @@ export function ClientReportExportPanel({
       {sections.map((section) => (
         <Checkbox
           key={section}
-          label={t(`analytics.clientPanel.export.${LABELS[section]}`)}
+          label={t(`analytics.clientPanel.export.${REPORT_SECTION_LABELS[section]}`)}
           checked={chosen.includes(section)}
           onChange={({ target }) =>
             setChosen(

@@ -1,19 +1,16 @@
 import { asRecord } from '@shared/core/guards';
 import type { CompanyIntakeSettings } from '@shared/surveys/intake';
 
-export const EMPTY_INTAKE_SETTINGS: CompanyIntakeSettings = {
+export const EMPTY_INTAKE_SETTINGS = {
   privacy_url: '',
   imprint_url: '',
   reply_note: '',
   default_country: '',
-};
+} satisfies CompanyIntakeSettings;
 
-export const INTAKE_SETTINGS_KEYS = [
-  'privacy_url',
-  'imprint_url',
-  'reply_note',
-  'default_country',
-] as const;
+export const INTAKE_SETTINGS_KEYS = Object.keys(
+  EMPTY_INTAKE_SETTINGS,
+) as readonly (keyof typeof EMPTY_INTAKE_SETTINGS)[];
 
 /** Only what changed, so that a colleague's edit of another key stays. The server refuses an empty patch. */
 export function changedIntakeSettings(

@@ -2,15 +2,17 @@ import type { ClientAnalytics } from '@shared/analytics/client-analytics';
 import type { UnitSystem } from '@/lib/format';
 import type { PersonNameSource } from '@/lib/person-name';
 
-export const REPORT_SECTIONS = [
-  'includeWorkout',
-  'includeNutrition',
-  'includeSupplements',
-  'includeProgress',
-  'includeGoals',
-  'includeCommunication',
-] as const;
-export type ReportSection = (typeof REPORT_SECTIONS)[number];
+/** Each with the label of its switch. */
+export const REPORT_SECTION_LABELS = {
+  includeWorkout: 'workoutPerformance',
+  includeNutrition: 'nutritionCompliance',
+  includeSupplements: 'supplementCompliance',
+  includeProgress: 'progressMetrics',
+  includeGoals: 'goals',
+  includeCommunication: 'communication',
+} as const;
+export type ReportSection = keyof typeof REPORT_SECTION_LABELS;
+export const REPORT_SECTIONS = Object.keys(REPORT_SECTION_LABELS) as readonly ReportSection[];
 
 /** A section that is not named is left out. */
 export type ReportOptions = { readonly [Section in ReportSection]?: boolean } & {

@@ -17,18 +17,13 @@ import { RailButton, RailCard } from './rail-card';
 
 type PlanKind = CurrentPlanItem['kind'];
 
-const PLAN_PANEL: Readonly<Record<PlanKind, ClientPanelId>> = {
-  phase: 'phases',
-  workout: 'workoutPlan',
-  nutrition: 'nutritionPlan',
-  supplement: 'supplementPlan',
-};
-
-const PLAN_ICON: Readonly<Record<PlanKind, IconName>> = {
-  phase: 'calendar-clock',
-  workout: 'dumbbell',
-  nutrition: 'cutlery',
-  supplement: 'flask',
+const PLANS: Readonly<
+  Record<PlanKind, { readonly panel: ClientPanelId; readonly icon: IconName }>
+> = {
+  phase: { panel: 'phases', icon: 'calendar-clock' },
+  workout: { panel: 'workoutPlan', icon: 'dumbbell' },
+  nutrition: { panel: 'nutritionPlan', icon: 'cutlery' },
+  supplement: { panel: 'supplementPlan', icon: 'flask' },
 };
 
 export interface StatusRailProps {
@@ -122,10 +117,10 @@ function CurrentPlansCard({
       {rail.currentPlans.map((plan) => (
         <RailButton
           key={`${plan.kind}:${plan.id}`}
-          panel={PLAN_PANEL[plan.kind]}
-          onClick={() => onOpenPanel(PLAN_PANEL[plan.kind])}
+          panel={PLANS[plan.kind].panel}
+          onClick={() => onOpenPanel(PLANS[plan.kind].panel)}
         >
-          <UIcon name={PLAN_ICON[plan.kind]} size={12} className="w-4 text-foreground-muted" />
+          <UIcon name={PLANS[plan.kind].icon} size={12} className="w-4 text-foreground-muted" />
           <span className="min-w-0 flex-1">
             <span title={plan.name} className="block truncate">
               {plan.name || t(`clients.cockpit.planKind.${plan.kind}`)}
