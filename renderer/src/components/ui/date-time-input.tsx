@@ -39,7 +39,8 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
       }}
       onBlur={({ target }) => {
         if (isUnreadable(target)) onChange(before.current ?? null);
-        showValue();
+        // What is half typed can be finished after a look into another window.
+        if (target !== document.activeElement) showValue();
       }}
       onChange={({ target }) => tell(target)}
       // Emptied part by part it has no value from the first part on: the last one fires no change.

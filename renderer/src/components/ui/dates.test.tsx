@@ -5,6 +5,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
 import { machineDayKey, todayLocalKey } from '@/lib/format';
 import { type DateRange, DateRangePicker } from './date-range-picker';
+import { DateTimeInput } from './date-time-input';
 import { InlineDateField } from './inline-date-field';
 
 const toasts = vi.hoisted(() => ({ error: vi.fn() }));
@@ -108,9 +109,12 @@ describe('InlineDateField', () => {
 
   it.each([
     ['Enter', (field: HTMLElement) => fireEvent.keyDown(field, { key: 'Enter' })],
-    ['the loss of focus', (field: HTMLElement) => fireEvent.blur(field)],
+    ['the loss of focus', (field: HTMLElement) => act(() => field.blur())],
   ])('saves a typed date on %s, not while it is being typed', async (_, end) => {
     const field = await open();
+    type(field, '2026-05-15');
+    // A look into another window: the field remains the page's active one.
+    fireEvent.blur(field);
     type(field, '0002-06-15', '0020-06-15', '0202-06-15', '2027-06-15');
     expect(onSave).not.toHaveBeenCalled();
     end(field);
@@ -133,7 +137,7 @@ describe('InlineDateField', () => {
     expect(screen.getByRole('button', { name: 'Edit start: 1 May' })).toHaveFocus();
 
     await userEvent.keyboard('{Enter}');
-    fireEvent.blur(screen.getByLabelText('Edit start'));
+    act(() => screen.getByLabelText('Edit start').blur());
     expect(screen.getByRole('button', { name: 'Edit start: 1 May' })).toBeVisible();
     expect(onSave).not.toHaveBeenCalled();
   });
@@ -141,7 +145,7 @@ describe('InlineDateField', () => {
   it('keeps a day that is stored as its midnight', async () => {
     const field = await open('2026-05-01T00:00:00Z');
     expect(field).toHaveValue('2026-05-01');
-    fireEvent.blur(field);
+    act(() => field.blur());
     expect(onSave).not.toHaveBeenCalled();
   });
 
@@ -180,4 +184,16 @@ describe('InlineDateField', () => {
     expect(onSave).toHaveBeenCalledTimes(2);
     expect(await screen.findByRole('button', { name: 'Edit start: 1 May' })).toBeVisible();
   });
+});
+
+it('DateTimeInput keeps what is half typed during a look into another window, not when it is left', () => {
+  render(<DateTimeInput type="time" aria-label="Time" value={null} onChange={vi.fn()} />);
+  const field = screen.getByLabelText<HTMLInputElement>('Time');
+  field.focus();
+  // The browser tells of no change before a time is whole.
+  field.value = '13:45';
+  fireEvent.blur(field);
+  expect(field).toHaveValue('13:45');
+  field.blur();
+  expect(field).toHaveValue('');
 });

@@ -138,7 +138,8 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
       onFocus={() => {
         typed.current = false;
       }}
-      onBlur={() => void commit()}
+      // Whoever looks the day up in another window goes on typing afterwards.
+      onBlur={({ currentTarget }) => document.activeElement !== currentTarget && void commit()}
       onClick={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         event.stopPropagation();

@@ -144,8 +144,11 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
           <NoteField
             value={draft.typed[NOTE] ?? set.notes ?? ''}
             onChange={({ target }) => draft.type(NOTE, target.value)}
-            onBlur={async () =>
-              (await draft.commit(NOTE)) && setOpened((now) => (now === 'note' ? null : now))
+            // It stays open, and has the focus, while the trainer is in another window.
+            onBlur={async ({ currentTarget: field }) =>
+              (await draft.commit(NOTE)) &&
+              document.activeElement !== field &&
+              setOpened((now) => (now === 'note' ? null : now))
             }
           />
         ) : (
