@@ -196,13 +196,19 @@ describe('SearchableSelect', () => {
     ['ends{Enter}', 'Contract ends'],
     ['ends{Tab}', 'Contract ends'],
     ['ends{Enter}w{Backspace}{Tab}', 'Contract ends'],
-    ['ends{Enter}nobody{Tab}', 'Contract ends'],
   ])('takes what is typed before its list is open: %s leads to %s', async (keys, label) => {
     render(<TriggerPage />);
     trigger().focus();
     await userEvent.keyboard(keys);
     expect(isOpen()).toBe(false);
     expect(trigger()).toHaveTextContent(label);
+  });
+
+  it('keeps what is typed while nothing is found: the next field would take it for the old choice', async () => {
+    render(<TriggerPage />);
+    trigger().focus();
+    await userEvent.keyboard('nobody{Tab}62');
+    expect(document.activeElement).toHaveValue('nobody62');
   });
 
   it('leads to the first entry found, also when the chosen one is among them', async () => {

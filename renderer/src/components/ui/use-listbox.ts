@@ -97,8 +97,10 @@ export function useListbox<E extends ListEntry>({
       pick(active);
     } else if (open && key === 'Tab') {
       // Hovering over an entry doesn't choose it.
-      if (ledBy === 'keys' && active >= 0) pick(active);
-      else close();
+      if (ledBy !== 'keys') close();
+      else if (active >= 0) pick(active);
+      // Nothing is found: the value typed next would belong to the choice from before.
+      else event.preventDefault();
     }
   };
 
