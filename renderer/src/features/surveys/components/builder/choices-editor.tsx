@@ -41,7 +41,7 @@ export function ChoicesEditor({
     <fieldset className="flex min-w-0 flex-col gap-2">
       <legend className="mb-1 font-medium">{t('surveys.builder.choices')}</legend>
       <div className="flex gap-1">
-        {/* All labels before the values: whoever types a list of answers goes on with Tab. */}
+        {/* All labels and a further one before the values: whoever types a list goes on with Tab. */}
         <div className="flex min-w-0 flex-1 flex-col gap-2">
           {[...choices.entries()].map(([index, choice]) => (
             <Input
@@ -56,6 +56,15 @@ export function ChoicesEditor({
               onChange={({ target }) => label(index, target.value)}
             />
           ))}
+          <Button
+            variant="ghost"
+            size="sm"
+            className="-ml-2 self-start"
+            onClick={() => onChange(withNewChoice(choices))}
+          >
+            <UIcon name="plus" size={14} />
+            {t('surveys.builder.addChoice')}
+          </Button>
         </div>
         <div className="flex flex-col gap-2">
           {[...choices.entries()].map(([index, choice]) => (
@@ -81,15 +90,6 @@ export function ChoicesEditor({
           {t('surveys.builder.choiceValuesInvalid')}
         </p>
       )}
-      <Button
-        variant="ghost"
-        size="sm"
-        className="-ml-2 self-start"
-        onClick={() => onChange(withNewChoice(choices))}
-      >
-        <UIcon name="plus" size={14} />
-        {t('surveys.builder.addChoice')}
-      </Button>
     </fieldset>
   );
 }

@@ -63,7 +63,7 @@ it('goes on to the next label by Tab, not to what is stored for this one', async
   const choices = [1, 2].map((n) => ({ value: `option_${n}`, text: `Option ${n}` }));
   render(<Builder initial={{ type: 'radio', name: 'pain', choices }} />, withCache());
   await userEvent.tripleClick(screen.getByRole('textbox', { name: 'Text 1' }));
-  await userEvent.keyboard('Yes{Tab}No');
+  await userEvent.keyboard('Yes{Tab}No{Tab}Maybe');
   expect(edited.choices).toEqual(['Yes', 'No'].map((text) => ({ value: text, text })));
 });
 
