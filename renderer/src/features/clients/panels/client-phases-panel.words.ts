@@ -16,7 +16,10 @@ export const words = {
         'Diese Phase wurde gelöscht oder lässt sich nicht laden und kann nicht gespeichert werden.',
       ],
       phaseCreated: ['“{{name}}” created', '„{{name}}“ erstellt'],
-      phaseUpdated: ['“{{name}}” saved', '„{{name}}“ gespeichert'],
+      phaseUpdated: [
+        '“{{name}}” saved. Its plans keep their start and end.',
+        '„{{name}}“ gespeichert. Ihre Pläne behalten Beginn und Ende.',
+      ],
       createFailed: ['The phase could not be created.', 'Die Phase ließ sich nicht erstellen.'],
       updateFailed: ['The phase could not be saved.', 'Die Phase ließ sich nicht speichern.'],
       empty: ['No phases yet', 'Noch keine Phasen'],
