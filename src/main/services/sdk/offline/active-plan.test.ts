@@ -392,36 +392,6 @@ it('leaves the running plan on when one is noted down that is over, and gives th
 });
 
 it.each([
-  ['goes on with the plan that it replaced', false],
-  ['leaves off what was switched off before', true],
-])('%s when one assigned today turns out to be for a later day', async (_, isOff) => {
-  const [device = expect.unreachable()] = devices;
-  const [client_contract_id, former, id] = [chance.uuid(), chance.uuid(), chance.uuid()];
-  const repo = device.repo(TABLE);
-  const day = (offset: number) => addDays(todayInZone('UTC', time.now()), offset);
-  const plan = { client_contract_id, is_active: true };
-  const areOn = () =>
-    new MirrorReader(device.store)
-      .rows(TABLE, { where: { client_contract_id } })
-      .map(({ is_active }) => is_active);
-  await repo.create({ ...plan, id: former, start_date: day(0) });
-  await time.sleep(9 * DAY_MS);
-  if (isOff) await repo.update(former, { is_active: false });
-  await time.pass(60_000);
-  await repo.create({ ...plan, id, start_date: day(0) });
-  await time.pass(60_000);
-  await repo.update(id, { start_date: day(3) });
-  expect(areOn()).toEqual([!isOff, false]);
-  await time.sleep(3 * DAY_MS);
-  await startWaitingPlans(repo);
-  expect(areOn()).toEqual([false, true]);
-  // It has run for some days: what came before is long over.
-  await time.sleep(3 * DAY_MS);
-  await repo.update(id, { start_date: day(3) });
-  expect(areOn()).toEqual([false, false]);
-});
-
-it.each([
   ['made on a phone', null, 'present'],
   ['made on a phone, like its own', null, null],
   ['of the contract', 'present', null],

@@ -1,10 +1,8 @@
 import { finiteOrNull, sum } from '@shared/core/numbers';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { nutritionBandSide } from '@shared/nutrition/nutrition-band';
-import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { inTodaysForm, onlyTargets, resolveDailyTargets } from '@shared/nutrition/plan-data';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
-import { isLater } from '../../../persistence/store/instants';
 import { rulesOf } from './edit-rules';
 
 const TABLE = 'nutrition_plans';
@@ -49,13 +47,12 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
   kept: (plan) => ({ ...plan, data: onlyTargets(plan.data) }),
   /**
    * A client has one active plan, whichever was switched on last, under whatever contract. One from a
-   * phone may name only its client. If the plan was meant for a later day, yesterday's goes on until then.
+   * phone may name only its client.
    */
   others(id, { before, change }, { reader, calendarOf, clientOf }) {
     const plan = { ...before, ...change };
     const { client_contract_id, company_id = null } = plan;
-    const isPutOff = before?.is_active && isWaiting(plan);
-    if (!(change.is_active || isPutOff) || plan.is_template) return [];
+    if (!change.is_active || plan.is_template) return [];
     const { today } = calendarOf(plan);
     const user_id = clientOf(plan) ?? '';
     const contracts = reader.rows('client_contracts', { where: { client_id: user_id } });
@@ -65,13 +62,6 @@ export const nutritionPlans = rulesOf<typeof TABLE>({
       { client_contract_id: null, user_id },
     ];
     const where = { anyOf, company_id, is_template: { not: true } };
-    if (isPutOff) {
-      const plans = reader.rows(TABLE, { where: { ...where, id: { not: id } }, withPast: true });
-      const former = selectNutritionPlanForDay(plans, addDays(today, -1));
-      // One that was switched off by itself, before this one came, stays off.
-      const isReplaced = former && !isLater(before.created_at, former.updated_at);
-      return isReplaced ? [{ id: former.id, is_active: true }] : [];
-    }
     // If the server refuses the plan, the first of them comes back.
     const orderBy = { start_date: 'desc', updated_at: 'desc' } as const;
     return reader.rows(TABLE, { where, orderBy }).flatMap((other) => {
