@@ -1,13 +1,12 @@
 import { isVideoRequested } from '@shared/training/session-sets';
 import type { SetPrescription } from '@shared/training/set-prescription';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button, Input, type InputProps, UIcon } from '@/components/ui';
 import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
 import { ignoreQuickPress } from '@/lib/input/double-click';
 import { placeOf, returnFocus } from '@/lib/input/focus-place';
-import { isNumberField } from '@/lib/input/replace-numbers';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow, type SetUpdates } from '../lib/session-writes';
 import { setRowRoom } from '../lib/set-row-room';
@@ -27,23 +26,13 @@ interface SessionSetRowProps extends SetRowContext {
 export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSetRowProps) {
   const { t } = useTranslation();
   const [opened, setOpened] = useState<SetDetail | null>(null);
+  /** A set that is done takes figures only after a click there: others may be meant for the next one. */
+  const [isMeant, setMeant] = useState(false);
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
   const sessionSet = useSessionSet(options);
   const { set, fields, draft, status, isOpen, isRecord, change, log } = sessionSet;
   const room = setRowRoom(fields);
   const skip = () => change(() => ({ status: 'skipped' }));
-
-  const item = useRef<HTMLLIElement>(null);
-  const letGo = useEffectEvent(() => {
-    // Also while the trainer looks into another window, where nothing matches :focus.
-    const field = document.activeElement;
-    const isTyping = Object.keys(draft.typed).length > 0;
-    if (!isTyping && isNumberField(field) && item.current?.contains(field)) field.blur();
-  });
-  // Once the client has logged the set, the next figure may be meant for another one.
-  useEffect(() => {
-    if (!isOpen) letGo();
-  }, [isOpen]);
 
   /** Goes on with the next open set at once, as typing goes on too, and back if this one wasn't stored. */
   async function settle(
@@ -78,13 +67,14 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       invalid.focus();
       invalid.select();
     } else if (isOpen) void settle(input, log(), goOn);
-    // After a correction, too, the next figure may be meant for another set.
-    else input.blur();
+    else {
+      setMeant(false);
+      input.blur();
+    }
   }
 
   return (
     <li
-      ref={item}
       aria-label={t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
         number: set.setNumber,
       })}
@@ -102,7 +92,12 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
                 field={field}
                 typed={draft.typed[field.key]}
                 labelClassName={room.label}
-                onType={(text) => draft.type(field.key, text)}
+                readOnly={!isOpen && !isMeant && !(field.key in draft.typed)}
+                onMouseDown={() => setMeant(!isOpen)}
+                onType={(text) => {
+                  setMeant(!isOpen);
+                  draft.type(field.key, text);
+                }}
                 onBlur={() => draft.commit(field.key)}
                 onEnter={onEnter}
               />

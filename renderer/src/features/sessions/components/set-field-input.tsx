@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Input } from '@/components/ui';
+import { Input, type InputProps } from '@/components/ui';
 import { metricText } from '@/features/workouts/lib/metric-text';
 import { cn } from '@/lib/cn';
 import { enumLabel } from '@/lib/enum-label';
@@ -8,14 +8,13 @@ import { NO_VALUE } from '@/lib/format';
 import { readField, type SetField, steppedText } from '../lib/set-fields';
 import { fieldWidth } from '../lib/set-row-room';
 
-interface SetFieldInputProps {
+interface SetFieldInputProps extends Pick<InputProps, 'readOnly' | 'onMouseDown' | 'onBlur'> {
   field: SetField;
   /** What was typed and is not written yet. */
   typed: string | undefined;
   /** When the label, which a table's head replaces, is shown above the field. */
   labelClassName: string;
   onType: (text: string) => void;
-  onBlur: () => void;
   onEnter: (input: HTMLInputElement) => void;
 }
 
@@ -25,8 +24,8 @@ export function SetFieldInput({
   typed,
   labelClassName,
   onType,
-  onBlur,
   onEnter,
+  ...others
 }: SetFieldInputProps) {
   const { t } = useTranslation();
   const label = enumLabel(t, 'metricField', field.key, field.label);
@@ -49,6 +48,7 @@ export function SetFieldInput({
         {label}
       </span>
       <Input
+        {...others}
         inputMode="decimal"
         className="figures text-right"
         aria-label={label}
@@ -62,7 +62,6 @@ export function SetFieldInput({
             : undefined
         }
         onChange={({ target }) => onType(target.value)}
-        onBlur={onBlur}
         onKeyDown={onKeyDown}
       />
     </div>

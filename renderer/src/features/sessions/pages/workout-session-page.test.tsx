@@ -145,12 +145,15 @@ it('goes on with the next open set, but with none after a correction', async () 
   expect(done).toMatchObject({ actual_weight_kg: 61 });
 });
 
-it('lets go of a set that the client logs before anything is typed there', async () => {
+it('leaves a set alone that the client logs before anything is typed there, until it is clicked', async () => {
   const { sets, weight, cache } = await openSession();
   Object.assign(sets[0] ?? {}, { status: 'completed', actual_weight_kg: 60 });
   await cache.invalidateQueries();
   await vi.waitFor(() => expect(weight).toHaveValue('60'));
-  expect(weight).not.toHaveFocus();
+  await userEvent.keyboard('42{Tab}5{Enter}');
+  await userEvent.type(weight, '{Backspace}1{Enter}');
+  await vi.waitFor(() => expect(sets[0]).toMatchObject({ actual_weight_kg: 61 }));
+  expect(sets[0]).not.toHaveProperty('actual_reps');
 });
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
