@@ -1,8 +1,15 @@
 import { NOT_SENT } from '@shared/chat/broadcast-failure';
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
-import { act, type RenderHookOptions, renderHook, waitFor } from '@testing-library/react';
+import {
+  act,
+  fireEvent,
+  type RenderHookOptions,
+  renderHook,
+  waitFor,
+} from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { saveAllWindowEditors } from '@/lib/editors/save-editors';
+import { refuseStrayPresses } from '@/lib/input/double-click';
 import { queryKeys } from '@/lib/query/keys';
 import { useAuthStore } from '@/stores/auth-store';
 import { useChatStore } from '@/stores/chat-store';
@@ -210,6 +217,22 @@ it('keeps what is half written while something else is answered or edited, here 
   ]);
   // Ends the typing notice while the bridge is still there.
   act(() => composer.current.setText(''));
+});
+
+it('presses nothing at another message that has moved under the pointer once one is answered', () => {
+  refuseStrayPresses();
+  vi.useFakeTimers({ toFake: ['performance'] });
+  renderComposer();
+  const [reply, pin] = [document.createElement('button'), document.createElement('button')];
+  document.body.append(reply, pin);
+  fireEvent.mouseDown(reply, { detail: 1 });
+  const asked = bubbleOf({ conversationId: 'c', content: 'Monday?' }, 'anna');
+  act(() => useChatStore.getState().setReplyingTo(asked));
+  reply.remove();
+  vi.advanceTimersByTime(400);
+  expect(fireEvent.mouseDown(pin, { detail: 2 })).toBe(false);
+  vi.useRealTimers();
+  pin.remove();
 });
 
 it('keeps the answer that was begun while a message with a set was on its way', async () => {

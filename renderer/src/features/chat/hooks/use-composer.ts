@@ -53,6 +53,8 @@ export function useComposer(
       useChatStore.subscribe(({ replyingTo, editingMessage }) => {
         const message = editingMessage ?? replyingTo;
         if (message?.conversationId !== conversationId) return;
+        // The list moves up, and other messages' actions come under the pointer.
+        ignoreRestOfDoubleClick();
         useChatStore.setState({ replyingTo: null, editingMessage: null });
         setTargets((all) => withTarget(all, { message, text: editingMessage?.content }));
       }),

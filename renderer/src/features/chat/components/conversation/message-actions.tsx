@@ -56,7 +56,6 @@ function ActionBar({ message, isOwn, pickerAnchor, onPicker }: ActionBarProps) {
         onClick={({ currentTarget }) => onPicker(pickerAnchor ? undefined : currentTarget)}
       />
       <GlyphButton
-        ref={pressedOnce}
         icon="reply"
         label={t('chat.actions.reply')}
         onClick={() => commands.reply(message)}
@@ -83,7 +82,6 @@ function ActionBar({ message, isOwn, pickerAnchor, onPicker }: ActionBarProps) {
       )}
       {isOwn && !isChatLegacyMediaCaption(message.content) && (
         <GlyphButton
-          ref={pressedOnce}
           icon="pencil"
           label={t('common.edit')}
           onClick={() => commands.edit(message)}
