@@ -5,12 +5,11 @@ const DOUBLE_CLICK_MS = 250;
 const CONTROLS =
   'a, button, label, summary, input:is([type=checkbox], [type=radio]), [role=option], [role=tab]';
 
-let firstClickAt = Number.NEGATIVE_INFINITY;
-/** The only control that may take the second press, if any may. */
+/** The only control that may take the second press; `undefined` once none may. */
 let pressed: Element | null | undefined;
+/** From when on the second press is meant for whatever it hits. */
+let meantFrom = Number.NEGATIVE_INFINITY;
 let isRefused = false;
-/** What the first press has opened takes no second one, however slow the system lets that be. */
-let hasOpened = false;
 /** When Enter or Space was pressed, if nothing else has been since. */
 let keyedAt = Number.NEGATIVE_INFINITY;
 
@@ -30,14 +29,15 @@ export function refuseStrayPresses(): void {
  * "Add set" in the plan that has just opened, or "Send" where "Stop recording" was.
  */
 export function ignoreRestOfDoubleClick(): void {
-  ignoreQuickPress();
-  hasOpened = true;
+  pressed = undefined;
+  // However slow a double click the system allows.
+  meantFrom = Number.POSITIVE_INFINITY;
 }
 
 /** For what may be done to several rows in a row, such as removing them. */
 export function ignoreQuickPress(): void {
-  firstClickAt = performance.now();
   pressed = undefined;
+  meantFrom = Math.max(meantFrom, performance.now() + DOUBLE_CLICK_MS);
 }
 
 function refuseStrayClick(event: MouseEvent): void {
@@ -51,11 +51,10 @@ function refuseStrayClick(event: MouseEvent): void {
     const isText = target instanceof Element && target.matches(':read-write');
     const isStray = pressed === undefined || (control !== pressed && !isText);
     // What has only moved away, such as a note that was pinned, has left its place to another one.
-    const isRest =
-      hasOpened || pressed?.isConnected || performance.now() - firstClickAt < DOUBLE_CLICK_MS;
+    const isRest = pressed?.isConnected || performance.now() < meantFrom;
     isRefused = detail > 1 && isStray && isRest;
     if (!isRefused) {
-      hasOpened = false;
+      meantFrom = performance.now() + DOUBLE_CLICK_MS;
       // A second press would fold what the first one has opened.
       pressed = control?.hasAttribute('aria-expanded') ? undefined : control;
     }
@@ -63,8 +62,6 @@ function refuseStrayClick(event: MouseEvent): void {
   if (isRefused) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else if (type === 'click') {
-    firstClickAt = performance.now();
   }
 }
 
@@ -75,12 +72,13 @@ function refuseStrayKey(event: KeyboardEvent): void {
   const isText = target instanceof HTMLElement && target.matches(`${texts}, [contenteditable]`);
   const isPress = !isText && (key === 'Enter' || key === ' ');
   // What has opened since has the focus, and may be complete already, such as a holiday of one day.
-  const isSecond = keyedAt <= firstClickAt && performance.now() - keyedAt < DOUBLE_CLICK_MS;
+  const isSecond = pressed === undefined && performance.now() - keyedAt < DOUBLE_CLICK_MS;
   if (isPress && (isSecond || (repeat && key === 'Enter'))) {
     event.preventDefault();
     // A field may take the key itself, log its set, and pass the next press on to the next set.
     event.stopPropagation();
   } else {
     keyedAt = isPress ? performance.now() : Number.NEGATIVE_INFINITY;
+    pressed = null;
   }
 }
