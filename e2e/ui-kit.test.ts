@@ -163,7 +163,7 @@ it('takes what is written with marks for what it says, although the browser pass
     '3.12': '2026-12-03',
   };
   for (const [written, value] of Object.entries(readings)) {
-    await lastDay.focus();
+    await lastDay.click({ position: { x: 12, y: 16 } });
     await page.keyboard.type(written);
     await page.keyboard.press('Tab');
     expect(await lastDay.and(page.locator(':focus-within')).count()).toBe(0);

@@ -26,6 +26,13 @@ function withWholeYear(written: string, shownYear: string): string {
   return `${day}.${month}.${year > new Date().getFullYear() + 10 ? year - 100 : year}`;
 }
 
+/** Tab leads from a typed date to the next field, where people type on. Space opens the calendar. */
+function passOverCalendarButtons(): void {
+  const { dataset } = document.documentElement;
+  dataset.tabbing = '';
+  setTimeout(() => delete dataset.tabbing);
+}
+
 /**
  * The browser passes over the marks of a date or time: it takes "1.12.2026" for 11 February, and
  * "1:30" for 13:00. So what is written with marks is read as a whole.
@@ -45,6 +52,7 @@ export function readTypedDates(): void {
   }
   function type(event: KeyboardEvent): void {
     const { key, target } = event;
+    if (key === 'Tab') passOverCalendarButtons();
     if (key === 'Shift' || !isDated(target)) return;
     if (key === 'Backspace') {
       // The browser empties a whole part.
