@@ -12,9 +12,11 @@ export const words = {
         'Ersetzt ab {{date}} den Plan „{{name}}“, der danach inaktiv bleibt.',
       ],
       waits: [
-        'The client’s app gets the plan once you open this application on that day. Until then, the active plan applies, if there is one.',
-        'Die App des Klienten bekommt den Plan, sobald du diese Anwendung an dem Tag öffnest. Bis dahin gilt der aktive Plan, falls es einen gibt.',
+        'The client’s app gets the plan once you open this application on that day.',
+        'Die App des Klienten bekommt den Plan, sobald du diese Anwendung an dem Tag öffnest.',
       ],
+      followed: ['Today, “{{name}}” applies.', 'Heute gilt „{{name}}“.'],
+      noneFollowed: ['Today, the client has no plan.', 'Heute hat der Klient keinen Plan.'],
       deleteMessage: [
         '“{{name}}” will be deleted for good. Any days on which it ran lose their targets. If it is the current plan, the client then needs another. The client’s diary stays.',
         '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, verlieren ihre Ziele. Ist er der aktuelle, braucht der Klient danach einen anderen. Das Tagebuch des Klienten bleibt erhalten.',

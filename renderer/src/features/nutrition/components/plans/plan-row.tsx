@@ -1,4 +1,5 @@
 import { earlierDay, laterDay } from '@shared/days/civil-day';
+import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui';
 import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
@@ -7,6 +8,7 @@ import { useAction } from '@/hooks/use-action';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import {
+  useClientNutritionPlans,
   useDeleteNutritionPlan,
   useToggleNutritionPlanActive,
   useUpdateNutritionPlan,
@@ -24,6 +26,8 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
   const { toggleActive } = useToggleNutritionPlanActive();
   const { deletePlan } = useDeleteNutritionPlan();
   const { run, isBusy } = useAction();
+  const { rows = [] } = useClientNutritionPlans(clientId);
+  const followed = selectNutritionPlanForDay(rows, today);
   const { id, name, startDate, endDate, active } = plan;
   return (
     <ClientPlanRow
@@ -58,7 +62,12 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Nutr
       settings={<PlanActivitySettings plan={plan} userId={clientId} />}
       notice={
         state.status === 'upcoming' && (
-          <p className="text-2xs text-foreground-muted">{t('nutrition.plan.waits')}</p>
+          <p className="text-2xs text-foreground-muted">
+            {t('nutrition.plan.waits')}{' '}
+            {t(`nutrition.plan.${followed ? 'followed' : 'noneFollowed'}`, {
+              name: followed?.name,
+            })}
+          </p>
         )
       }
       editor={
