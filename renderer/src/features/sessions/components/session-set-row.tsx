@@ -66,19 +66,21 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       // What is typed next replaces it.
       invalid.focus();
       invalid.select();
-    } else if (isOpen) void settle(input, log(), goOn);
-    else {
+    } else {
       setMeant(false);
-      input.blur();
+      if (isOpen) void settle(input, log(), goOn);
+      else input.blur();
     }
   }
 
   return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: "Reopen", after which typing goes on at once, clicks by key too
     <li
       aria-label={t(`workouts.setEditor.${isActivity ? 'interval' : 'set'}.numbered`, {
         number: set.setNumber,
       })}
       data-open={isOpen || undefined}
+      onClick={() => setMeant(!isOpen)}
       className="grid grid-cols-[32px_1fr] border-hairline border-t py-2"
     >
       <span className="figures leading-8 text-foreground-muted">{set.setNumber}</span>
@@ -93,7 +95,6 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
                 typed={draft.typed[field.key]}
                 labelClassName={room.label}
                 readOnly={!isOpen && !isMeant && !(field.key in draft.typed)}
-                onMouseDown={() => setMeant(!isOpen)}
                 onType={(text) => {
                   setMeant(!isOpen);
                   draft.type(field.key, text);

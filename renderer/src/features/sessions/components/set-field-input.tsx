@@ -8,7 +8,7 @@ import { NO_VALUE } from '@/lib/format';
 import { readField, type SetField, steppedText } from '../lib/set-fields';
 import { fieldWidth } from '../lib/set-row-room';
 
-interface SetFieldInputProps extends Pick<InputProps, 'readOnly' | 'onMouseDown' | 'onBlur'> {
+interface SetFieldInputProps extends Pick<InputProps, 'readOnly' | 'onBlur'> {
   field: SetField;
   /** What was typed and is not written yet. */
   typed: string | undefined;
