@@ -1,11 +1,13 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { toast } from 'sonner';
 import { FirstVisitPanel } from '@/components/layout/first-visit-panel';
 import { LibraryDescription } from '@/components/library/library-description';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { RemoveButton } from '@/components/ui/remove-button';
 import { PhaseBindingRow } from '@/features/phases/components/phase-binding-row';
 import { useAction } from '@/hooks/use-action';
+import { useClientDay } from '@/hooks/use-client-day';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
 import { tabStops } from '@/lib/input/tab-stops';
@@ -65,7 +67,9 @@ export function ClientPlanRow({
   onDelete,
 }: ClientPlanRowProps) {
   const { t } = useTranslation();
-  const { canEdit, canDelete } = useTablePermission(PLAN_KINDS[kind].table);
+  const { table, family } = PLAN_KINDS[kind];
+  const { canEdit, canDelete } = useTablePermission(table);
+  const { today } = useClientDay(clientId);
   const { run, isBusy } = useAction();
   const [isDeleting, setDeleting] = useState(false);
   const { id, name, description, startDate, endDate, phaseId } = plan;
@@ -76,6 +80,14 @@ export function ClientPlanRow({
     if (isHidden && panel && row.current?.contains(document.activeElement))
       tabStops(panel)[0]?.focus();
   }, [isHidden]);
+
+  async function savePeriod(change: PlanChange): Promise<void> {
+    await onSave(change);
+    const list = t(`clients.planList.all${family}`);
+    // Its row has just left the overview, maybe for a slip in the date.
+    if ((change.end_date || today) < today)
+      toast.warning(t('clients.planList.notRunningHelp', { name, list }));
+  }
 
   async function openInTab(): Promise<void> {
     await flushPendingEditorWrite(id);
@@ -131,7 +143,7 @@ export function ClientPlanRow({
           endDate={endDate}
           earliestEnd={plan.listStartDate ?? startDate}
           disabled={!canEdit}
-          onSave={onSave}
+          onSave={savePeriod}
         />
         {isOpen && canEdit && (
           <PhaseBindingRow
