@@ -204,6 +204,15 @@ describe('SearchableSelect', () => {
     expect(trigger()).toHaveTextContent(label);
   });
 
+  it('finds Lena by her name, not Helena, who stands above her', async () => {
+    const onChange = vi.fn();
+    const options = ['Helena Kurz', 'Lena Wolf'].map((label) => ({ value: label, label }));
+    render(<SearchableSelect options={options} value="Helena Kurz" onChange={onChange} />);
+    trigger().focus();
+    await userEvent.keyboard('lena{Tab}');
+    expect(onChange).toHaveBeenCalledWith('Lena Wolf');
+  });
+
   it('keeps what is typed while nothing is found: the next field would take it for the old choice', async () => {
     render(<TriggerPage />);
     trigger().focus();

@@ -37,18 +37,24 @@ export function useListbox<E extends ListEntry>({
   const listRef = useRef<HTMLDivElement>(null);
   const [open, setOpen] = useState(false);
   const [activeValue, setActiveValue] = useState<string | null>();
+  const [sought, setSought] = useState('');
   const [ledBy, setLedBy] = useState<'keys' | 'pointer' | null>(null);
   const typed = useRef({ text: '', at: -Infinity });
 
   const found = entries.findIndex((entry) => entry.value === activeValue);
-  const active = found >= 0 ? found : stepFrom(entries, -1, 'Home');
+  // Whoever types "Lena" doesn't mean Helena, who comes first.
+  const first = Math.max(findTyped(entries, -1, sought), stepFrom(entries, -1, 'Home'));
+  const active = found >= 0 ? found : first;
 
-  const leadFrom = (start: string | null | undefined) => {
-    setLedBy(null);
-    setActiveValue(start);
+  /** The entries changed: the one that was typed is active, and meant if a search found it. */
+  const restart = (search: string) => {
+    setSought(search.trim());
+    setLedBy(search.trim() ? 'keys' : null);
+    setActiveValue(null);
   };
   const show = () => {
-    leadFrom(value);
+    restart('');
+    setActiveValue(value);
     setOpen(true);
   };
   const close = () => {
@@ -120,11 +126,7 @@ export function useListbox<E extends ListEntry>({
       if (open) close();
       else show();
     },
-    /** The entries changed: the first one is active again, and meant if a search found it. */
-    restart(search: string) {
-      setLedBy(search.trim() ? 'keys' : null);
-      setActiveValue(null);
-    },
+    restart,
     onKeyDown,
     anchorRef,
     listRef,
