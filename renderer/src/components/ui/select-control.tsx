@@ -108,10 +108,7 @@ export function SelectControl({
         chosen={options.find((option) => option.value === shown)?.label}
         placeholder={placeholder}
         disabled={disabled}
-        onBlur={() => {
-          list.close();
-          onBlur?.(event('blur'));
-        }}
+        onBlur={() => onBlur?.(event('blur'))}
         className={className}
       />
       <OptionList

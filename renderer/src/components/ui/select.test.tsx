@@ -1,4 +1,4 @@
-import { act, render, screen, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { createRef, useState } from 'react';
 import { describe, expect, it, vi } from 'vitest';
@@ -95,6 +95,30 @@ describe('Select', () => {
       expect(onPick).not.toHaveBeenCalled();
     },
   );
+
+  it('is left with Tab, also without any entries', async () => {
+    render(<Select options={[]} />);
+    await userEvent.tab();
+    await userEvent.keyboard('{ArrowDown}{ArrowDown}{Tab}');
+    expect(trigger()).not.toHaveFocus();
+  });
+
+  it('keeps its list during a look into another window, not when the focus goes elsewhere', async () => {
+    render(
+      <>
+        <Select options={MEALS} defaultValue="b" />
+        <input />
+      </>,
+    );
+    await userEvent.tab();
+    await userEvent.keyboard('{Enter}{ArrowDown}');
+    fireEvent.blur(trigger());
+    await userEvent.keyboard('{Enter}');
+    expect(trigger()).toHaveTextContent('Lunch');
+    await userEvent.keyboard('{ArrowDown}');
+    act(() => screen.getByRole('textbox').focus());
+    expect(isOpen()).toBe(false);
+  });
 
   it('takes a space for a part of the label that is being typed', async () => {
     const options = ['Body fat', 'Body weight'].map((label) => ({ value: label, label }));

@@ -96,8 +96,8 @@ export function useListbox<E extends ListEntry>({
       type(key);
     } else if (isMove) {
       event.preventDefault();
-      if (open) lead(stepFrom(entries, active, key), 'keys');
-      else show();
+      if (!open) show();
+      else if (active >= 0) lead(stepFrom(entries, active, key), 'keys');
     } else if (open && (key === 'Enter' || (key === ' ' && !inTextField))) {
       event.preventDefault();
       pick(active);

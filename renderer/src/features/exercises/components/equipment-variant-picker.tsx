@@ -66,7 +66,6 @@ export function EquipmentVariantPicker({
         aria-label={name}
         disabled={disabled}
         placeholder={none}
-        onBlur={() => list.close()}
         chosen={value ? nameOf(value) : undefined}
         className="h-6 gap-1 pr-1"
       />
