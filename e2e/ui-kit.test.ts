@@ -176,6 +176,13 @@ it('takes what is written with marks for what it says, although the browser pass
   expect(await lastDay.inputValue()).toBe('2027-12-01');
   await lastDay.blur();
   await lastDay.focus();
+  await page.keyboard.type('5.4');
+  // A look into another window: the field remains the page's active one.
+  await lastDay.dispatchEvent('focusout');
+  await page.keyboard.type('.28');
+  await page.keyboard.press('Tab');
+  expect(await lastDay.inputValue()).toBe('2028-04-05');
+  await lastDay.focus();
   await page.keyboard.type('5.12');
   await lastDay.click({ position: { x: 5, y: 5 } });
   // As the calendar does.

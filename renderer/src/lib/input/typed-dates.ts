@@ -76,7 +76,12 @@ export function readTypedDates(): void {
   }
   // Before any component, which may save on the same event.
   document.addEventListener('keydown', type, true);
-  document.addEventListener('focusout', finish, true);
+  // A look into another window, such as a calendar, is no end.
+  document.addEventListener(
+    'focusout',
+    (event) => event.target !== document.activeElement && finish(event),
+    true,
+  );
   // A click leads to the calendar, whose day would give way to one that was half typed.
   document.addEventListener(
     'pointerdown',
