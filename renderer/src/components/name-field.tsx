@@ -25,7 +25,8 @@ export function NameField({ name, isNew = false, onRename, ...rest }: NameFieldP
         setTyping({ text: value, before });
         onRename(value.trim() || before);
       }}
-      onBlur={() => setTyping()}
+      // Whoever looks the new name up in another window has not left it.
+      onBlur={({ target }) => target !== document.activeElement && setTyping()}
     />
   );
 }

@@ -65,7 +65,7 @@ export function RecipeDetails({ values, nameError, onChange }: RecipeDetailsProp
           label={t('nutrition.recipes.tags')}
           placeholder={t('nutrition.recipes.tagsPlaceholder')}
           value={typedTags ?? data.tags.join(', ')}
-          onBlur={() => setTypedTags(undefined)}
+          onBlur={({ target }) => target !== document.activeElement && setTypedTags(undefined)}
           onChange={({ target }) => {
             setTypedTags(target.value);
             onChange({ data: { ...data, tags: tagsOf(target.value) } });

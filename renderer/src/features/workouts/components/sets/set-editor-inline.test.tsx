@@ -1,5 +1,5 @@
 import { type SetPrescription, serializeSetPrescription } from '@shared/training/set-prescription';
-import { render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
@@ -100,4 +100,15 @@ it('lets only the mini-sets say how many reps a rest-pause set has', async () =>
   await userEvent.type(cell ?? document.body, '9');
   expect(cell).toHaveValue('12');
   expect(stored).toMatchObject({ reps: 12 });
+});
+
+it('keeps the emptied column of a target that is looked up in another window', async () => {
+  render(<Host before={{ weightKg: 60 }} onStored={vi.fn()} />, withCache());
+  const weight = screen.getByRole('textbox', { name: /Gewicht/ });
+  await userEvent.clear(weight);
+  // It remains the page's active element.
+  fireEvent.blur(weight);
+  expect(weight).toBeVisible();
+  act(() => weight.blur());
+  expect(weight).not.toBeInTheDocument();
 });

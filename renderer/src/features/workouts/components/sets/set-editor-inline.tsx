@@ -69,7 +69,7 @@ export function SetEditorInline({
       {/* biome-ignore lint/a11y/noStaticElementInteractions: as above, for their focus */}
       <div
         onFocus={() => setHeldFields(fields)}
-        onBlur={() => setHeldFields([])}
+        onBlur={({ target }) => target !== document.activeElement && setHeldFields([])}
         style={{
           gridTemplateColumns: `20px 108px repeat(${columns.length}, max-content) minmax(72px, 1fr) 24px`,
         }}
