@@ -29,7 +29,10 @@ export function useAssignmentDraft(
   const errors = periodErrors({ ...period, startDate: period.startDate || impliedStart(mode) });
   return {
     mode,
-    setMode,
+    setMode(next: AssignmentMode): void {
+      setMode(next);
+      setSubmitted(false);
+    },
     templateId,
     setTemplateId,
     copied,

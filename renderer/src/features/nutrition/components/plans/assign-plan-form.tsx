@@ -112,6 +112,7 @@ export function AssignPlanForm({
         <BlankPlanFields
           values={blank}
           namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
+          nameError={draft.wasSubmitted && !name ? t('common.nameRequired') : undefined}
           onChange={setBlank}
           onEnter={onEnter}
         />,
@@ -123,7 +124,7 @@ export function AssignPlanForm({
         <DialogButtons
           label={t(`clients.planList.submit.${mode}`)}
           isBusy={isBusy}
-          disabled={!source || !isReady}
+          disabled={(!source && mode !== 'create') || !isReady}
           onCancel={onClose}
           onConfirm={() => run(submit)}
         />

@@ -89,7 +89,6 @@ export function AssignPlanForm({
       onClose={onClose}
       onModeChange={(next) => {
         draft.setMode(next);
-        setSubmitted(false);
         sayError();
       }}
       fromTemplateContent={withDates(
