@@ -102,7 +102,7 @@ export function ClientPicker({
         autoFocus={autoFocus}
         onFocus={(event) => {
           setWanted(true);
-          event.target.select();
+          if (search === null) event.target.select();
         }}
         onClick={list.show}
         onKeyDown={list.onKeyDown}
