@@ -67,9 +67,9 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
       invalid.focus();
       invalid.select();
     } else {
-      setMeant(false);
       if (isOpen) void settle(input, log(), goOn);
       else input.blur();
+      setMeant(false);
     }
   }
 
@@ -95,11 +95,12 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
                 typed={draft.typed[field.key]}
                 labelClassName={room.label}
                 readOnly={!isOpen && !isMeant && !(field.key in draft.typed)}
-                onType={(text) => {
-                  setMeant(!isOpen);
-                  draft.type(field.key, text);
+                onType={(text) => draft.type(field.key, text)}
+                onBlur={() => {
+                  // The client may have logged it meanwhile: who began with its weight types its reps, too.
+                  if (field.key in draft.typed) setMeant(!isOpen);
+                  void draft.commit(field.key);
                 }}
-                onBlur={() => draft.commit(field.key)}
                 onEnter={onEnter}
               />
             ))}

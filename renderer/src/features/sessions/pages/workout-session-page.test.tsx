@@ -156,6 +156,16 @@ it('leaves a set alone that the client logs before anything is typed there, unti
   expect(sets[0]).not.toHaveProperty('actual_reps');
 });
 
+it('takes the rest of a set that the client logs while its weight is being typed', async () => {
+  const { sets, cache } = await openSession();
+  await userEvent.keyboard('62');
+  Object.assign(sets[0] ?? {}, { status: 'completed', actual_weight_kg: 60 });
+  await cache.invalidateQueries();
+  await screen.findAllByText('Completed');
+  await userEvent.keyboard('{Tab}5{Enter}');
+  await vi.waitFor(() => expect(sets[0]).toMatchObject({ actual_weight_kg: 62, actual_reps: 5 }));
+});
+
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
   const exercise = { prescription: { sets: [{ notes: 'With a spotter' }] } };
   await openSession({ notes: 'Stopped early' }, [], [], { exercise });
