@@ -161,6 +161,8 @@ it('takes what is written with marks for what it says, although the browser pass
     '041226': '2026-12-04',
     // The year that was there.
     '3.12': '2026-12-03',
+    // The browser would wait for a second digit of the month.
+    '5.1': '2026-01-05',
   };
   for (const [written, value] of Object.entries(readings)) {
     await lastDay.click({ position: { x: 12, y: 16 } });

@@ -27,9 +27,9 @@ function withWholeYear(written: string, shownYear: string): string {
 }
 
 /** Tab leads from a typed date to the next field, where people type on. Space opens the calendar. */
-function passOverCalendarButtons(): void {
+function leaveByTab(isWhole: boolean): void {
   const { dataset } = document.documentElement;
-  dataset.tabbing = '';
+  dataset.tabbing = isWhole ? 'whole' : '';
   setTimeout(() => delete dataset.tabbing);
 }
 
@@ -46,13 +46,14 @@ export function readTypedDates(): void {
     if (value && value !== target.value) enterValue(target, value);
     return value !== '';
   }
-  function finish(event: Event): void {
-    enter(event, withWholeYear(typed, shownYear));
+  function finish(event: Event): boolean {
+    const isWhole = enter(event, withWholeYear(typed, shownYear));
     typed = '';
+    return isWhole;
   }
   function type(event: KeyboardEvent): void {
     const { key, target } = event;
-    if (key === 'Tab') passOverCalendarButtons();
+    if (key === 'Tab') leaveByTab(finish(event));
     if (key === 'Shift' || !isDated(target)) return;
     if (key === 'Backspace') {
       // The browser empties a whole part.
