@@ -26,7 +26,7 @@ interface SessionSetRowProps extends SetRowContext {
 export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSetRowProps) {
   const { t } = useTranslation();
   const [opened, setOpened] = useState<SetDetail | null>(null);
-  /** A set that is done takes figures only after a click there: others may be meant for the next one. */
+  /** Until the session is over, a done set takes figures only after a click: the next may be meant. */
   const [isMeant, setMeant] = useState(false);
   const { sessionId, row, planSet, isActivity, isFinished, write } = options;
   const sessionSet = useSessionSet(options);
@@ -94,7 +94,7 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
                 field={field}
                 typed={draft.typed[field.key]}
                 labelClassName={room.label}
-                readOnly={!isOpen && !isMeant && !(field.key in draft.typed)}
+                readOnly={!isOpen && !isFinished && !isMeant && !(field.key in draft.typed)}
                 onType={(text) => draft.type(field.key, text)}
                 onBlur={() => {
                   // The client may have logged it meanwhile: who began with its weight types its reps, too.

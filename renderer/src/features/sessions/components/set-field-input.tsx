@@ -34,7 +34,7 @@ export function SetFieldInput({
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>): void {
     if (event.key === 'Enter') onEnter(event.currentTarget);
-    if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
+    if (others.readOnly || (event.key !== 'ArrowUp' && event.key !== 'ArrowDown')) return;
     event.preventDefault();
     const stepped = steppedText(field, text, event.key === 'ArrowUp' ? 1 : -1);
     if (stepped !== text) onType(stepped);

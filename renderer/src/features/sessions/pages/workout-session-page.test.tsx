@@ -150,7 +150,7 @@ it('leaves a set alone that the client logs before anything is typed there, unti
   Object.assign(sets[0] ?? {}, { status: 'completed', actual_weight_kg: 60 });
   await cache.invalidateQueries();
   await vi.waitFor(() => expect(weight).toHaveValue('60'));
-  await userEvent.keyboard('42{Tab}5{Enter}');
+  await userEvent.keyboard('42{ArrowUp}{Tab}5{Enter}');
   await userEvent.type(weight, '{Backspace}1{Enter}');
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ actual_weight_kg: 61 }));
   expect(sets[0]).not.toHaveProperty('actual_reps');
@@ -164,6 +164,16 @@ it('takes the rest of a set that the client logs while its weight is being typed
   await screen.findAllByText('Completed');
   await userEvent.keyboard('{Tab}5{Enter}');
   await vi.waitFor(() => expect(sets[0]).toMatchObject({ actual_weight_kg: 62, actual_reps: 5 }));
+});
+
+it('takes corrections by keyboard alone once the session is over', async () => {
+  const set = { workout_session_exercise_id: 'entry', set_number: 3 };
+  const done = { ...set, id: 'done', status: 'completed' };
+  await openSession({ status: 'completed' }, [], [done]);
+  const row = within(screen.getByRole('listitem', { name: 'Set 3' }));
+  row.getByLabelText('Weight').focus();
+  await userEvent.keyboard('62{Tab}5{Enter}');
+  await vi.waitFor(() => expect(done).toMatchObject({ actual_weight_kg: 62, actual_reps: 5 }));
 });
 
 it('tells the instructions, what the client noted of them and of the session, and how far they ran', async () => {
