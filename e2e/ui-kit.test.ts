@@ -180,6 +180,7 @@ it('takes what is written with marks for what it says, although the browser pass
   await lastDay.focus();
   await page.keyboard.type('5.4');
   // A look into another window: the field remains the page's active one.
+  await page.keyboard.press('Alt');
   await lastDay.dispatchEvent('focusout');
   await page.keyboard.type('.28');
   await page.keyboard.press('Tab');

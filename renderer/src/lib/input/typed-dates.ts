@@ -54,7 +54,8 @@ export function readTypedDates(): void {
   function type(event: KeyboardEvent): void {
     const { key, target } = event;
     if (key === 'Tab') leaveByTab(finish(event));
-    if (key === 'Shift' || !isDated(target)) return;
+    // Alt or Meta begins a look into another window.
+    if (/^(Shift|Alt|Meta)$/.test(key) || !isDated(target)) return;
     if (key === 'Backspace') {
       // The browser empties a whole part.
       typed = typed.replace(/\d*\D*$/, '');
