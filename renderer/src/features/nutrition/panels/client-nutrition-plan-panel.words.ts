@@ -23,6 +23,7 @@ export const words = {
       ],
       planNamePlaceholder: ['For example: Deficit 2,000', 'Zum Beispiel: Defizit 2.000'],
       planFallback: ['Nutrition plan', 'Ernährungsplan'],
+      untitledPlan: ['Untitled plan', 'Unbenannter Plan'],
       description: ['Description', 'Beschreibung'],
       noStart: ['No start', 'Kein Beginn'],
       copyHelp: [

@@ -29,10 +29,7 @@ export function useAssignmentDraft(
   const errors = periodErrors({ ...period, startDate: period.startDate || impliedStart(mode) });
   return {
     mode,
-    setMode(next: AssignmentMode): void {
-      setMode(next);
-      setSubmitted(false);
-    },
+    setMode,
     templateId,
     setTemplateId,
     copied,

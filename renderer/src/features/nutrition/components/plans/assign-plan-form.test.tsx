@@ -20,7 +20,6 @@ it('takes Enter for a blank plan once it has a name: it would end the plan that 
   await userEvent.click(screen.getByRole('tab', { name: i18n.t('assignmentDialog.create') }));
   const name = screen.getByLabelText(i18n.t('clients.planList.planName'));
   await userEvent.type(screen.getByLabelText(i18n.t('common.start')), '{Enter}');
-  expect(name).toHaveAccessibleDescription(i18n.t('common.nameRequired'));
   await userEvent.type(name, '{Enter}Deficit{Enter}');
   await vi.waitFor(() => expect(ends.onAssigned).toHaveBeenCalled());
   expect(create.mock.calls).toMatchObject([[{ name: 'Deficit' }]]);

@@ -56,12 +56,15 @@ export function AssignPlanForm({
   const [blank, setBlank] = useState(EMPTY_PLAN);
   const template = useLibrarySelection('nutritionTemplates', templateId).data;
 
-  const name = blank.name.trim();
   const sources: Record<AssignmentMode, PlanSource | null> = {
     template: template
       ? { mode: 'template', id: template.id, name: template.name ?? '', description: null }
       : null,
-    create: name ? { mode: 'create', name, description: blank.description.trim() } : null,
+    create: {
+      mode: 'create',
+      name: blank.name.trim() || t('nutrition.plan.untitledPlan'),
+      description: blank.description.trim(),
+    },
     copy: copied.planId ? { mode: 'copy', id: copied.planId } : null,
   };
   const source = sources[mode];
@@ -81,7 +84,9 @@ export function AssignPlanForm({
     onAssigned(planId, mode);
   }
 
-  const onEnter = () => isReady && run(submit);
+  // A key too many would end the plan that the client follows. The button needs no name.
+  const isMeant = mode !== 'create' || blank.name.trim() !== '';
+  const onEnter = () => isReady && isMeant && run(submit);
 
   const withDates = (choice: ReactNode) => (
     <div className="flex flex-col gap-4">
@@ -112,7 +117,6 @@ export function AssignPlanForm({
         <BlankPlanFields
           values={blank}
           namePlaceholder={t('nutrition.plan.planNamePlaceholder')}
-          nameError={draft.wasSubmitted && !name ? t('common.nameRequired') : undefined}
           onChange={setBlank}
           onEnter={onEnter}
         />,
@@ -124,7 +128,7 @@ export function AssignPlanForm({
         <DialogButtons
           label={t(`clients.planList.submit.${mode}`)}
           isBusy={isBusy}
-          disabled={(!source && mode !== 'create') || !isReady}
+          disabled={!source || !isReady}
           onCancel={onClose}
           onConfirm={() => run(submit)}
         />

@@ -89,6 +89,7 @@ export function AssignPlanForm({
       onClose={onClose}
       onModeChange={(next) => {
         draft.setMode(next);
+        setSubmitted(false);
         sayError();
       }}
       fromTemplateContent={withDates(
