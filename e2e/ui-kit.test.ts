@@ -192,6 +192,22 @@ it('takes what is written with marks for what it says, although the browser pass
   await lastDay.fill('2027-03-04');
   await page.keyboard.press('Tab');
   expect(await lastDay.inputValue()).toBe('2027-03-04');
+  // A period's end, which begins with the day that the click completes.
+  await lastDay.evaluate((start: HTMLInputElement) => {
+    const end = Object.assign(document.createElement('input'), { type: 'date', title: 'End' });
+    start.addEventListener('input', () => Object.assign(end, { min: start.value }));
+    document.body.prepend(end);
+  });
+  const end = page.getByTitle('End', { exact: true });
+  await lastDay.focus();
+  await page.keyboard.type('6.5.27');
+  await end.click({ position: { x: 8, y: 8 } });
+  await page.keyboard.type('7.9.27');
+  await page.keyboard.press('Tab');
+  expect([await lastDay.inputValue(), await end.inputValue()]).toEqual([
+    '2027-05-06',
+    '2027-09-07',
+  ]);
   const time = page.locator('[type=time]').first();
   await time.focus();
   await page.keyboard.type('1:30');

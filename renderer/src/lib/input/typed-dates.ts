@@ -40,13 +40,13 @@ function leaveByTab(isWhole: boolean): void {
 export function readTypedDates(): void {
   let typed = '';
   let shownYear = '';
-  function enter({ target }: Event, written: string): boolean {
+  function enter({ target }: Pick<Event, 'target'>, written: string): boolean {
     if (!isDated(target)) return false;
     const value = fieldValue(target.type, written);
     if (value && value !== target.value) enterValue(target, value);
     return value !== '';
   }
-  function finish(event: Event): boolean {
+  function finish(event: Pick<Event, 'target'>): boolean {
     const isWhole = enter(event, withWholeYear(typed, shownYear));
     typed = '';
     return isWhole;
@@ -84,12 +84,9 @@ export function readTypedDates(): void {
     (event) => event.target !== document.activeElement && finish(event),
     true,
   );
-  // A click leads to the calendar, whose day would give way to one that was half typed.
-  document.addEventListener(
-    'pointerdown',
-    (event) => event.target === document.activeElement && finish(event),
-    true,
-  );
+  // A day from the calendar would give way to one that was half typed. And as its earliest day changes,
+  // a period's end loses the focus that a click there has just given it.
+  document.addEventListener('pointerdown', () => finish({ target: document.activeElement }), true);
   // The browser itself pastes nothing into such a field.
   document.addEventListener(
     'paste',
