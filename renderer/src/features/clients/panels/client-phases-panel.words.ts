@@ -18,7 +18,7 @@ export const words = {
       phaseCreated: ['“{{name}}” created', '„{{name}}“ erstellt'],
       phaseUpdated: [
         '“{{name}}” saved. Its plans keep their start and end.',
-        '„{{name}}“ gespeichert. Ihre Pläne behalten Beginn und Ende.',
+        '„{{name}}“ gespeichert. Die Pläne der Phase behalten Beginn und Ende.',
       ],
       createFailed: ['The phase could not be created.', 'Die Phase ließ sich nicht erstellen.'],
       updateFailed: ['The phase could not be saved.', 'Die Phase ließ sich nicht speichern.'],
