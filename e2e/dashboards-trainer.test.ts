@@ -49,8 +49,9 @@ it('compares four clients by keyboard, and keeps them while another tab is read'
   await openSection('Compare');
   await portfolio.getByRole('combobox', { name: 'Add a client' }).focus();
   for (const count of [1, 2, 3, 4]) {
-    await keyboard.press('Enter');
+    await keyboard.press('ArrowDown');
     await trainer.page.getByRole('option').first().waitFor();
+    await keyboard.press('ArrowDown');
     await keyboard.press('Enter');
     await expect.poll(() => removal.count()).toBe(count);
   }
