@@ -1,5 +1,6 @@
 import { Input, type InputProps } from '@/components/ui/input';
 import { useTypedText } from '@/hooks/use-typed-text';
+import { hasLeft } from '@/lib/input/has-left';
 
 interface NameFieldProps extends Omit<InputProps, 'value' | 'onChange'> {
   name: string;
@@ -25,8 +26,7 @@ export function NameField({ name, isNew = false, onRename, ...rest }: NameFieldP
         setTyping({ text: value, before });
         onRename(value.trim() || before);
       }}
-      // Whoever looks the new name up in another window has not left it.
-      onBlur={({ target }) => target !== document.activeElement && setTyping()}
+      onBlur={({ target }) => hasLeft(target) && setTyping()}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { isUnreadable } from '@/lib/editors/unreadable-entry';
+import { hasLeft } from '@/lib/input/has-left';
 import { Input } from './input';
 
 interface DateTimeInputProps {
@@ -39,8 +40,7 @@ export function DateTimeInput({ value, onChange, ...rest }: DateTimeInputProps) 
       }}
       onBlur={({ target }) => {
         if (isUnreadable(target)) onChange(before.current ?? null);
-        // What is half typed can be finished after a look into another window.
-        if (target !== document.activeElement) showValue();
+        if (hasLeft(target)) showValue();
       }}
       onChange={({ target }) => tell(target)}
       // Emptied part by part it has no value from the first part on: the last one fires no change.

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { calendarDatePart } from '@/lib/format';
+import { hasLeft } from '@/lib/input/has-left';
 import { Input } from './input';
 import { UIcon } from './uicon';
 import { useLayerEscape } from './use-layer-escape';
@@ -138,8 +139,7 @@ function DateEntry({ value, ariaLabel, onSave, min, max, onDone }: DateEntryProp
       onFocus={() => {
         typed.current = false;
       }}
-      // Whoever looks the day up in another window goes on typing afterwards.
-      onBlur={({ currentTarget }) => document.activeElement !== currentTarget && void commit()}
+      onBlur={({ currentTarget }) => hasLeft(currentTarget) && void commit()}
       onClick={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         event.stopPropagation();

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { NumberInput } from '@/components/number-input';
 import { Input, Select, Textarea } from '@/components/ui';
 import { enumLabel } from '@/lib/enum-label';
+import { hasLeft } from '@/lib/input/has-left';
 import { RECIPE_CATEGORIES, RECIPE_DIFFICULTIES } from '../lib/recipe-data';
 import type { RecipeValues } from '../lib/recipe-editor';
 
@@ -65,7 +66,7 @@ export function RecipeDetails({ values, nameError, onChange }: RecipeDetailsProp
           label={t('nutrition.recipes.tags')}
           placeholder={t('nutrition.recipes.tagsPlaceholder')}
           value={typedTags ?? data.tags.join(', ')}
-          onBlur={({ target }) => target !== document.activeElement && setTypedTags(undefined)}
+          onBlur={({ target }) => hasLeft(target) && setTypedTags(undefined)}
           onChange={({ target }) => {
             setTypedTags(target.value);
             onChange({ data: { ...data, tags: tagsOf(target.value) } });

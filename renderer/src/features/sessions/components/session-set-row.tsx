@@ -7,6 +7,7 @@ import { useOpenerFocus } from '@/hooks/use-editor-focus';
 import { cn } from '@/lib/cn';
 import { ignoreQuickPress } from '@/lib/input/double-click';
 import { placeOf, returnFocus } from '@/lib/input/focus-place';
+import { hasLeft } from '@/lib/input/has-left';
 import { NOTE, type SetRowContext, useSessionSet } from '../hooks/use-session-set';
 import { removeSet, type SetRow, type SetUpdates } from '../lib/session-writes';
 import { setRowRoom } from '../lib/set-row-room';
@@ -141,10 +142,9 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
           <NoteField
             value={draft.typed[NOTE] ?? set.notes ?? ''}
             onChange={({ target }) => draft.type(NOTE, target.value)}
-            // It stays open, and has the focus, while the trainer is in another window.
             onBlur={async ({ currentTarget: field }) =>
               (await draft.commit(NOTE)) &&
-              document.activeElement !== field &&
+              hasLeft(field) &&
               setOpened((now) => (now === 'note' ? null : now))
             }
           />

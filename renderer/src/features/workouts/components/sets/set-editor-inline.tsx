@@ -5,6 +5,7 @@ import { Fragment, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useUnitSystem } from '@/hooks/use-unit-system';
+import { hasLeft } from '@/lib/input/has-left';
 import type { SetDraftRecoveryScope } from '../../hooks/use-raw-field-recovery';
 import { type Sets, useSetEdits } from '../../hooks/use-set-edits';
 import { focusLastRow, moveBetweenCells } from '../../lib/cell-navigation';
@@ -69,7 +70,7 @@ export function SetEditorInline({
       {/* biome-ignore lint/a11y/noStaticElementInteractions: as above, for their focus */}
       <div
         onFocus={() => setHeldFields(fields)}
-        onBlur={({ target }) => target !== document.activeElement && setHeldFields([])}
+        onBlur={({ target }) => hasLeft(target) && setHeldFields([])}
         style={{
           gridTemplateColumns: `20px 108px repeat(${columns.length}, max-content) minmax(72px, 1fr) 24px`,
         }}
