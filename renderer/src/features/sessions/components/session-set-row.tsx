@@ -98,8 +98,8 @@ export function SessionSetRow({ isNext, goOn, onRecord, ...options }: SessionSet
                 readOnly={!isOpen && !isFinished && !isMeant && !(field.key in draft.typed)}
                 onType={(text) => draft.type(field.key, text)}
                 onBlur={() => {
-                  // The client may have logged it meanwhile: who began with its weight types its reps, too.
-                  if (field.key in draft.typed) setMeant(!isOpen);
+                  // Who began with its weight types its reps, too, even if it is logged or skipped meanwhile.
+                  if (field.key in draft.typed) setMeant(true);
                   void draft.commit(field.key);
                 }}
                 onEnter={onEnter}
