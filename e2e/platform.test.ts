@@ -357,6 +357,18 @@ describe('windows', () => {
     for (const window of windows) window.destroy();
   });
 
+  it("show nothing of the browser's own before their page", async () => {
+    const shown: string[] = [];
+    user.context.once('page', (page) => {
+      shown.push(page.url());
+      page.on('framenavigated', (frame) => shown.push(frame.url()));
+    });
+    const window = await openPage();
+    await shownPage();
+    expect(shown.filter((url) => url.startsWith('chrome'))).toEqual([]);
+    window.destroy();
+  });
+
   it('close only when their page agrees, without a native question', async () => {
     const window = await openPage();
     const events: string[] = [];

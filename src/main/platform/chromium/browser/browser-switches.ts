@@ -1,6 +1,5 @@
 import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
-import { APP_ORIGIN } from '../../page-address';
 
 export interface BrowserSwitches {
   /** The browser's own folder; nobody else's profile is ever touched. */
@@ -74,8 +73,14 @@ export function windowSwitches(folder: string, label: string, isolated: boolean)
   ];
 }
 
-/** Never loaded: each window is navigated to its page before its first script runs. */
-export const launchAddress = (label: string) => `${APP_ORIGIN}/?opening=${label}`;
+const emptyPage = `<title>${BRAND_CONFIG.appName}</title><meta name="color-scheme" content="light dark">`;
+
+/**
+ * What a window shows until it is navigated to its own page. The browser keeps the place of each
+ * window by its address, and would open the next one as large as the last. The dot confuses it.
+ */
+export const launchAddress = (label: string) =>
+  `data:text/html;a=.,${encodeURIComponent(emptyPage)}#opening=${label}`;
 
 /** Those of every start, the ones that hand over included. */
 function profileSwitches(folder: string): readonly string[] {

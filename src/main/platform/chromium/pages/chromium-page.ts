@@ -279,7 +279,7 @@ export class ChromiumPage implements DesktopPage {
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.id !== mainFrame) return;
       this.#failure = null;
-      showsPage = frame.unreachableUrl === undefined;
+      showsPage = frame.unreachableUrl === undefined && !frame.url.startsWith('data:');
       this.url = frame.url + (frame.urlFragment ?? '');
       this.#events.emit('replaced', undefined);
     });

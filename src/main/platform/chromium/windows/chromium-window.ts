@@ -40,8 +40,7 @@ const STATE_CHANGE_STEPS = 10;
 const STATE_CHANGE_STEP_MS = 50;
 
 /**
- * One application window of the browser, with the system's own frame. It opens together with its
- * first page, so it never appears empty.
+ * One application window of the browser, with the system's own frame. It opens with its first page.
  */
 export class ChromiumWindow implements DesktopWindow {
   readonly page: ChromiumPage;

@@ -73,6 +73,7 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
       window?.page.reportCrash(status, errorCode);
     });
     await Promise.all([
+      this.#readDisplays(),
       session.send('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] }),
       session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true }),
       session.send('Browser.grantPermissions', {
@@ -83,7 +84,6 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   async create(options: WindowOptions): Promise<ChromiumWindow> {
-    await this.#readDisplays();
     this.#created += 1;
     const window = new ChromiumWindow(this.#created, options, this);
     this.#live = [...this.#live, window];
@@ -135,8 +135,8 @@ export class ChromiumWindows implements DesktopWindows, WindowHost {
   }
 
   async open(isolated: boolean): Promise<OpenedTarget> {
-    await this.#readDisplays();
-    return this.#browser.opener.open(isolated);
+    const [target] = await Promise.all([this.#browser.opener.open(isolated), this.#readDisplays()]);
+    return target;
   }
 
   ownPage(window: ChromiumWindow): OwnPage {
