@@ -485,6 +485,25 @@ describe('questions', () => {
     expect(desktop.windows.all()).toEqual([]);
     await user.browser.close();
   });
+
+  it('are whole on the screen over a window at its lower edge', async () => {
+    const parent = await createWindow({
+      size: { width: 700, height: 200 },
+      position: { x: 0, y: 9999 },
+    });
+    await parent.load({ kind: 'app', page: 'window' });
+    const user = await connectToWindows(fixture.userData);
+    const shown = user.context.waitForEvent('page');
+    const detail = 'Was noch nicht gesendet ist, bleibt auf diesem Computer. '.repeat(5);
+    const answer = desktop.dialogs.message({ ...question, detail, parent });
+    const page = await shown;
+    await page.getByRole('button', { name: 'Abbrechen' }).waitFor();
+    await eventually(() => page.evaluate('screenY + outerHeight <= screen.availHeight'), true);
+    await page.close();
+    expect(await answer).toBe(0);
+    parent.destroy();
+    await user.browser.close();
+  });
 });
 
 it('starts despite what a crash has left, also when the machine has got another name', async () => {

@@ -298,9 +298,12 @@ export class ChromiumPage implements DesktopPage {
     });
     // A new window that no script of ours noticed; it is closed before it shows anything.
     session.on('Page.windowOpen', ({ url }) => this.#mayNavigate({ url, kind: 'new-window' }));
-    session.on('Page.javascriptDialogOpening', ({ type }) => {
+    session.on('Page.javascriptDialogOpening', async ({ type }) => {
+      if (type !== 'beforeunload') return;
+      // Dismissed while the window is minimised, the prompt would leave its shade on the page.
+      if (own) await session.send('Page.bringToFront').catch(() => undefined);
       // A page of ours that refuses to unload keeps its window, without a native prompt.
-      if (type === 'beforeunload') session.attempt('Page.handleJavaScriptDialog', { accept: !own });
+      session.attempt('Page.handleJavaScriptDialog', { accept: !own });
     });
   }
 

@@ -6,7 +6,8 @@ import type { ChromiumWindow } from './chromium-window';
 import type { ChromiumWindows } from './chromium-windows';
 
 const WIDTH = 460;
-const FIRST_HEIGHT = 200;
+/** Enough for most: one that grew after it was placed could have its buttons below the screen. */
+const FIRST_HEIGHT = 360;
 const INSISTING_MS = 3000;
 
 /** Asks in a small window of our own: the same on every system, with the buttons' own labels. */
