@@ -76,8 +76,9 @@ export function windowSwitches(folder: string, label: string, isolated: boolean)
 const emptyPage = `<title>${BRAND_CONFIG.appName}</title><meta name="color-scheme" content="light dark">`;
 
 /**
- * What a window shows until it is navigated to its own page. The browser keeps the place of each
- * window by its address, and would open the next one as large as the last. The dot confuses it.
+ * What a window shows until it is navigated to its own page. The browser stores where a window was
+ * under its address, and would open the next one there and as large. It never finds again what it
+ * stored under an address with a dot; `a=.` is there for that alone.
  */
 export const launchAddress = (label: string) =>
   `data:text/html;a=.,${encodeURIComponent(emptyPage)}#opening=${label}`;
