@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, resolve, sep } from 'node:path';
 import { expect, it } from 'vitest';
 
@@ -177,15 +177,21 @@ const neededBy = (file: string) =>
     ),
   ].map(([, name = '']) => {
     const alias = ALIASES.find(([short]) => name.startsWith(short));
-    if (alias) return `${name.replace(alias[0], alias[1])}.ts`;
-    return name.startsWith('.') ? `${join(dirname(file), name)}.ts` : name;
+    if (!alias && !name.startsWith('.')) return name;
+    const path = alias ? name.replace(alias[0], alias[1]) : join(dirname(file), name);
+    const files = ['.ts', '.tsx', '/index.ts', ''].map((ending) => path + ending);
+    return files.find((each) => existsSync(join(root, each))) ?? path;
   });
 
-it('asks for the first window before it reads a package of schemas', () => {
-  const needed = new Set(['src/main/index.ts']);
+it.each([
+  ['src/main/index.ts', 'src/main/services/performance/error-reports/reporting.ts'],
+  ['renderer/src/main.tsx', 'renderer/src/stores/layout-store.ts'],
+  ['renderer/src/features/clients/pages/client-list-page.tsx', 'src/shared/core/guards.ts'],
+])('reads no package of schemas before the first screen, for %s', (start, part) => {
+  const needed = new Set([start]);
   for (const file of needed) {
-    if (file.endsWith('.ts')) for (const name of neededBy(file)) needed.add(name);
+    if (/\.tsx?$/.test(file)) for (const name of neededBy(file)) needed.add(name);
   }
-  expect(needed).toContain('src/main/services/performance/error-reports/reporting.ts');
+  expect(needed).toContain(part);
   expect([...needed].filter((name) => /^zod\b/.test(name))).toEqual([]);
 });

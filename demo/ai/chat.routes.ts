@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
-import { type AiChatAccount, aiChatSettingsSchema, MICRO_EUR_PER_EUR } from '@shared/ai/chat';
+import { type AiChatAccount, aiChatSettingsSchema } from '@shared/ai/chat';
 import { completionMessageSchema } from '@shared/ai/chat-completion';
+import { MICRO_EUR_PER_EUR } from '@shared/ai/chat-vocabulary';
 import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { parsedBody } from '../http/parsed-body';

@@ -3,9 +3,9 @@ import {
   type AnalyticsJobType,
   analyticsJobSchema,
   analyticsJobTypeSchema,
-  isActiveJob,
   jobConfigSchema,
 } from '@shared/analytics/analytics-jobs';
+import { isActiveJob } from '@shared/analytics/job-status';
 import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { z } from 'zod';

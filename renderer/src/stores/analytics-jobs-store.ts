@@ -1,4 +1,5 @@
-import { type AnalyticsJob, isActiveJob } from '@shared/analytics/analytics-jobs';
+import type { AnalyticsJob } from '@shared/analytics/analytics-jobs';
+import { isActiveJob } from '@shared/analytics/job-status';
 import { create } from 'zustand';
 import { ACCOUNT, onIdentityChange } from './identity-change';
 

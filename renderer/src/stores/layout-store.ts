@@ -1,10 +1,9 @@
 import type { TabErrand } from '@shared/bridge/members/tabs';
-import { parseJson } from '@shared/core/guards';
 import { create } from 'zustand';
 import { showErrorToast } from '@/lib/feedback';
 import { ignoreRestOfDoubleClick } from '@/lib/input/double-click';
 import { ipc, unwrap } from '@/lib/ipc';
-import { type SavedLayout, savedLayout } from '@/lib/tabs/saved-layout';
+import { parseSavedLayout, type SavedLayout } from '@/lib/tabs/saved-layout';
 import { type ActivitySection, sectionForTab } from '@/lib/tabs/sections';
 import { adoptTab, type TabParams, type TabRequest } from '@/lib/tabs/tab';
 import * as rules from '@/lib/tabs/tab-layout';
@@ -75,8 +74,8 @@ const mode = getWindowMode();
 const isMainWindow = !mode.isDetached;
 
 function restoredLayout(): Layout {
-  const saved = savedLayout.safeParse(parseJson(accountStorage.getItem(STORAGE_KEY) ?? ''));
-  const layout = { ...INITIAL, ...saved.data };
+  const saved = parseSavedLayout(accountStorage.getItem(STORAGE_KEY) ?? '');
+  const layout = { ...INITIAL, ...saved };
   return { ...layout, activeSection: sectionForTab(rules.activeTabOf(layout)) };
 }
 

@@ -1,21 +1,6 @@
 import { z } from 'zod';
+import { AI_CHAT_VIEW_KINDS } from './chat-vocabulary';
 
-export const AI_CHAT_VIEW_KINDS = [
-  'overview',
-  'client',
-  'workout_session',
-  'workout_occurrence',
-  'workout_plan',
-  'workout_template',
-  'nutrition_plan',
-  'nutrition_template',
-  'supplement_plan',
-  'supplement_template',
-  'exercise_library',
-  'food_library',
-  'recipe',
-  'other',
-] as const;
 export type AiChatViewKind = (typeof AI_CHAT_VIEW_KINDS)[number];
 
 /** Strict: a tab's title, its other parameters and its content must never reach the model. */

@@ -1,11 +1,12 @@
 import { z } from 'zod';
 import type { IpcFailure, IpcSuccess } from '../core/ipc-response';
 import type { AiChatView } from './chat-view';
-
-export const MICRO_EUR_PER_EUR = 1_000_000;
-export const MAX_BUDGET_EUR = 1_000_000;
-export const MAX_DRAFT_LENGTH = 8000;
-export const MAX_THREAD_MESSAGES = 24;
+import {
+  MAX_BUDGET_EUR,
+  MAX_DRAFT_LENGTH,
+  MAX_THREAD_MESSAGES,
+  MICRO_EUR_PER_EUR,
+} from './chat-vocabulary';
 
 export type AiChatResult<Data> = IpcSuccess<Data> | (IpcFailure & { readonly error_code?: string });
 

@@ -7,8 +7,6 @@ const ANALYTICS_JOB_TYPES = [...PRESET_TYPES, 'cohort', 'funnel'] as const;
 export const analyticsJobTypeSchema = z.enum(ANALYTICS_JOB_TYPES);
 export type AnalyticsJobType = (typeof ANALYTICS_JOB_TYPES)[number];
 
-export type AnalyticsJobStatus = 'pending' | 'running' | 'completed' | 'failed' | 'cancelled';
-
 /** The worker defines the fields, by job type. */
 export const jobConfigSchema = z.record(z.string(), z.unknown());
 export type AnalyticsJobConfig = Readonly<z.infer<typeof jobConfigSchema>>;
@@ -75,6 +73,3 @@ export const updatePresetSchema = z
   )
   .refine(({ name, config }) => Boolean(name || config), UNCHANGED);
 export type UpdateAnalyticsPresetInput = z.infer<typeof updatePresetSchema>;
-
-export const isActiveJob = ({ status }: { readonly status: string }): boolean =>
-  status === 'pending' || status === 'running';

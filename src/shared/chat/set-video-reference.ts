@@ -1,26 +1,38 @@
-import { z } from 'zod';
-import { isUuid } from '../core/guards';
-import { jsonValue } from '../core/json-column';
-import { ifValid, orNull } from '../core/lenient';
-
-const id = z.string().refine(isUuid);
-
-const schema = z.object({
-  client_id: id,
-  session_id: id,
-  session_exercise_id: id,
-  set_id: id,
-  media_id: id,
-  exercise_id: orNull(id.optional()),
-  // The video can be opened without its captions.
-  session_name: ifValid(z.string()),
-  exercise_name: ifValid(z.string()),
-  set_number: ifValid(z.int().positive()),
-});
+import { isText, isUuid, isWhole } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
 
 /** Points from a chat message to the video of one workout set. */
-export type SetVideoReference = Readonly<z.output<typeof schema>>;
+export interface SetVideoReference {
+  readonly client_id: string;
+  readonly session_id: string;
+  readonly session_exercise_id: string;
+  readonly set_id: string;
+  readonly media_id: string;
+  readonly exercise_id?: string | undefined;
+  readonly session_name?: string | undefined;
+  readonly exercise_name?: string | undefined;
+  readonly set_number?: number | undefined;
+}
 
 /** Reads an object or its JSON text; null when an id is missing or malformed. */
-export const parseSetVideoReference = (value: unknown): SetVideoReference | null =>
-  schema.safeParse(jsonValue(value)).data ?? null;
+export function parseSetVideoReference(value: unknown): SetVideoReference | null {
+  const stored = jsonRecord(value);
+  const { client_id, session_id, session_exercise_id, set_id, media_id } = stored;
+  const { session_name, exercise_name, set_number } = stored;
+  const exercise_id = stored.exercise_id ?? undefined;
+  if (!isUuid(client_id) || !isUuid(session_id) || !isUuid(session_exercise_id)) return null;
+  if (!isUuid(set_id) || !isUuid(media_id)) return null;
+  if (exercise_id !== undefined && !isUuid(exercise_id)) return null;
+  return {
+    client_id,
+    session_id,
+    session_exercise_id,
+    set_id,
+    media_id,
+    exercise_id,
+    // The video can be opened without its captions.
+    session_name: isText(session_name) ? session_name : undefined,
+    exercise_name: isText(exercise_name) ? exercise_name : undefined,
+    set_number: isWhole(set_number) && set_number > 0 ? set_number : undefined,
+  };
+}

@@ -1,4 +1,4 @@
-import { isFiniteNumber, isOneOf, isRecord, isText } from '../core/guards';
+import { isFiniteNumber, isOneOf, isRecord, isText, isWhole } from '../core/guards';
 
 const ANNOTATION_TYPES = ['comment', 'voiceover', 'visualCue'] as const;
 
@@ -28,8 +28,6 @@ export const annotationItemName = (account: string, mediaId: string) =>
   `${ITEM_PREFIX}${account}_${mediaId}`;
 
 export const isAnnotationItem = (name: string): boolean => name.startsWith(ITEM_PREFIX);
-
-const isWhole = (value: unknown): value is number => Number.isInteger(value);
 
 const orNull = <T>(fits: (value: unknown) => value is T, value: unknown): T | null =>
   fits(value) ? value : null;

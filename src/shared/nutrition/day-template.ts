@@ -1,4 +1,4 @@
-import { z } from 'zod';
+import { isRecord, isText, isWhole, type UnknownRecord } from '../core/guards';
 import { jsonList, jsonRecord } from '../core/json-column';
 import type { MacroTargets } from './macro-targets';
 
@@ -8,26 +8,31 @@ export const DAY_TEMPLATE_MAX_NAME_CODEPOINTS = 120;
 /** The largest calorie or gram target that a day can have. */
 export const MAX_DAY_TARGET = 2 ** 30;
 
-const text = (maxCodePoints: number) =>
-  z.string().refine((value) => [...value].length <= maxCodePoints);
-
-const target = z.int().min(0).max(MAX_DAY_TARGET);
-
-const schema = z.looseObject({
-  id: text(DAY_TEMPLATE_MAX_ID_CODEPOINTS).min(1),
-  name: text(DAY_TEMPLATE_MAX_NAME_CODEPOINTS).trim().min(1),
-  calories: target,
-  protein: target,
-  carbs: target,
-  fat: target,
-});
-
 /** Named targets, such as "Rest day", that an override can put on a single day. */
-export type NutritionDayTemplate = Readonly<z.output<typeof schema>>;
+export interface NutritionDayTemplate extends UnknownRecord {
+  readonly id: string;
+  readonly name: string;
+  readonly calories: number;
+  readonly protein: number;
+  readonly carbs: number;
+  readonly fat: number;
+}
+
+const isTextUpTo = (maxCodePoints: number, value: unknown): value is string =>
+  isText(value) && [...value].length <= maxCodePoints;
+
+const isTarget = (value: unknown): value is number =>
+  isWhole(value) && value >= 0 && value <= MAX_DAY_TARGET;
 
 /** Null for anything invalid. Unknown keys are kept. */
-export const readDayTemplate = (raw: unknown): NutritionDayTemplate | null =>
-  schema.safeParse(raw).data ?? null;
+export function readDayTemplate(raw: unknown): NutritionDayTemplate | null {
+  if (!isRecord(raw)) return null;
+  const { id, name, calories, protein, carbs, fat } = raw;
+  if (!isTextUpTo(DAY_TEMPLATE_MAX_ID_CODEPOINTS, id) || id === '') return null;
+  if (!isTextUpTo(DAY_TEMPLATE_MAX_NAME_CODEPOINTS, name) || name.trim() === '') return null;
+  if (!isTarget(calories) || !isTarget(protein) || !isTarget(carbs) || !isTarget(fat)) return null;
+  return { ...raw, id, name: name.trim(), calories, protein, carbs, fat };
+}
 
 /** The valid day templates in the data of a plan or a template. */
 export const readDayTemplates = (data: unknown): NutritionDayTemplate[] =>

@@ -2,7 +2,7 @@
  * Every name and value that usage reports may carry. Nothing else leaves the device, so no name,
  * id or typed text can.
  */
-import { AI_CHAT_VIEW_KINDS } from '../ai/chat-view';
+import { AI_CHAT_VIEW_KINDS } from '../ai/chat-vocabulary';
 import { isText } from '../core/guards';
 import { ownEntry } from '../core/own-entry';
 import { FOLDER_OPS } from '../library/template-folders';

@@ -1,38 +1,73 @@
-import { z } from 'zod/mini';
+import { isFiniteNumber, isOneOf, isRecord, isText } from '@shared/core/guards';
 import { adoptTab } from './tab';
 
-const savedTab = z.pipe(
-  z.object({
-    id: z.string(),
-    type: z.string(),
-    params: z.record(z.string(), z.string()),
-    title: z.string(),
-    titleKey: z.optional(z.string()),
-    icon: z.optional(z.string()),
-    pinned: z.boolean(),
-  }),
+/** Throws for anything else: a layout that is damaged somewhere is given up as a whole. */
+function checked<T>(isValid: (value: unknown) => value is T, value: unknown): T {
+  if (isValid(value)) return value;
+  throw new TypeError('The saved layout is damaged');
+}
+
+const record = (value: unknown) => checked(isRecord, value);
+const list = (value: unknown) => checked((each): each is unknown[] => Array.isArray(each), value);
+const text = (value: unknown) => checked(isText, value);
+const optionalText = (value: unknown) => (value === undefined ? value : text(value));
+const size = (value: unknown) => checked(isFiniteNumber, value);
+const flag = (value: unknown) => checked((each) => typeof each === 'boolean', value);
+
+const isSection = (value: unknown) => isOneOf(['ai', 'notifications', 'chat'], value);
+
+const eachOf = <T>(value: unknown, read: (field: unknown) => T): Record<string, T> =>
+  Object.fromEntries(Object.entries(record(value)).map(([name, field]) => [name, read(field)]));
+
+function savedTab(value: unknown) {
+  const { id, type, params, title, titleKey, icon, pinned } = record(value);
+  const request = adoptTab({
+    id: text(id),
+    type: text(type),
+    params: eachOf(params, text),
+    title: text(title),
+    titleKey: optionalText(titleKey),
+    icon: optionalText(icon),
+  });
   // Drafts live in the pages, so none survives a restart.
-  z.transform((tab) => ({ ...adoptTab(tab), pinned: tab.pinned, dirty: false })),
-);
+  return { ...request, pinned: flag(pinned), dirty: false };
+}
 
-const savedPane = z.object({
-  id: z.string(),
-  tabs: z.array(z.string()),
-  activeTabId: z.nullable(z.string()),
-});
+function savedPane(value: unknown) {
+  const { id, tabs, activeTabId } = record(value);
+  return {
+    id: text(id),
+    tabs: list(tabs).map(text),
+    activeTabId: activeTabId === null ? null : text(activeTabId),
+  };
+}
 
-/** The part of the layout that survives a restart. Parsing drops everything else. */
-export const savedLayout = z.object({
-  tabs: z.record(z.string(), savedTab),
-  panes: z.array(savedPane).check(z.minLength(1)),
-  activePaneId: z.string(),
-  sidebarVisible: z.boolean(),
-  sidebarWidth: z.number(),
-  rightSidebarVisible: z.boolean(),
-  rightSidebarWidth: z.number(),
-  rightSidebarSection: z.enum(['ai', 'notifications', 'chat']),
-  bottomPanelVisible: z.boolean(),
-  bottomPanelHeight: z.number(),
-});
+function savedLayout(value: unknown) {
+  const layout = record(value);
+  // Without a pane, no tab could open.
+  const [firstPane, ...otherPanes] = list(layout.panes);
+  return {
+    tabs: eachOf(layout.tabs, savedTab),
+    panes: [savedPane(firstPane), ...otherPanes.map(savedPane)],
+    activePaneId: text(layout.activePaneId),
+    sidebarVisible: flag(layout.sidebarVisible),
+    sidebarWidth: size(layout.sidebarWidth),
+    rightSidebarVisible: flag(layout.rightSidebarVisible),
+    rightSidebarWidth: size(layout.rightSidebarWidth),
+    rightSidebarSection: checked(isSection, layout.rightSidebarSection),
+    bottomPanelVisible: flag(layout.bottomPanelVisible),
+    bottomPanelHeight: size(layout.bottomPanelHeight),
+  };
+}
 
-export type SavedLayout = z.output<typeof savedLayout>;
+/** The part of the layout that survives a restart. */
+export type SavedLayout = ReturnType<typeof savedLayout>;
+
+/** Drops everything else; null when there is none. */
+export function parseSavedLayout(json: string): SavedLayout | null {
+  try {
+    return savedLayout(JSON.parse(json));
+  } catch {
+    return null;
+  }
+}

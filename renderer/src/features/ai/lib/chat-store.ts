@@ -1,10 +1,6 @@
-import {
-  type AiChatUsage,
-  type AiThreadMessage,
-  MAX_DRAFT_LENGTH,
-  MAX_THREAD_MESSAGES,
-} from '@shared/ai/chat';
+import type { AiChatUsage, AiThreadMessage } from '@shared/ai/chat';
 import type { AiChatViewDetails } from '@shared/ai/chat-view';
+import { MAX_DRAFT_LENGTH, MAX_THREAD_MESSAGES } from '@shared/ai/chat-vocabulary';
 import { create } from 'zustand';
 import { onConsentWithdrawn } from '@/lib/query/consent-reset';
 import { type Identity, useAuthStore } from '@/stores/auth-store';

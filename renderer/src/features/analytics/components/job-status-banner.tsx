@@ -1,4 +1,5 @@
-import { type AnalyticsJob, isActiveJob } from '@shared/analytics/analytics-jobs';
+import type { AnalyticsJob } from '@shared/analytics/analytics-jobs';
+import { isActiveJob } from '@shared/analytics/job-status';
 import { useTranslation } from 'react-i18next';
 import { Button, Spinner, UIcon } from '@/components/ui';
 import { jobTypeName } from '../lib/job-labels';

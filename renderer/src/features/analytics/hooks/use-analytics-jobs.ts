@@ -1,11 +1,11 @@
-import {
-  type AnalyticsJobConfig,
-  type AnalyticsJobOptions,
-  type AnalyticsJobType,
-  type CreateAnalyticsPresetInput,
-  isActiveJob,
-  type UpdateAnalyticsPresetInput,
+import type {
+  AnalyticsJobConfig,
+  AnalyticsJobOptions,
+  AnalyticsJobType,
+  CreateAnalyticsPresetInput,
+  UpdateAnalyticsPresetInput,
 } from '@shared/analytics/analytics-jobs';
+import { isActiveJob } from '@shared/analytics/job-status';
 import { useEffect, useMemo } from 'react';
 import { currentActorScope, useActorScope } from '@/hooks/use-actor-scope';
 import { useIpcMutation } from '@/hooks/use-ipc-mutation';

@@ -1,4 +1,4 @@
-import { isActiveJob } from '@shared/analytics/analytics-jobs';
+import { isActiveJob } from '@shared/analytics/job-status';
 import { addDays } from '@shared/days/civil-day';
 import { formatDateTime, todayLocalKey } from '@shared/text/format-date';
 import type { ReactNode } from 'react';

@@ -1,4 +1,5 @@
-import { type AiChatAccount as Account, MAX_BUDGET_EUR, MICRO_EUR_PER_EUR } from '@shared/ai/chat';
+import type { AiChatAccount as Account } from '@shared/ai/chat';
+import { MAX_BUDGET_EUR, MICRO_EUR_PER_EUR } from '@shared/ai/chat-vocabulary';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';

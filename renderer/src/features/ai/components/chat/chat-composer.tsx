@@ -1,5 +1,5 @@
-import { MAX_DRAFT_LENGTH } from '@shared/ai/chat';
 import type { AiChatView } from '@shared/ai/chat-view';
+import { MAX_DRAFT_LENGTH } from '@shared/ai/chat-vocabulary';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';

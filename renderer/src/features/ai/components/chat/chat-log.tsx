@@ -1,4 +1,4 @@
-import { MICRO_EUR_PER_EUR } from '@shared/ai/chat';
+import { MICRO_EUR_PER_EUR } from '@shared/ai/chat-vocabulary';
 import { formatExactly } from '@shared/text/format-number';
 import { memo, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';

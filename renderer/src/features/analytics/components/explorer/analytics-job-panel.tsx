@@ -1,8 +1,5 @@
-import {
-  type AnalyticsJob,
-  type AnalyticsJobStatus,
-  isActiveJob,
-} from '@shared/analytics/analytics-jobs';
+import type { AnalyticsJob } from '@shared/analytics/analytics-jobs';
+import { type AnalyticsJobStatus, isActiveJob } from '@shared/analytics/job-status';
 import { isOneOf } from '@shared/core/guards';
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
