@@ -32,7 +32,7 @@ it.runIf(process.platform === 'linux')('keeps secrets in a real keyring', async 
     await keyring.stall(3);
     expect(await restarted.getPassword('a-service', 'token')).toBe('Schlüssel');
     expect(await restarted.getPassword('a-service', 'empty')).toBe('');
-    await keyring.restart();
+    await keyring.crash();
     expect(await restarted.getPassword('a-service', 'empty')).toBe('');
     expect(await restarted.deletePassword('a-service', 'token')).toBe(true);
     expect(await restarted.deletePassword('a-service', 'token')).toBe(false);

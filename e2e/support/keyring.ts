@@ -1,6 +1,6 @@
-import { type ChildProcess, execFile, spawn } from 'node:child_process';
+import { execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
@@ -16,12 +16,24 @@ export interface Keyring {
   lock(): Promise<void>;
   /** Resolves when the keyring's window asks for the password. */
   prompts(): Promise<void>;
-  /** Ends it and starts it again, with what it stored. */
-  restart(): Promise<void>;
+  /** The next request starts it again, with what it stored. */
+  crash(): Promise<void>;
   release(): Promise<void>;
 }
 
 const run = promisify(execFile);
+
+const BUS = 'org.freedesktop.DBus';
+const SECRETS = 'org.freedesktop.secrets';
+
+/**
+ * About one connection in ten thousand crashes the keyring, and the bus starts it again. By the
+ * system's own description it would come back locked.
+ */
+const SERVICE = `[D-BUS Service]
+Name=${SECRETS}
+Exec=/bin/sh -c "echo 'password of a private keyring' | gnome-keyring-daemon --foreground --unlock --components=secrets --control-directory=$HOME/control"
+`;
 
 /**
  * A private message bus with an unlocked keyring on it, for machines where nobody is logged in to
@@ -29,51 +41,44 @@ const run = promisify(execFile);
  */
 export async function startKeyring(folder?: string): Promise<Keyring> {
   const home = await mkdtemp(join(tmpdir(), 'keyring-'));
-  const children: ChildProcess[] = [];
+  const data = folder ?? join(home, 'data');
+  const services = join(data, 'dbus-1/services');
+  await mkdir(services, { recursive: true });
+  await writeFile(join(services, `${SECRETS}.service`), SERVICE);
+  const bus = spawn(
+    'dbus-daemon',
+    ['--session', '--nofork', '--nopidfile', '--print-address', `--address=unix:dir=${home}`],
+    {
+      env: { ...process.env, HOME: home, XDG_DATA_HOME: data },
+      stdio: ['ignore', 'pipe', 'ignore'],
+    },
+  );
+  // The keyring ends with its bus.
   const release = async () => {
-    for (const child of children.reverse()) await end(child);
+    if (bus.kill()) await once(bus, 'exit');
     await rm(home, { recursive: true, force: true, maxRetries: 20 });
   };
   try {
-    const bus = spawn(
-      'dbus-daemon',
-      ['--session', '--nofork', '--nopidfile', '--print-address', `--address=unix:dir=${home}`],
-      { stdio: ['ignore', 'pipe', 'ignore'] },
-    );
-    children.push(bus);
     await once(bus, 'spawn');
     const env = { DBUS_SESSION_BUS_ADDRESS: await firstLine(bus.stdout) };
-    const start = async () => {
-      const started = spawn(
-        'gnome-keyring-daemon',
-        ['--foreground', '--unlock', '--components=secrets', `--control-directory=${home}/control`],
-        {
-          env: { ...process.env, ...env, HOME: home, XDG_DATA_HOME: folder ?? join(home, 'data') },
-          stdio: ['pipe', 'ignore', 'ignore'],
-        },
-      );
-      children.push(started);
-      await once(started, 'spawn');
-      started.stdin.end('password of a private keyring');
-      await untilServed(env, 'org.freedesktop.secrets');
-      return started;
+    await send(env, BUS, `${BUS}.StartServiceByName`, `string:${SECRETS}`, 'uint32:0');
+    const processId = async () => {
+      const reply = await send(env, BUS, `${BUS}.GetConnectionUnixProcessID`, `string:${SECRETS}`);
+      return Number(reply.stdout.trim().split(' ').at(-1));
     };
-    let daemon = await start();
-    const restart = async () => {
-      await end(daemon);
-      daemon = await start();
-    };
+    const crash = async () => void process.kill(await processId(), 'SIGKILL');
     // By a process of its own, since a waiting binding holds up this one.
     const stall = async (seconds: number) => {
-      const script = `kill -STOP ${daemon.pid}; echo; sleep ${seconds}; kill -CONT ${daemon.pid}`;
+      const id = await processId();
+      const script = `kill -STOP ${id}; echo; sleep ${seconds}; kill -CONT ${id}`;
       await once(spawn('sh', ['-c', script]).stdout, 'data');
     };
     const lock = async () => {
       const login = 'array:objpath:/org/freedesktop/secrets/collection/login';
-      await send(env, 'org.freedesktop.secrets', 'org.freedesktop.Secret.Service.Lock', login);
+      await send(env, SECRETS, 'org.freedesktop.Secret.Service.Lock', login);
     };
     const prompts = () => untilServed(env, 'org.gnome.keyring.SystemPrompter');
-    return { env, stall, lock, prompts, restart, release };
+    return { env, stall, lock, prompts, crash, release };
   } catch (error) {
     await release();
     throw error;
@@ -94,23 +99,14 @@ function send(env: Keyring['env'], service: string, method: string, ...args: rea
   return run('dbus-send', call, { env: { ...process.env, ...env } });
 }
 
-/** An earlier request makes the bus start a second, locked keyring. */
 async function untilServed(env: Keyring['env'], service: string): Promise<void> {
   for (let attempt = 0; attempt < 1200; attempt += 1) {
     try {
-      const bus = 'org.freedesktop.DBus';
-      await send(env, bus, `${bus}.GetNameOwner`, `string:${service}`);
+      await send(env, BUS, `${BUS}.GetNameOwner`, `string:${service}`);
       return;
     } catch {
       await wait(25);
     }
   }
   throw new Error(`Nothing serves ${service} on the message bus`);
-}
-
-async function end(child: ChildProcess): Promise<void> {
-  if (child.exitCode !== null || child.signalCode !== null) return;
-  const ended = once(child, 'exit');
-  child.kill();
-  await ended;
 }
