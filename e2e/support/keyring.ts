@@ -28,11 +28,11 @@ const SECRETS = 'org.freedesktop.secrets';
 
 /**
  * About one connection in ten thousand crashes the keyring, and the bus starts it again. By the
- * system's own description it would come back locked.
+ * system's own description it would come back locked. A newline would belong to the password.
  */
 const SERVICE = `[D-BUS Service]
 Name=${SECRETS}
-Exec=/bin/sh -c "echo 'password of a private keyring' | gnome-keyring-daemon --foreground --unlock --components=secrets --control-directory=$HOME/control"
+Exec=/bin/sh -c "printf 'password of a private keyring' | gnome-keyring-daemon --foreground --unlock --components=secrets --control-directory=$HOME/control"
 `;
 
 /**
