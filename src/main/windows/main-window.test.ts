@@ -1,4 +1,5 @@
 import { installDesktop } from '@main/platform/current';
+import type { DesktopWindow } from '@main/platform/desktop';
 import { appPageAddress } from '@main/platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from '@main/platform/testing/stand-in-desktop';
 import { captureLog } from '@main/testing/captured-log';
@@ -35,6 +36,12 @@ async function open() {
   return window;
 }
 
+async function reopen(window: DesktopWindow) {
+  await window.close();
+  restart();
+  return open();
+}
+
 describe('the main window', () => {
   it('opens once, however many callers request it', async () => {
     await Promise.all([createWindow(), createWindow()]);
@@ -54,9 +61,7 @@ describe('the main window', () => {
     const first = await open();
     await first.restore();
     first.moveTo({ x: 40, y: 60, width: 900, height: 700 });
-    await first.close();
-    restart();
-    const second = await open();
+    const second = await reopen(first);
     expect(second.bounds).toMatchObject({ x: 40, y: 60, width: 900, height: 700 });
     expect(second.maximized).toBe(false);
   });
@@ -65,20 +70,39 @@ describe('the main window', () => {
     const first = await open();
     const { size } = first.options;
     first.moveTo({ x: 0, y: 0, width: 1920, height: 1080 });
-    await first.close();
-    restart();
-    const second = await open();
+    const second = await reopen(first);
     expect(second.maximized).toBe(true);
     expect(second.options.size).toMatchObject(size);
+  });
+
+  it('is still maximised when it leaves the full screen in which it was closed', async () => {
+    const first = await reopen(await open());
+    await first.setFullscreen(true);
+    const second = await reopen(first);
+    expect(second.fullscreen).toBe(true);
+    await second.setFullscreen(false);
+    expect(second.maximized).toBe(true);
+  });
+
+  it('returns to its place and size after a start on a smaller screen', async () => {
+    const first = await open();
+    await first.restore();
+    const place = { x: 1500, y: 60, width: 1700, height: 1000 };
+    first.moveTo(place);
+    await first.close();
+    restart();
+    desktop.windows.onCreate = (window) => {
+      window.bounds = { x: 0, y: 0, width: 1366, height: 768 };
+    };
+    const away = await open();
+    expect((await reopen(away)).bounds).toMatchObject(place);
   });
 
   it('opens maximised again when the computer was shut down while it was minimised', async () => {
     const first = await open();
     await first.minimize();
     first.moveTo({ x: 158, y: 321, width: 1920, height: 1040 });
-    await first.close();
-    restart();
-    const second = await open();
+    const second = await reopen(first);
     expect(second.maximized).toBe(true);
     expect(second.options.size).toMatchObject(first.options.size);
   });

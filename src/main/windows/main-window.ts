@@ -31,7 +31,7 @@ async function create(): Promise<DesktopWindow> {
   watchPageFailures(window);
   relayPageConsole(window.page);
   if (!app.packaged) reloadBlankPage(window.page);
-  keepWindowState(window);
+  keepWindowState(window, saved);
   window.on('maximize', () => sendEvent(window.page, 'onWindowMaximized'));
   window.on('unmaximize', () => sendEvent(window.page, 'onWindowUnmaximized'));
   window.on('ready-to-show', () => void present(window, saved));
@@ -42,8 +42,8 @@ async function present(window: DesktopWindow, saved: WindowState | null): Promis
   finishPerformanceStartup();
   const maximize = saved ? saved.maximized : !process.env.DISABLE_AUTO_MAXIMIZE;
   try {
+    if (maximize) await window.maximize();
     if (saved?.fullscreen) await window.setFullscreen(true);
-    else if (maximize) await window.maximize();
   } catch {
     // A window manager may refuse; the window then keeps its size.
   }

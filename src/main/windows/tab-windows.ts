@@ -15,6 +15,9 @@ import { appWindowDefaults } from './window-defaults';
 /** The windows of popped-out tabs, in order of opening. */
 const detachedWindows = new Map<DesktopWindow, ReattachedTab>();
 
+/** Keeps the title of the window underneath in sight. */
+const STEP = 40;
+
 /** Windows whose tab ends with them instead of returning. */
 const closingTabs = new WeakSet<DesktopWindow>();
 
@@ -45,11 +48,13 @@ export async function openTabWindow(
   assertSameAccount: () => void,
 ): Promise<DesktopWindow> {
   const { title, fragment } = describeTab(tab);
+  const beneath = [...detachedWindows.keys()].at(-1) ?? mainWindowRef();
   const window = await desktop().windows.create({
     ...appWindowDefaults(),
     title: windowTitle(title),
     size: { width: 1000, height: 700 },
     minSize: { width: 600, height: 400 },
+    position: beneath ? { x: beneath.bounds.x + STEP, y: beneath.bounds.y + STEP } : 'center',
   });
   guardAppPage(window.page);
   attachContextMenu(window);

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
 import { isRecord } from '@shared/core/guards';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, Rectangle } from '../platform/desktop';
@@ -37,17 +38,25 @@ function ownBounds({ bounds, maximized, fullscreen }: DesktopWindow, last: Recta
   return showsMiddleOf(bounds, last) ? last : { ...last, x: bounds.x, y: bounds.y };
 }
 
-/** The record on disk holds the window's state when it closed. */
-export function keepWindowState(window: DesktopWindow): void {
+/**
+ * The record on disk holds the window's state when it closed. A window that a smaller screen made
+ * smaller, and that nobody moved or resized there, keeps its `saved` bounds.
+ */
+export function keepWindowState(window: DesktopWindow, saved: WindowState | null): void {
   let persistTimer: NodeJS.Timeout | undefined;
-  let own = window.bounds;
+  const opened = window.bounds;
+  let own = opened;
+  let maximized = saved?.maximized ?? false;
   const saveStateNow = () => {
     clearTimeout(persistTimer);
     // Of a minimised one nobody can tell whether it comes back maximised.
     if (window.destroyed || window.minimized) return;
     own = ownBounds(window, own);
-    const { maximized, fullscreen } = window;
-    const state: WindowState = { ...own, maximized, fullscreen };
+    const { fullscreen } = window;
+    // What it returns to from full screen.
+    if (!fullscreen) maximized = window.maximized;
+    const bounds = saved && isDeepStrictEqual(own, opened) ? saved : own;
+    const state: WindowState = { ...bounds, maximized, fullscreen };
     try {
       writeFileAtomically(file(desktop().app.userData), JSON.stringify(state));
     } catch {

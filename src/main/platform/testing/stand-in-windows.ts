@@ -138,7 +138,7 @@ export class StandInWindow implements DesktopWindow {
 
   /** The browser knows one state at a time. */
   get maximized(): boolean {
-    return this.#isMaximized && !this.minimized;
+    return this.#isMaximized && !this.minimized && !this.fullscreen;
   }
 
   async load(page: WindowPage): Promise<void> {

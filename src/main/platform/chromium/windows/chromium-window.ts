@@ -233,10 +233,11 @@ export class ChromiumWindow implements DesktopWindow {
     await this.host.browser.send('Browser.setWindowBounds', { windowId, bounds });
   }
 
-  /** The browser changes from one special state to another only by way of the normal one. */
+  /** From full screen or the taskbar, the browser lets a window go only back to what it was. */
   async #changeState(windowState: State): Promise<void> {
     if (!this.#opened || this.#state === windowState) return;
-    if (this.#state !== 'normal') await this.#setBounds({ windowState: 'normal' });
+    if (this.minimized || this.fullscreen || windowState === 'normal')
+      await this.#setBounds({ windowState: 'normal' });
     if (windowState !== 'normal') await this.#setBounds({ windowState });
     // The window manager takes its time, and may refuse.
     for (let step = 0; step < STATE_CHANGE_STEPS; step += 1) {

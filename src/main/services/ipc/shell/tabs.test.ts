@@ -44,6 +44,12 @@ it('carries a tab into its window, and back under its latest title', async () =>
   ]);
 });
 
+it('opens each window where it hides neither the main one nor the last one', async () => {
+  const windows = [main, await popOut('h', 'Hanna'), await popOut('i', 'Ida')];
+  expect(new Set(windows.map(({ bounds }) => `${bounds.x} ${bounds.y}`)).size).toBe(3);
+  for (const window of windows.slice(1)) window.destroy();
+});
+
 it('lets a window act for its own tab only, and opens other tabs in the main window', async () => {
   const window = await popOut('b', 'Ben');
   const tab = { id: 'help', title: 'Help', type: 'help', params: {}, titleKey: 'nav.help' };
