@@ -30,8 +30,11 @@ export interface WindowOptions {
   readonly title: string;
   readonly size: Size;
   readonly minSize?: Size;
-  /** Left to the system when absent; `center` puts it in the middle of the display. */
-  readonly position?: 'center' | { readonly x: number; readonly y: number };
+  /** In the middle of the display when absent. */
+  readonly position?:
+    | { readonly x: number; readonly y: number }
+    | { readonly beside: Rectangle }
+    | null;
   readonly resizable?: boolean;
   /** False for pages that are not ours: no bridge, no system access of any kind. */
   readonly bridge: boolean;

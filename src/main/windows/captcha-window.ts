@@ -58,7 +58,6 @@ export async function solveCaptchaInWindow(options: CaptchaOptions): Promise<Cap
     .windows.create({
       title: 'Captcha',
       size: { width: 460, height: 520 },
-      position: 'center',
       resizable: false,
       bridge: false,
       storage: 'isolated',

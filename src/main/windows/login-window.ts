@@ -15,7 +15,6 @@ async function create() {
     ...appWindowDefaults(),
     title: `${BRAND_CONFIG.appName} - Login`,
     size: { width: 500, height: 650 },
-    position: 'center',
     resizable: false,
   });
   const pageId = window.page.id;

@@ -92,7 +92,7 @@ describe('the main window', () => {
     await first.close();
     restart();
     desktop.windows.onCreate = (window) => {
-      window.bounds = { x: 0, y: 0, width: 1366, height: 768 };
+      window.page.on('loaded', () => window.moveTo({ x: 0, y: 0, width: 1366, height: 768 }));
     };
     const away = await open();
     expect((await reopen(away)).bounds).toMatchObject(place);

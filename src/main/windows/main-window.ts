@@ -24,14 +24,13 @@ async function create(): Promise<DesktopWindow> {
     title: BRAND_CONFIG.appName,
     size: saved ?? DEFAULT_SIZE,
     minSize: { width: 800, height: 600 },
-    position: saved ?? 'center',
+    position: saved,
   });
   guardAppPage(window.page);
   attachContextMenu(window);
   watchPageFailures(window);
   relayPageConsole(window.page);
   if (!app.packaged) reloadBlankPage(window.page);
-  keepWindowState(window, saved);
   window.on('maximize', () => sendEvent(window.page, 'onWindowMaximized'));
   window.on('unmaximize', () => sendEvent(window.page, 'onWindowUnmaximized'));
   window.on('ready-to-show', () => void present(window, saved));
@@ -40,6 +39,7 @@ async function create(): Promise<DesktopWindow> {
 
 async function present(window: DesktopWindow, saved: WindowState | null): Promise<void> {
   finishPerformanceStartup();
+  keepWindowState(window, saved);
   const maximize = saved ? saved.maximized : !process.env.DISABLE_AUTO_MAXIMIZE;
   try {
     if (maximize) await window.maximize();

@@ -15,9 +15,6 @@ import { appWindowDefaults } from './window-defaults';
 /** The windows of popped-out tabs, in order of opening. */
 const detachedWindows = new Map<DesktopWindow, ReattachedTab>();
 
-/** Keeps the title of the window underneath in sight. */
-const STEP = 40;
-
 /** Windows whose tab ends with them instead of returning. */
 const closingTabs = new WeakSet<DesktopWindow>();
 
@@ -54,7 +51,7 @@ export async function openTabWindow(
     title: windowTitle(title),
     size: { width: 1000, height: 700 },
     minSize: { width: 600, height: 400 },
-    position: beneath ? { x: beneath.bounds.x + STEP, y: beneath.bounds.y + STEP } : 'center',
+    position: beneath && { beside: beneath.bounds },
   });
   guardAppPage(window.page);
   attachContextMenu(window);

@@ -40,7 +40,8 @@ function ownBounds({ bounds, maximized, fullscreen }: DesktopWindow, last: Recta
 
 /**
  * The record on disk holds the window's state when it closed. A window that a smaller screen made
- * smaller, and that nobody moved or resized there, keeps its `saved` bounds.
+ * smaller, and that nobody moved or resized there, keeps its `saved` bounds. Called when the window
+ * shows: until then the browser and the window manager still correct where it opens.
  */
 export function keepWindowState(window: DesktopWindow, saved: WindowState | null): void {
   let persistTimer: NodeJS.Timeout | undefined;

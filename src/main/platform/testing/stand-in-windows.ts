@@ -126,7 +126,8 @@ export class StandInWindow implements DesktopWindow {
   ) {
     this.page = new StandInPage(id);
     this.page.onEvent = (sent) => owner.onEvent(this, sent);
-    const corner = typeof options.position === 'object' ? options.position : { x: 0, y: 0 };
+    const { position } = options;
+    const corner = position && 'x' in position ? position : { x: 0, y: 0 };
     this.bounds = { ...corner, ...options.size };
     this.title = options.title;
     this.resizable = options.resizable ?? true;

@@ -65,7 +65,7 @@ export class ChromiumWindow implements DesktopWindow {
     this.page = new ChromiumPage(id);
     this.#size = options.size;
     this.#resizable = options.resizable ?? true;
-    this.bounds = { x: 0, y: 0, ...initialBounds(options, host.displays()) };
+    this.bounds = initialBounds(options, host.displays());
     this.page.on('loaded', () => this.#showTitle());
   }
 

@@ -16,7 +16,7 @@ export async function askInWindow(windows: ChromiumWindows, box: MessageBox): Pr
   const window = windows.createAside({
     title: box.title,
     size: { width: WIDTH, height: FIRST_HEIGHT },
-    position: parent && !parent.destroyed ? over(parent.bounds) : 'center',
+    position: parent && !parent.destroyed ? over(parent.bounds) : null,
     bridge: true,
   });
   // Closing the window is a choice, too.

@@ -7,8 +7,7 @@ const displays = [laptop, monitor];
 const size = { width: 500, height: 650 };
 
 it.each([
-  ['center', { x: 177, y: 24, width: 500, height: 456 }],
-  [undefined, { width: 500, height: 456 }],
+  [null, { x: 177, y: 24, width: 500, height: 456 }],
   [
     { x: 900, y: 40 },
     { x: 900, y: 40, ...size },
@@ -23,7 +22,22 @@ it.each([
     { x: 0, y: 24, width: 500, height: 456 },
   ],
 ] as const)('opens at %o no larger than the screen', (position, bounds) => {
-  expect(initialBounds({ size, ...(position && { position }) }, displays)).toEqual(bounds);
+  expect(initialBounds({ size, position }, displays)).toEqual(bounds);
+});
+
+it('opens each window beside the one before, whole and not on top of an earlier one', () => {
+  const { x, y, width, height } = monitor.workArea;
+  let beside = { x: 1900, y: 400, width: 800, height: 600 };
+  const corners = new Set<string>();
+  for (let count = 1; count <= 20; count += 1) {
+    beside = initialBounds({ size, position: { beside } }, displays);
+    expect(beside).toMatchObject(size);
+    expect(Math.min(beside.x - x, beside.y - y)).toBeGreaterThanOrEqual(40);
+    expect(beside.x + size.width).toBeLessThanOrEqual(x + width);
+    expect(beside.y + size.height).toBeLessThanOrEqual(y + height);
+    expect(corners).not.toContain(`${beside.x} ${beside.y}`);
+    corners.add(`${beside.x} ${beside.y}`);
+  }
 });
 
 it.each([

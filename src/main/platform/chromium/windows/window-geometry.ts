@@ -3,32 +3,50 @@ import type { Display, Rectangle, Size, WindowOptions } from '../../desktop';
 import { showsMiddleOf } from '../../shows-middle-of';
 
 /** What is free of the screen that the window is on, else of the first one. */
-function workAreaOf(window: Rectangle, displays: readonly Display[]) {
+function workAreaOf(window: Rectangle, displays: readonly Display[]): Rectangle {
   const areas = displays.map(({ workArea }) => workArea);
-  return areas.find((area) => showsMiddleOf(area, window)) ?? areas[0];
+  return areas.find((area) => showsMiddleOf(area, window)) ?? areas[0] ?? window;
 }
 
 /** What lies beyond the edge of a small screen can't be reached; the page scrolls instead. */
-const fitting = ({ width, height }: Size, area: Size = { width, height }): Size => ({
+const fitting = ({ width, height }: Size, area: Size): Size => ({
   width: Math.min(width, area.width),
   height: Math.min(height, area.height),
 });
 
-/** Where a new window goes, whole on its screen; what is left out, the system chooses. */
+/** Keeps two titles in sight: that of the window beneath, and the new one's own. */
+const STEP = 40;
+
+/** Past the edge of the screen it begins anew, or all further windows would hide each other. */
+function boundsBeside(beneath: Rectangle, size: Size, displays: readonly Display[]): Rectangle {
+  const area = workAreaOf(beneath, displays);
+  const free = { width: area.width - STEP, height: area.height - STEP };
+  const { width, height } = fitting(size, free);
+  const next = (distance: number, room: number) => STEP + (Math.max(distance, 0) % (room + 1));
+  return {
+    x: area.x + next(beneath.x - area.x, free.width - width),
+    y: area.y + next(beneath.y - area.y, free.height - height),
+    width,
+    height,
+  };
+}
+
+/** Where a new window goes, whole on its screen. */
 export function initialBounds(
   { size, position }: Pick<WindowOptions, 'size' | 'position'>,
   displays: readonly Display[],
-): Size & Partial<Rectangle> {
-  const corner = position === 'center' ? undefined : position;
-  const area = corner ? workAreaOf({ ...size, ...corner }, displays) : displays[0]?.workArea;
-  const fitted = fitting(size, area);
-  if (!position || !area) return fitted;
-  const last = { x: area.x + area.width - fitted.width, y: area.y + area.height - fitted.height };
-  const { x, y } = corner ?? { x: (area.x + last.x) / 2, y: (area.y + last.y) / 2 };
+): Rectangle {
+  if (position && 'beside' in position) return boundsBeside(position.beside, size, displays);
+  const wanted = { x: 0, y: 0, ...position, ...size };
+  const area = position ? workAreaOf(wanted, displays) : (displays[0]?.workArea ?? wanted);
+  const { width, height } = fitting(size, area);
+  const last = { x: area.x + area.width - width, y: area.y + area.height - height };
+  const { x, y } = position ?? { x: (area.x + last.x) / 2, y: (area.y + last.y) / 2 };
   return {
-    ...fitted,
     x: Math.round(clamp(x, area.x, last.x)),
     y: Math.round(clamp(y, area.y, last.y)),
+    width,
+    height,
   };
 }
 

@@ -44,10 +44,12 @@ it('carries a tab into its window, and back under its latest title', async () =>
   ]);
 });
 
-it('opens each window where it hides neither the main one nor the last one', async () => {
-  const windows = [main, await popOut('h', 'Hanna'), await popOut('i', 'Ida')];
-  expect(new Set(windows.map(({ bounds }) => `${bounds.x} ${bounds.y}`)).size).toBe(3);
-  for (const window of windows.slice(1)) window.destroy();
+it('opens the first window beside the main one, and each further one beside the last', async () => {
+  const first = await popOut('h', 'Hanna');
+  const second = await popOut('i', 'Ida');
+  expect(first.options.position).toEqual({ beside: main.bounds });
+  expect(second.options.position).toEqual({ beside: first.bounds });
+  for (const window of [first, second]) window.destroy();
 });
 
 it('lets a window act for its own tab only, and opens other tabs in the main window', async () => {
