@@ -1,4 +1,5 @@
 import { startApplication } from './application';
+import { keepCompiledCode } from './keep-compiled-code';
 import { logger } from './logger';
 import { relayConsoleErrors } from './logs/console-capture';
 import { createChromiumDesktop } from './platform/chromium/chromium-desktop';
@@ -10,7 +11,10 @@ process.on('unhandledRejection', (reason) =>
 );
 
 const desktop = await createChromiumDesktop();
-// Left to Node.js, this signal opens a debugger to every user of the machine.
-if (desktop.app.packaged) process.on('SIGUSR1', () => {});
+if (desktop.app.packaged) {
+  // Left to Node.js, this signal opens a debugger to every user of the machine.
+  process.on('SIGUSR1', () => {});
+  keepCompiledCode(desktop.app.paths.root);
+}
 
 await startApplication(desktop);
