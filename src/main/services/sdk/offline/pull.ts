@@ -125,12 +125,12 @@ export class Puller {
   ): AsyncGenerator<AppliedPage & { readonly page: SyncPage }, void> {
     const { store, table } = this.core;
     let cursor = store.getSyncCursor(table) ?? undefined;
-    // A full download over rows that are there already has to bring the deletions too.
+    // Where rows are or have been, a full download has to bring the deletions too.
     const needsDeletedRows =
       cursor !== undefined ||
       this.knownUpTo !== null ||
       NEEDS_DELETED_ROWS.has(table) ||
-      this.holdsRows();
+      store.getMetadata(table).lastSyncAt !== null;
     let coming: Promise<SyncPage> | null = this.request(cursor, needsDeletedRows);
     while (coming) {
       const page: SyncPage = await coming;
@@ -151,14 +151,6 @@ export class Puller {
     const { deps, table } = this.core;
     Promise.resolve(deps.hooks.afterPull?.(table)).catch((error) =>
       logger.error(`[SdkOfflineRepo] Work after the pull of ${table} failed:`, error),
-    );
-  }
-
-  private holdsRows(): boolean {
-    const { store, table } = this.core;
-    return (
-      store.hasTable(table) &&
-      store.rawSelect(`SELECT 1 FROM "${table}" LIMIT 1`, [], true).length > 0
     );
   }
 

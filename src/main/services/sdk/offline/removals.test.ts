@@ -1,6 +1,7 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { DAY_MS } from '@shared/days/civil-day';
 import { expect, it, vi } from 'vitest';
+import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import { queuedChanges } from '../../persistence/store/queued-changes';
 import { SyncHttpError } from '../sync-http-error';
 import { FAIR } from './simulation/network';
@@ -601,7 +602,6 @@ it.each([
 it('hands back after a forced sign-out what had been added to a goal that is deleted by then', async () => {
   const goals = test.repo('client_goals');
   const goal_id = String((await goals.create({ title: 'Run' })).id);
-  await goals.create({ title: 'Swim' });
   await test.time.pass(5000);
   test.device.network.online = false;
   await test.repo('goal_milestones').create({ goal_id, description: 'Mind the left knee' });
@@ -612,12 +612,15 @@ it('hands back after a forced sign-out what had been added to a goal that is del
   test.device.network.online = true;
   await test.device.signIn();
   await test.time.finish(test.repo('client_goals').pullFromServer());
+  test.store.setSyncCursor(RECORDS_FETCHED_MARK, new Date(test.time.now()).toISOString());
   test.repo('goal_milestones').adoptKeptChanges(kept);
   await reconnect('goal_milestones');
   expect(test.heard('sync:dead-letter')).toMatchObject([{ text: 'Mind the left knee' }]);
 });
 
-it('hands back what was added to the only goal while a colleague deleted it', async () => {
+it('hands back what was added to the first goal since a sign-in while a colleague deleted it', async () => {
+  test.device.forceSignOut();
+  await test.device.signIn();
   const goal_id = String((await test.repo('client_goals').create({})).id);
   await test.time.pass(5000);
   othersWrite('client_goals', goal_id, {}, 'delete');
