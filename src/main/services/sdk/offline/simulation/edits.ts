@@ -24,7 +24,7 @@ export interface Edit {
   readonly announced: number;
   /** Set when the server held no live row at that time. */
   readonly goneBefore: boolean;
-  /** The row as the user saw it before; of a deletion, the text of all that they could see. */
+  /** The row as the user saw it before, and in `seen` the text of all that they could see. */
   readonly before: MirrorRow;
 }
 
@@ -54,9 +54,6 @@ export class EditBook {
   private readonly copies = new Map<string, string>();
 
   constructor(private readonly server: ModelServer) {}
-
-  /** Rows whose lost versions a user has put back on top. */
-  readonly reapplied = new Set<string>();
 
   copied(rowId: string, copyId: string): void {
     this.copies.set(copyId, this.identityOf(rowId));
@@ -105,10 +102,9 @@ export class EditBook {
     field: string,
     value: string,
   ): boolean {
-    const arrived =
-      this.isShared(edit, field) && !this.reapplied.has(edit.rowId)
-        ? this.isKept(edit, field, value)
-        : this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value));
+    const arrived = this.isShared(edit, field)
+      ? this.isKept(edit, field, value)
+      : this.server.applied.some(({ mutation }) => holds(mutation.payload, field, value));
     return (
       arrived ||
       later.some((next) => Object.hasOwn(next.values, field)) ||
@@ -129,12 +125,13 @@ export class EditBook {
    * An item of a document may travel along with the edits of others, so it isn't enough that it has
    * once arrived. Only somebody who has seen it, or a shared text, may replace it.
    */
-  private isKept({ table, rowId }: Edit, field: FieldPath, value: string): boolean {
+  private isKept(edit: Edit, field: FieldPath, value: string): boolean {
+    const stored = [...this.server.rows(edit.table)];
     return (
-      holds(this.server.rows(table).get(rowId), field, value) ||
+      stored.some(([id, row]) => this.isSameRow(id, edit) && holds(row, field, value)) ||
       this.edits.some(
         (other) =>
-          other.rowId === rowId &&
+          this.isSameRow(other.rowId, edit) &&
           Object.hasOwn(other.values, field) &&
           holds(other.before, field, value),
       )
@@ -246,7 +243,6 @@ export class EditBook {
     const latest = new Map(own.map((edit) => [edit.rowId, edit]));
     for (const edit of latest.values()) {
       if (this.decisionsAbout(device, edit).length > 0 || this.wasRefused(device, edit)) continue;
-      if (this.reapplied.has(edit.rowId)) continue;
       const shown = device.liveRow(edit.table, edit.rowId);
       if (edit.kind === 'delete' && shown && !this.wasRevived(edit) && !this.wentWithWhole(edit)) {
         yield `${device.name} sees ${edit.table}/${edit.rowId.slice(0, 8)} come back`;
@@ -335,8 +331,6 @@ export class EditBook {
       const { id } = mutation.payload;
       const gone = this.server.rows(mutation.table).get(String(id));
       if (from !== name || mutation.operation !== 'delete' || !gone?.deleted_at) continue;
-      const whole = this.wholeFor(mutation.table, gone);
-      if ([id, whole?.id].some((each) => this.reapplied.has(String(each)))) continue;
       for (const edit of this.edits) {
         const row = this.server.rows(edit.table).get(edit.rowId);
         const wentAlong =

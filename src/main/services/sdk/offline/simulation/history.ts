@@ -266,11 +266,9 @@ class History {
     const id = table && this.anyRow(device, table, inBin);
     if (!id || (kind === 'delete' && KEPT.has(table))) return;
     const repo = device.repo(table);
-    const before = device.store.getRawRowById(table, id) ?? {};
+    const before = seenBefore(device, table, id);
     if (kind === 'delete') {
-      const rows = TABLES.flatMap((each) => device.store.getRows(each));
-      const seen = JSON.stringify(rows).match(/edit \d+/g);
-      if (await repo.delete(id)) this.note(device, table, id, kind, {}, { seen });
+      if (await repo.delete(id)) this.note(device, table, id, kind, {}, before);
       return;
     }
     const known = FIELDS[table] ?? [];
@@ -334,7 +332,6 @@ class History {
     this.trace(`  ${decision} ${entry.id} (${entry.kind ?? entry.reason_code})`);
     const repo = device.repo(entry.table);
     if (decision === 'resend') {
-      this.book.reapplied.add(entry.row_id);
       const copyId = await repo.saveMissingTemplateAsCopy(entry.row_id);
       if (copyId) {
         this.book.copied(entry.row_id, copyId);
@@ -342,9 +339,16 @@ class History {
         const lost = (FIELDS[entry.table] ?? []).filter((name) => !(name in copy));
         if (lost.length > 0) this.notice(`The copy of ${entry.id} has no ${lost.join(', ')}`);
       } else {
+        const before = seenBefore(device, entry.table, entry.row_id);
         await repo.resendUnsent(entry.row_id);
-        if (entry.operation === 'delete')
-          this.note(device, entry.table, entry.row_id, 'delete', {});
+        const row = device.liveRow(entry.table, entry.row_id);
+        const chosen = (FIELDS[entry.table] ?? [])
+          .filter((name) => row && valueAt(row, name) !== valueAt(before, name))
+          .map((name) => [name, String(valueAt(row, name))] as const);
+        const kind = entry.operation === 'delete' ? 'delete' : 'update';
+        // Both versions were shown, so what this one has replaced isn't lost.
+        if (kind === 'delete' || chosen.length > 0)
+          this.note(device, entry.table, entry.row_id, kind, Object.fromEntries(chosen), before);
       }
     } else {
       await repo.discardUnsent(entry.row_id);
@@ -450,6 +454,12 @@ class History {
     }
   }
 }
+
+/** A row as its user sees it, and the text of all that they can see. */
+const seenBefore = ({ store }: Device, table: string, id: string): MirrorRow => ({
+  ...store.getRawRowById(table, id),
+  seen: JSON.stringify(TABLES.flatMap((each) => store.getRows(each))).match(/edit \d+/g),
+});
 
 const contentOf = (row: Readonly<Record<string, unknown>> | undefined): string =>
   row
