@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
-import { isRecord } from '@shared/core/guards';
+import { isRecord, isWhole } from '@shared/core/guards';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, Rectangle } from '../platform/desktop';
 import { showsMiddleOf } from '../platform/shows-middle-of';
@@ -23,9 +23,7 @@ export function readWindowState(userData: string): WindowState | null {
     const state: unknown = JSON.parse(readFileSync(file(userData), 'utf8'));
     if (!isRecord(state)) return null;
     const { x, y, width, height, maximized, fullscreen } = state;
-    const whole = (value: unknown): value is number => Number.isSafeInteger(value);
-    if (!whole(x) || !whole(y) || !whole(width) || !whole(height)) return null;
-    if (width <= 0 || height <= 0) return null;
+    if (!isWhole(x) || !isWhole(y) || !isWhole(width, 1) || !isWhole(height, 1)) return null;
     return { x, y, width, height, maximized: maximized === true, fullscreen: fullscreen === true };
   } catch {
     return null;

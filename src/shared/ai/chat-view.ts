@@ -1,8 +1,6 @@
 import { z } from 'zod';
 import { AI_CHAT_VIEW_KINDS } from './chat-vocabulary';
 
-export type AiChatViewKind = (typeof AI_CHAT_VIEW_KINDS)[number];
-
 /** Strict: a tab's title, its other parameters and its content must never reach the model. */
 export const aiChatViewSchema = z.strictObject({
   tabId: z.string(),

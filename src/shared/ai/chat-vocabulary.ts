@@ -21,3 +21,4 @@ export const AI_CHAT_VIEW_KINDS = [
   'recipe',
   'other',
 ] as const;
+export type AiChatViewKind = (typeof AI_CHAT_VIEW_KINDS)[number];

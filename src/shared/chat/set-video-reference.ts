@@ -33,6 +33,6 @@ export function parseSetVideoReference(value: unknown): SetVideoReference | null
     // The video can be opened without its captions.
     session_name: isText(session_name) ? session_name : undefined,
     exercise_name: isText(exercise_name) ? exercise_name : undefined,
-    set_number: isWhole(set_number) && set_number > 0 ? set_number : undefined,
+    set_number: isWhole(set_number, 1) ? set_number : undefined,
   };
 }

@@ -24,7 +24,8 @@ export const isText = (value: unknown): value is string => typeof value === 'str
 
 export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
 
-export const isWhole = (value: unknown): value is number => Number.isInteger(value);
+export const isWhole = (value: unknown, least = -Infinity, most = Infinity): value is number =>
+  isFiniteNumber(value) && Number.isSafeInteger(value) && value >= least && value <= most;
 
 export const isOneOf = <const T>(options: readonly T[], value: unknown): value is T =>
   options.some((option) => option === value);

@@ -21,8 +21,7 @@ export interface NutritionDayTemplate extends UnknownRecord {
 const isTextUpTo = (maxCodePoints: number, value: unknown): value is string =>
   isText(value) && [...value].length <= maxCodePoints;
 
-const isTarget = (value: unknown): value is number =>
-  isWhole(value) && value >= 0 && value <= MAX_DAY_TARGET;
+const isTarget = (value: unknown): value is number => isWhole(value, 0, MAX_DAY_TARGET);
 
 /** Null for anything invalid. Unknown keys are kept. */
 export function readDayTemplate(raw: unknown): NutritionDayTemplate | null {

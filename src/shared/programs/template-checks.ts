@@ -1,6 +1,6 @@
 /** Each check returns its value or throws at the first error. Nothing is repaired or defaulted. */
 
-import { isRecord, isText, isUuid, type UnknownRecord } from '../core/guards';
+import { isRecord, isText, isUuid, isWhole, type UnknownRecord } from '../core/guards';
 import { DAY_MS } from '../days/civil-day';
 
 export class ProgramTemplateError extends Error {
@@ -64,7 +64,7 @@ export function array(value: unknown, min: number, max: number): readonly unknow
 }
 
 export function integer(value: unknown, min: number, max: number): number {
-  demand(typeof value === 'number' && Number.isInteger(value) && value >= min && value <= max);
+  demand(isWhole(value, min, max));
   return value;
 }
 

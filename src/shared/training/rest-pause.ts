@@ -1,4 +1,4 @@
-import { asRecord, type UnknownRecord } from '../core/guards';
+import { asRecord, isWhole, type UnknownRecord } from '../core/guards';
 import type { SetPrescription } from './set-prescription';
 import { type SetType, setTypeUpdate } from './set-types';
 
@@ -23,9 +23,6 @@ export const defaultRestPauseConfig = (): RestPauseConfig => ({
   targetReps: [null, null, null],
 });
 
-const isWholeUpTo = (value: unknown, max: number) =>
-  typeof value === 'number' && Number.isInteger(value) && value >= 1 && value <= max;
-
 const totalReps = (targets: RestPauseConfig['targetReps']) =>
   targets.reduce<number>((sum, target) => sum + (target ?? 0), 0);
 
@@ -33,11 +30,11 @@ export function isRestPauseConfig(config: unknown): config is RestPauseConfig {
   const { restSeconds, targetReps } = asRecord(config);
   const { maxRestSeconds, minMiniSets, maxMiniSets, maxTotalReps } = REST_PAUSE_LIMITS;
   return (
-    isWholeUpTo(restSeconds, maxRestSeconds) &&
+    isWhole(restSeconds, 1, maxRestSeconds) &&
     Array.isArray(targetReps) &&
     targetReps.length >= minMiniSets &&
     targetReps.length <= maxMiniSets &&
-    targetReps.every((target) => target === null || isWholeUpTo(target, maxTotalReps)) &&
+    targetReps.every((target) => target === null || isWhole(target, 1, maxTotalReps)) &&
     totalReps(targetReps) <= maxTotalReps
   );
 }

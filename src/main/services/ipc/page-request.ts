@@ -1,8 +1,8 @@
-import { asRecord, isRecord } from '@shared/core/guards';
+import { asRecord, isRecord, isWhole } from '@shared/core/guards';
 import type { PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
-const count = (value: unknown) => (Number.isSafeInteger(value) ? Number(value) : undefined);
+const count = (value: unknown) => (isWhole(value) ? value : undefined);
 
 /** A page's query, with malformed fields removed. */
 export function parsePageParams(raw: unknown): PageParams {

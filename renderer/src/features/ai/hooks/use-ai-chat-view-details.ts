@@ -1,4 +1,5 @@
-import type { AiChatView, AiChatViewDetails, AiChatViewKind } from '@shared/ai/chat-view';
+import type { AiChatView, AiChatViewDetails } from '@shared/ai/chat-view';
+import type { AiChatViewKind } from '@shared/ai/chat-vocabulary';
 import { createContext, use, useEffect, useId } from 'react';
 import { useAuthStore } from '@/stores/auth-store';
 import { aiChatActorScope, useAiChatStore } from '../lib/chat-store';

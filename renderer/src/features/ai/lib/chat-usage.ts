@@ -1,4 +1,4 @@
-import type { AiChatViewKind } from '@shared/ai/chat-view';
+import type { AiChatViewKind } from '@shared/ai/chat-vocabulary';
 import { isOneOf } from '@shared/core/guards';
 import { PRODUCT_USAGE_EVENTS } from '@shared/usage/catalogue';
 

@@ -1,4 +1,5 @@
-import type { AiChatView, AiChatViewDetails, AiChatViewKind } from '@shared/ai/chat-view';
+import type { AiChatView, AiChatViewDetails } from '@shared/ai/chat-view';
+import type { AiChatViewKind } from '@shared/ai/chat-vocabulary';
 import type { Tab, TabParams } from '@/lib/tabs/tab';
 import type { TabType } from '@/lib/tabs/tab-types';
 

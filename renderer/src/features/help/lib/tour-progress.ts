@@ -1,4 +1,4 @@
-import { asRecord } from '@shared/core/guards';
+import { asRecord, isWhole } from '@shared/core/guards';
 import { canCoach } from '@shared/people/coaching-roles';
 import { create } from 'zustand';
 import { writePreference } from '@/lib/preferences';
@@ -27,9 +27,12 @@ const storageKey = (scope: string) => `quorvandel-coach-tour-v1:${scope}`;
 
 function parseProgress(stored: string): TourProgress | null {
   const { version, step, clientId, status } = asRecord(JSON.parse(stored));
-  const isStep =
-    typeof step === 'number' && Number.isInteger(step) && step >= 0 && step <= LAST_STEP;
-  if (version !== 1 || !isStep || (status !== 'paused' && status !== 'complete')) return null;
+  if (
+    version !== 1 ||
+    !isWhole(step, 0, LAST_STEP) ||
+    (status !== 'paused' && status !== 'complete')
+  )
+    return null;
   return { step, status, clientId: typeof clientId === 'string' ? clientId : null };
 }
 

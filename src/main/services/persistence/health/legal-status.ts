@@ -1,3 +1,4 @@
+import { isWhole } from '@shared/core/guards';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { z } from 'zod';
 
@@ -63,7 +64,7 @@ export function parseLegalStatus(response: unknown): HealthStatus {
 }
 
 function parseEpoch(epoch: unknown): number {
-  if (typeof epoch === 'number' && Number.isSafeInteger(epoch) && epoch >= 0) return epoch;
+  if (isWhole(epoch, 0)) return epoch;
   throw new Error('Invalid health epoch');
 }
 

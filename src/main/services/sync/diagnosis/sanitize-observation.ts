@@ -1,4 +1,11 @@
-import { isFiniteNumber, isOneOf, isText, isUuid, type UnknownRecord } from '@shared/core/guards';
+import {
+  isFiniteNumber,
+  isOneOf,
+  isText,
+  isUuid,
+  isWhole,
+  type UnknownRecord,
+} from '@shared/core/guards';
 import { HOUR_MS } from '@shared/days/civil-day';
 import {
   DIAGNOSTIC_NOTICES,
@@ -16,9 +23,6 @@ const MUTATION_ID = /^[0-9a-f]{64}$/;
 
 const matches = (pattern: RegExp, value: unknown): value is string =>
   isText(value) && pattern.test(value);
-
-const isWhole = (value: unknown, least: number, most = Infinity): value is number =>
-  isFiniteNumber(value) && Number.isInteger(value) && value >= least && value <= most;
 
 /** The one way into the trail. Null when the resource or the stage isn't listed. */
 export function sanitizeObservation(
