@@ -284,16 +284,21 @@ export class EditBook {
 
   /**
    * Nobody should have to decide between two edits of their own, unless nothing here tells whose they are:
-   * after a refusal, or once the row was removed from the recycle bin for good.
+   * after a refusal, once the row was removed from the recycle bin for good, or where a field looked empty
+   * after a forced sign-out and was filled in again.
    */
   *needlessConflicts(device: Device): Generator<string> {
     for (const { id, table, row_id: rowId, server_updated_at: stamp } of device.ledger) {
-      const isRefused = this.wasRefused(device, { table, rowId, announced: 0 });
-      const deletions = this.edits.filter(
-        (edit) => edit.device === device.name && edit.rowId === rowId && edit.kind === 'delete',
-      );
+      // Its author isn't told if newer edits of theirs take the place of the refused one.
+      const isRefused =
+        this.server.refusedRows.has(rowId) ||
+        this.wasRefused(device, { table, rowId, announced: 0 });
+      const own = this.edits.filter((edit) => edit.device === device.name && edit.rowId === rowId);
+      const isRepeated = (repeated: EditKind) =>
+        own.filter(({ kind }) => kind === repeated).length > 1;
+      const isForgotten = isRepeated('delete') || (device.wasEmptied && isRepeated('create'));
       const isGivenUp = this.discarded.some((change) => change.id === rowId);
-      if (isRefused || isGivenUp || deletions.length > 1) continue;
+      if (isRefused || isGivenUp || isForgotten) continue;
       if (stamp && this.server.writerOf(rowId, stamp) === device.name) {
         yield `${device.name}'s edit of ${id} lost to an own one`;
       }
