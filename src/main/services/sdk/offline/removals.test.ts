@@ -281,6 +281,19 @@ it('keeps what a colleague has stored beneath an edit whose answer was lost befo
   expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
 });
 
+it("keeps a colleague's text that was replaced and deleted here while another edit was on its way", async () => {
+  const repo = test.repo('client_notes');
+  const id = String((await repo.create({ content: 'Sleeps well' })).id);
+  await test.time.pass(5000);
+  othersWrite('client_notes', id, { content: 'No maximal tests!' });
+  await repo.update(id, { category: 'health' });
+  await repo.update(id, { content: 'Sleeps badly' });
+  await repo.delete(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows('client_notes')).toMatchObject([{ content: 'No maximal tests!' }]);
+  expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
+});
+
 it('shows no new row that a colleague had deleted before its author could sign in again', async () => {
   const { tableClient } = test.repo('client_notes');
   const push = tableClient.pushBatch.bind(tableClient);

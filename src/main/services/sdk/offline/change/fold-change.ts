@@ -133,7 +133,7 @@ function foldReplacement(prev: PendingChange, next: PendingChange): PendingChang
   // A restore that follows must bring the unsent edits back with the row.
   const isInDoubt = prev.sent && prev.operation === 'update';
   const unsent = { ...(isInDoubt ? undefined : unsentData(prev)), ...next.data };
-  const based = isInDoubt || !prev.base ? next : { ...next, base: prev.base };
+  const based = isInDoubt || !prev.base ? next : { ...next, base: { ...next.base, ...prev.base } };
   return Object.keys(unsent).length === 0 ? based : { ...based, data: unsent };
 }
 
