@@ -294,6 +294,26 @@ it("keeps a colleague's text that was replaced and deleted here while another ed
   expect(test.device.ledger).toMatchObject([{ row_id: id, operation: 'delete', kind: 'conflict' }]);
 });
 
+it('puts back no older figure of a colleague with an edit that is applied again after a question', async () => {
+  const repo = test.repo(SETS);
+  const id = String((await repo.create({ actual_reps: 8, actual_weight_kg: 40 })).id);
+  await test.time.pass(5000);
+  othersWrite(SETS, id, { notes: 'Knee hurts' });
+  await repo.update(id, { status: 'completed' });
+  await repo.update(id, { actual_weight_kg: 50 });
+  await repo.delete(id);
+  await test.time.pass(60_000);
+  test.device.network.online = false;
+  await repo.update(id, { actual_reps: 10 });
+  othersWrite(SETS, id, { actual_reps: 12, actual_weight_kg: 60 });
+  await reconnect(SETS);
+  othersWrite(SETS, id, { actual_weight_kg: 70 });
+  await reconnect(SETS);
+  await repo.resendUnsent(id);
+  await test.time.pass(60_000);
+  expect(test.server.liveRows(SETS)).toMatchObject([{ actual_reps: 10, actual_weight_kg: 70 }]);
+});
+
 it('shows no new row that a colleague had deleted before its author could sign in again', async () => {
   const { tableClient } = test.repo('client_notes');
   const push = tableClient.pushBatch.bind(tableClient);

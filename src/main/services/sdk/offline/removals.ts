@@ -260,5 +260,6 @@ function wholeAmong(
 /** Edits that were made before a deletion are of the row as it was then. */
 function withoutEdits(change: PendingChange): PendingChange {
   const { data: _, earlier: __, ...deletion } = change;
-  return isDeletedHere(change) ? { ...deletion, operation: 'delete' } : change;
+  const base = { updated_at: change.base?.updated_at };
+  return isDeletedHere(change) ? { ...deletion, operation: 'delete', base } : change;
 }
