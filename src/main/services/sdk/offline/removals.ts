@@ -259,7 +259,7 @@ function wholeAmong(
 
 /** Edits that were made before a deletion are of the row as it was then. */
 function withoutEdits(change: PendingChange): PendingChange {
+  if (!isDeletedHere(change)) return change;
   const { data: _, earlier: __, ...deletion } = change;
-  const base = { updated_at: change.base?.updated_at };
-  return isDeletedHere(change) ? { ...deletion, operation: 'delete', base } : change;
+  return { ...deletion, operation: 'delete', base: { updated_at: change.base?.updated_at } };
 }

@@ -289,10 +289,7 @@ export class EditBook {
    */
   *needlessConflicts(device: Device): Generator<string> {
     for (const { id, table, row_id: rowId, server_updated_at: stamp } of device.ledger) {
-      // Its author isn't told if newer edits of theirs take the place of the refused one.
-      const isRefused =
-        this.server.refusedRows.has(rowId) ||
-        this.wasRefused(device, { table, rowId, announced: 0 });
+      const isRefused = this.wasRefused(device, { table, rowId, announced: 0 });
       const own = this.edits.filter((edit) => edit.device === device.name && edit.rowId === rowId);
       const isRepeated = (repeated: EditKind) =>
         own.filter(({ kind }) => kind === repeated).length > 1;

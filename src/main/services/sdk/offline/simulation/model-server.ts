@@ -39,8 +39,6 @@ export class ModelServer {
   readonly applied: AppliedMutation[] = [];
   /** Rows whose deletion found nothing left to delete. */
   readonly goneAlready = new Set<unknown>();
-  /** Rows of which `judge` has refused a change for good; a late request may bring it all the same. */
-  readonly refusedRows = new Set<unknown>();
   /** What is refused beyond the rules below; `silence` applies nothing and returns nothing. */
   judge: (mutation: Mutation) => Refusal | 'silence' | null = () => null;
   /** More mutations than these are refused as a whole. */
@@ -133,7 +131,6 @@ export class ModelServer {
     if (judged === 'silence') return null;
     const outcome: StoredOutcome = judged ? { refused: judged } : this.apply(mutation, from);
     const unclear = 'refused' in outcome && outcome.refused.code === 'unknown_error';
-    if (judged && !unclear) this.refusedRows.add(mutation.payload.id);
     if (!unclear) this.remembered.set(mutation.id, { content, outcome });
     return outcome;
   }
