@@ -1,5 +1,6 @@
 /** Media in the system's temporary folder. They are private to the user and go at sign-out. */
-import { existsSync, rmSync } from 'node:fs';
+import { randomUUID } from 'node:crypto';
+import { existsSync, renameSync, rmSync } from 'node:fs';
 import { chmod, copyFile, lstat, mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
@@ -93,10 +94,14 @@ export async function openCachedMedia(address: string, mimeType?: string): Promi
     await privateOpenFolder(),
     `${key}.${EXTENSION_TO_OPEN.get(mimeType) ?? 'bin'}`,
   );
-  await rm(copy, { force: true });
-  await copyFile(cached, copy);
+  // Another press may be about to open the same file: it is only ever replaced by a whole one.
+  const fresh = `${copy}.${randomUUID()}`;
+  await copyFile(cached, fresh);
   // The copy goes at sign-out: what is written in it has to be saved somewhere else.
-  await chmod(copy, 0o400);
+  await chmod(fresh, 0o400);
+  // Windows may refuse to replace a read-only file.
+  rmSync(copy, { force: true });
+  renameSync(fresh, copy);
   const failure = await desktop().outside.openFile(copy);
   if (failure) throw new Error(failure);
 }
