@@ -42,7 +42,7 @@ export default defineConfig({
           ...patient,
           name: 'unit',
           environment: 'node',
-          include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
+          include: ['{src,demo,scripts,simulation}/**/*.test.ts'],
           pool: 'forks',
         },
       },

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
-import { TABLE_MUTATIONS, TABLE_NAMESPACES } from '@shared/sdk/generated/tables';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
+import { TABLE_MUTATIONS, TABLE_NAMESPACES } from '@shared/sdk/schema/tables';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { isRequestOf } from './http/routes';
 import { type DemoServer, startDemoServer } from './server';

@@ -1,7 +1,7 @@
 import { asRecord } from '@shared/core/guards';
 import { jsonList } from '@shared/core/json-column';
 import { addDays, DAY_MS, ymdUtc } from '@shared/days/civil-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { button, choose, combobox, shownTab, type Within } from './support/controls';

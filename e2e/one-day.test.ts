@@ -1,6 +1,6 @@
 import { asRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { todayLocalKey } from '@shared/text/format-date';
 import { expect, it } from 'vitest';
 import { dataOf } from './support/bridge-calls';

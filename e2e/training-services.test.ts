@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
 import { EMPTY_EXERCISE_FILTER } from '@shared/exercises/filter';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { expect, it } from 'vitest';
 import { ask, dataOf } from './support/bridge-calls';
 import { restart } from './support/restart';

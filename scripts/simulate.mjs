@@ -8,4 +8,4 @@ installPackages();
 run(process.execPath, [join(root, 'scripts/build.mjs'), 'simulation']);
 run(process.execPath, [join(root, 'out/simulation/index.js')]);
 process.env.QUORVANDEL_LIVES ??= '100';
-runPackage('vitest/vitest.mjs', 'run', '--project', 'unit', 'src/main/simulation');
+runPackage('vitest/vitest.mjs', 'run', '--project', 'unit', './simulation');

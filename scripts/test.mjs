@@ -13,7 +13,7 @@ async function prepareWindows() {
 }
 
 /** Vitest takes any part of a path: only one that begins with such a folder names no window test. */
-const needsNoWindow = (word) => /^(src|renderer|login|demo|scripts)\//.test(word);
+const needsNoWindow = (word) => /^(src|renderer|login|demo|scripts|simulation)\//.test(word);
 
 installPackages();
 const wanted = process.argv.slice(2);

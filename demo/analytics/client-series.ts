@@ -7,7 +7,7 @@ import { metricDefinition } from '@shared/metrics/catalogue';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import type { ValuesByDay } from '@shared/metrics/day-values';
 import { allKeysFor, bareMetricKey } from '@shared/metrics/keys';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { sampleOf, sharedReadings, withheldFrom } from '../metrics/shared-readings';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';

@@ -1,5 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
-import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/generated/vocabulary';
+import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/schema/vocabulary';
 import { badRequest } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { route } from '../http/routes';

@@ -1,7 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { isDeepStrictEqual } from 'node:util';
 import type { UnknownRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { Route } from '../http/routes';
 import type { Caller } from '../people/caller';
 import type { Commit, Database } from '../tables/database';

@@ -1,5 +1,5 @@
-import type { TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { forbidden, notFound } from '../http/refusal';
 import type { Caller } from '../people/caller';

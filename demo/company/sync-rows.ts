@@ -1,5 +1,5 @@
 import type { UnknownRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { Row } from '../tables/stored-table';
 
 /**

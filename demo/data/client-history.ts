@@ -1,6 +1,6 @@
 import type { UnknownRecord } from '@shared/core/guards';
 import { isoWeekday } from '@shared/days/civil-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { Client, DataContext } from './demo-data';
 
 const WEEKDAYS = ['MO', 'TU', 'WE', 'TH', 'FR', 'SA', 'SU'] as const;

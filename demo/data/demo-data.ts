@@ -1,5 +1,5 @@
 import type { UnknownRecord } from '@shared/core/guards';
-import { type TableName, tableColumnAllowSets } from '@shared/sdk/generated/tables';
+import { type TableName, tableColumnAllowSets } from '@shared/sdk/schema/tables';
 import type { Instant } from '../clock';
 import type { Documents } from '../company/documents';
 import type { MediaFile } from '../media/media-files';

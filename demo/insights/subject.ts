@@ -4,7 +4,7 @@ import { addDays, eachDay } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { aggregateDailyHealth } from '@shared/metrics/daily-fold';
 import { allKeysFor } from '@shared/metrics/keys';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { forbidden } from '../http/refusal';
 import { sampleOf, sharedReadings } from '../metrics/shared-readings';

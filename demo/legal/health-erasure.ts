@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { keepsEveryRow } from '@shared/health/health-redaction';
 import { healthScopesForRow, personalHealthRow } from '@shared/health/health-scopes';
-import { serverTables } from '@shared/sdk/generated/tables';
+import { serverTables } from '@shared/sdk/schema/tables';
 import type { ServerParts } from '../route-family';
 import type { Erasure } from './legal-register';
 

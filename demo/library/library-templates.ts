@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
 import { type LibraryKind, libraryTables } from '@shared/library/template-folders';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { Collection } from '../company/collection';
 import type { Caller } from '../people/caller';
 import type { ServerParts } from '../route-family';

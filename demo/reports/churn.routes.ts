@@ -10,7 +10,7 @@ import {
   CHURN_MIN_DATA,
   CHURN_SCORE_CAP,
   type ChurnFactorKey,
-} from '@shared/sdk/generated/churn';
+} from '@shared/sdk/schema/churn';
 import { forbidden } from '../http/refusal';
 import { json } from '../http/reply';
 import { route } from '../http/routes';

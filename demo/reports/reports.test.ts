@@ -4,7 +4,7 @@ import { goalResponses } from '@shared/analytics/goal-rollups';
 import { staffResponses } from '@shared/analytics/staff-reports';
 import { sum } from '@shared/core/numbers';
 import { addDays } from '@shared/days/civil-day';
-import { CHURN_FACTOR_KEYS } from '@shared/sdk/generated/churn';
+import { CHURN_FACTOR_KEYS } from '@shared/sdk/schema/churn';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type DemoServer, startDemoServer } from '../server';
 import { TestClient } from '../testing/client';

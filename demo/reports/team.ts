@@ -8,7 +8,7 @@ import { groupBy } from '@shared/core/group-by';
 import { textOrNull } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { coversDay, type DayTerm } from '@shared/days/day-term';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { isCurrentPlan, type WorkoutPlanFields } from '@shared/training/planned-days';
 import { forbidden } from '../http/refusal';
 import { type Caller, holdsOne } from '../people/caller';

@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { todayLocalKey } from '@shared/text/format-date';
 import { type Instant, instantOf } from '../clock';
 import type { Commit, Database } from '../tables/database';

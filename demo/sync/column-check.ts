@@ -1,7 +1,7 @@
 import { isRecord, isText, isUuid, parseJson, type UnknownRecord } from '@shared/core/guards';
 import { HABIT_KINDS, HABIT_SCHEDULE_KINDS } from '@shared/habits/vocabulary';
-import type { ColumnKind } from '@shared/sdk/generated/table-definition';
-import { type Column, type TableName, tableColumns } from '@shared/sdk/generated/tables';
+import type { ColumnKind } from '@shared/sdk/schema/table-definition';
+import { type Column, type TableName, tableColumns } from '@shared/sdk/schema/tables';
 import { isCalendarDay, parseInstant } from '../clock';
 import { definitionOf } from '../tables/database';
 import { MutationRefusal } from './mutation';

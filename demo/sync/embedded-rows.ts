@@ -1,6 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
-import { feedOf } from '@shared/sdk/generated/references';
-import { isTableName, type TableName, tableNames } from '@shared/sdk/generated/tables';
+import { feedOf } from '@shared/sdk/schema/references';
+import { isTableName, type TableName, tableNames } from '@shared/sdk/schema/tables';
 import { type Commit, type Database, definitionOf, isLive } from '../tables/database';
 import type { Row } from '../tables/stored-table';
 

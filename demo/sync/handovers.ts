@@ -1,4 +1,4 @@
-import { serverTables, type TableName } from '@shared/sdk/generated/tables';
+import { serverTables, type TableName } from '@shared/sdk/schema/tables';
 import type { Instant } from '../clock';
 import type { Caller } from '../people/caller';
 import type { Database } from '../tables/database';

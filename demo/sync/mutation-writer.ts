@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
-import { parentLinksFor } from '@shared/sdk/generated/references';
+import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
+import { parentLinksFor } from '@shared/sdk/schema/references';
 import {
   isServerTable,
   isTableName,
   type TableName,
   tableColumnAllowSets,
-} from '@shared/sdk/generated/tables';
-import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
-import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
+} from '@shared/sdk/schema/tables';
 import { asStored } from '../chat/archiving';
 import { earlier, parseInstant } from '../clock';
 import type { Caller } from '../people/caller';

@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { digest } from '../people/tokens';
 import type { Row } from '../tables/stored-table';
 import { type Mutation, type MutationError, MutationRefusal } from './mutation';

@@ -1,4 +1,4 @@
-import { TABLE_NAMESPACES, TABLE_V2_SYNC_PATHS } from '@shared/sdk/generated/tables';
+import { TABLE_NAMESPACES, TABLE_V2_SYNC_PATHS } from '@shared/sdk/schema/tables';
 import { notFound } from '../http/refusal';
 import { json } from '../http/reply';
 import { openRoute, route } from '../http/routes';

@@ -1,5 +1,5 @@
-import { isServerTable, serverTables, type TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { isServerTable, serverTables, type TableName } from '@shared/sdk/schema/tables';
 import { asSeenBy } from '../chat/archiving';
 import { instantOf, later } from '../clock';
 import { badRequest, forbidden, notFound } from '../http/refusal';

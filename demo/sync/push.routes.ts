@@ -1,5 +1,5 @@
-import { isTableName } from '@shared/sdk/generated/tables';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
+import { isTableName } from '@shared/sdk/schema/tables';
 import { json, type Reply } from '../http/reply';
 import { type Call, route } from '../http/routes';
 import type { Caller } from '../people/caller';

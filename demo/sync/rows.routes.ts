@@ -1,4 +1,4 @@
-import { TABLE_MUTATIONS } from '@shared/sdk/generated/tables';
+import { TABLE_MUTATIONS } from '@shared/sdk/schema/tables';
 import { Refusal } from '../http/refusal';
 import { json, noContent } from '../http/reply';
 import { type Call, type RouteName, route } from '../http/routes';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
-import type { TableDefinition } from '@shared/sdk/generated/table-definition';
-import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
+import type { TableDefinition } from '@shared/sdk/schema/table-definition';
+import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/schema/tables';
 import type { Instant, ServerClock } from '../clock';
 import { type Row, StoredTable } from './stored-table';
 

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { UnknownRecord } from '@shared/core/guards';
 import { concernsValues } from '@shared/health/health-redaction';
 import { derivedHealthTables } from '@shared/health/health-tables';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { AddRow } from '../data/demo-data';
 import type { Seed } from '../data/seed';
 import type { Commit, Database } from './database';

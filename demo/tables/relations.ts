@@ -1,6 +1,6 @@
 import { type ContractFields, contractsInCare } from '@shared/contracts/contract-life';
 import { groupBy } from '@shared/core/group-by';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { Instant } from '../clock';
 import type { Database } from './database';
 import type { Row } from './stored-table';

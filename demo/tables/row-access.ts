@@ -1,6 +1,6 @@
-import { parentLinksFor } from '@shared/sdk/generated/references';
-import { isTableName, type TableName } from '@shared/sdk/generated/tables';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import { parentLinksFor } from '@shared/sdk/schema/references';
+import { isTableName, type TableName } from '@shared/sdk/schema/tables';
 import type { Caller } from '../people/caller';
 import { type Database, definitionOf } from './database';
 import type { Relations, Ties } from './relations';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { asRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
-import { TABLES, tableNames } from '@shared/sdk/generated/tables';
+import { TABLES, tableNames } from '@shared/sdk/schema/tables';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type RunningMain, runMain } from './testing/running-main';
 

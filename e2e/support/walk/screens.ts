@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { CLIENT_PANELS, isPanelVisible } from '@/lib/client-panels';
 import { SETTINGS_SECTIONS } from '@/lib/tabs/settings-sections';
 import type { TabParams } from '@/lib/tabs/tab';

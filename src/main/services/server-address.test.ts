@@ -1,4 +1,4 @@
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { resolveEndpoint } from './server-address';
 

@@ -1,5 +1,5 @@
 import { BRAND_CONFIG } from '@shared/brand/brand-config';
-import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
+import type { ApiEndpoint } from '@shared/sdk/schema/endpoints';
 
 /** The coaching server's address, without a trailing slash. */
 export const API_BASE_URL = (process.env.QUORVANDEL_API_URL || BRAND_CONFIG.apiBaseUrl).replace(

@@ -1,5 +1,5 @@
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { type RunningMain, runMain } from './running-main';
 

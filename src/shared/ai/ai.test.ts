@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { tableColumnAllowSets } from '../sdk/generated/tables';
+import { tableColumnAllowSets } from '../sdk/schema/tables';
 import { DOMAIN_SOURCES } from './domain-sources';
 import { aiWorkingInstructions } from './working-instructions';
 

@@ -1,4 +1,4 @@
-import type { TableName } from '../sdk/generated/tables';
+import type { TableName } from '../sdk/schema/tables';
 
 /** What ties a row to the granted client and contract. */
 export type SourceLink =

@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { isFiniteNumber } from '../core/guards';
 import { serverList } from '../core/lenient';
-import { CHURN_LEVEL_INSUFFICIENT_DATA } from '../sdk/generated/churn';
+import { CHURN_LEVEL_INSUFFICIENT_DATA } from '../sdk/schema/churn';
 
 const factorCode = z.object({
   code: z.string(),

@@ -1,7 +1,7 @@
 /** What the churn page shows of all clients, so that it can open without every client's factors. */
 import { countEach } from '../core/count-each';
 import { mean } from '../core/numbers';
-import { CHURN_LEVEL_INSUFFICIENT_DATA } from '../sdk/generated/churn';
+import { CHURN_LEVEL_INSUFFICIENT_DATA } from '../sdk/schema/churn';
 import type { ChurnPrediction, CompanyChurnPredictionsResponse } from './churn-predictions';
 
 const TOP_FACTORS = 10;

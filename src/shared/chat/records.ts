@@ -1,5 +1,5 @@
 /** What the chat's requests take and return. */
-import type { CHAT_PRESENCE_VISIBILITY_VALUES } from '../sdk/generated/vocabulary';
+import type { CHAT_PRESENCE_VISIBILITY_VALUES } from '../sdk/schema/vocabulary';
 import type { TableRow } from '../sdk/table-row';
 import type { ChatMediaKind } from './media';
 

@@ -1,4 +1,4 @@
-import { people } from '../sdk/generated/catalogue/people';
+import { people } from '../sdk/schema/catalogue/people';
 
 const STORED_CONTRACT_STATUSES = people.client_contracts.words.status;
 export type ContractStatus = (typeof STORED_CONTRACT_STATUSES)[number];

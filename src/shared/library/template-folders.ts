@@ -1,4 +1,4 @@
-import type { TableName } from '../sdk/generated/tables';
+import type { TableName } from '../sdk/schema/tables';
 
 export const libraryKinds = [
   'workout',

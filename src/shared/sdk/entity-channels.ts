@@ -1,4 +1,4 @@
-import type { TableName } from './generated/tables';
+import type { TableName } from './schema/tables';
 import { channelTables } from './table-lists';
 
 type Capitalised<S extends string> = S extends `${infer Head}_${infer Tail}`

@@ -6,7 +6,7 @@ import { canonicalJson, isSameJson } from '../core/canonical-json';
 import { asArray, asRecord, isRecord, isText, parseJson, type UnknownRecord } from '../core/guards';
 import { decodedDocument, listInBraces } from '../core/json-column';
 import { finiteOrNull } from '../core/numbers';
-import { memberMeanings, memberSums } from './generated/tables';
+import { memberMeanings, memberSums } from './schema/tables';
 
 /** Whose version stands where both have changed the same thing. */
 export type Winner = 'own' | 'latest';

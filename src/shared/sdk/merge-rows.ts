@@ -1,5 +1,6 @@
 /** Joins what two people made of one row, by the rules that the catalogue gives for its columns. */
 import type { UnknownRecord } from '../core/guards';
+import { isSameDocument, mergeDocuments, mergeWhole, type Winner } from './merge-documents';
 import {
   computedColumnsOf,
   datedBy,
@@ -7,8 +8,7 @@ import {
   isFigure,
   joinedColumnsOf,
   textColumnsOf,
-} from './generated/tables';
-import { isSameDocument, mergeDocuments, mergeWhole, type Winner } from './merge-documents';
+} from './schema/tables';
 
 type Versions = readonly [own: unknown, base: unknown, latest: unknown];
 

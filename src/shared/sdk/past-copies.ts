@@ -1,6 +1,6 @@
 import { isText, type UnknownRecord } from '../core/guards';
 import { pastRowId } from '../days/past-rows';
-import { askedColumnsOf, belongsToCompany, isTableName, TABLES } from './generated/tables';
+import { askedColumnsOf, belongsToCompany, isTableName, TABLES } from './schema/tables';
 
 /** Lists travel as lists, as JSON or as text in braces, and an empty value in any form. */
 const plain = (value: unknown): string =>

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { PERMISSIONS } from './generated/permissions';
 import { mostPermissiveRole, PermissionChecker } from './permission-checker';
+import { PERMISSIONS } from './schema/permissions';
 
 describe('rights', () => {
   it.each([

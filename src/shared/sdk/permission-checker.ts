@@ -1,6 +1,6 @@
 import { ownEntry } from '../core/own-entry';
-import { ROLES } from './generated/access';
-import { PERMISSIONS, type TablePermission } from './generated/permissions';
+import { ROLES } from './schema/access';
+import { PERMISSIONS, type TablePermission } from './schema/permissions';
 
 type Row = Readonly<Record<string, unknown>>;
 

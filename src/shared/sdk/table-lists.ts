@@ -1,4 +1,4 @@
-import { TABLES, type TableName, tableNames } from './generated/tables';
+import { TABLES, type TableName, tableNames } from './schema/tables';
 
 // Plain lists that follow from the catalogue. The build writes them into the bridge script
 // ready-made, so that no window loads the catalogue for its names: only strings belong here.

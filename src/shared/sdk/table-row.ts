@@ -1,7 +1,7 @@
 import type { DayKey, InstantText } from '../days/civil-day';
 import type { EntityName } from './entity-channels';
-import type { ColumnKind } from './generated/table-definition';
-import type { TableDefinitions, TableName } from './generated/tables';
+import type { ColumnKind } from './schema/table-definition';
+import type { TableDefinitions, TableName } from './schema/tables';
 
 /** What a column of each kind holds. Queries pass on the decimal text of an invalid row. */
 interface Values {

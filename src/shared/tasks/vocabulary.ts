@@ -1,5 +1,5 @@
 import { isOneOf } from '../core/guards';
-import { tasks } from '../sdk/generated/catalogue/tasks';
+import { tasks } from '../sdk/schema/catalogue/tasks';
 import { DESKTOP_STAFF_ROLES } from '../sdk/staff-roles';
 
 /** In the order of the board's columns. */

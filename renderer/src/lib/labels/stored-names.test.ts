@@ -1,4 +1,4 @@
-import { TABLES, tableColumns, tableNames } from '@shared/sdk/generated/tables';
+import { TABLES, tableColumns, tableNames } from '@shared/sdk/schema/tables';
 import { DESKTOP_STAFF_ROLES } from '@shared/sdk/staff-roles';
 import { expect, it } from 'vitest';
 import { columnWords } from './column-words';

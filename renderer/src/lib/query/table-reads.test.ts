@@ -1,5 +1,5 @@
 import { entityNameOf } from '@shared/sdk/entity-channels';
-import { tableNames } from '@shared/sdk/generated/tables';
+import { tableNames } from '@shared/sdk/schema/tables';
 import { describe, expect, it } from 'vitest';
 import { type QueryKey, queryKeys } from './keys';
 import { SYNC_TABLES } from './query-invalidation';

@@ -1,5 +1,5 @@
 import { type EntityName, entityNameOf, tableOfEntity } from '@shared/sdk/entity-channels';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { type QueryKey, queryKeys } from './keys';
 
 const MEASUREMENTS = ['metric_entries', 'health_data_consent'] as const;

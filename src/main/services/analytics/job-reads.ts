@@ -1,5 +1,5 @@
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { RowFields, TableRow } from '@shared/sdk/table-row';
 import { logger } from '../../logger';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';

@@ -1,6 +1,6 @@
 import type { ClientGroupChange } from '@shared/bridge/members/client-groups';
 import { asRecord, textOrNull } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { z } from 'zod';
 import { type UploadKind, UploadRefused, uploadMedia } from '../files/multipart-upload';
 import type { MirrorReader } from '../persistence/reader/mirror-reader';

@@ -4,7 +4,7 @@ import type {
   PreparedClientRefreshInput,
 } from '@shared/clients/preparation';
 import { messageOr } from '@shared/core/failure-text';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { hasStaffRole } from '@shared/sdk/staff-roles';
 import { z } from 'zod';
 import { logger } from '../../logger';

@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import type { OutgoingChanges } from '../sdk/mutations';
 

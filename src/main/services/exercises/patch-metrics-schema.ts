@@ -4,8 +4,8 @@ import type {
 } from '@shared/bridge/members/exercises';
 import { failureText } from '@shared/core/failure-text';
 import { asRecord, isText } from '@shared/core/guards';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
 import { isSameDocument } from '@shared/sdk/merge-documents';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { sdkAuthService } from '../sdk/auth/sdk-auth-service';
 import { callEndpoint } from '../sdk/call-endpoint';

@@ -1,4 +1,4 @@
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { desktop } from '../../platform/current';
 import type { DesktopWindow } from '../../platform/desktop';
 import { saveFile } from '../files/save-file';

@@ -4,7 +4,7 @@ import type {
   LegalHistoryQuery,
   LegalReceipt,
 } from '@shared/legal/legal';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import { recordsOf } from '../sdk/call-endpoint';
 import { legalRequest } from './legal-request';

@@ -1,5 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
-import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
+import type { ApiEndpoint } from '@shared/sdk/schema/endpoints';
 import { type EndpointCall, fetchRecord } from '../sdk/call-endpoint';
 import {
   ContractsApiError,

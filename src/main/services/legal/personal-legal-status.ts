@@ -1,5 +1,5 @@
 import type { LegalStatus, LegalStatusQuery, ServerLegalStatus } from '@shared/legal/legal';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { Language } from '@shared/text/language';
 import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';

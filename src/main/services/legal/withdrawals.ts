@@ -1,5 +1,5 @@
 import type { LegalReceipt } from '@shared/legal/legal';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { logger } from '../../logger';
 import { healthErasureState } from '../persistence/health/erasure-state';
 import type { CapturedIdentity } from '../sdk/identity-guard';

@@ -6,8 +6,8 @@ import {
   type LibraryKind,
   libraryTables,
 } from '@shared/library/template-folders';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
-import { isTableName, type TableName } from '@shared/sdk/generated/tables';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
+import { isTableName, type TableName } from '@shared/sdk/schema/tables';
 import { broadcast } from '../broadcast';
 import { mirrorReader } from '../persistence/reader/mirror-reader';
 import { sdkStorage } from '../persistence/sdk-storage';

@@ -7,7 +7,7 @@ import {
   DAILY_MIRROR_V2_KEYS,
   type DailyMirrorKey,
 } from '@shared/metrics/daily-mirror';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import type { MetricDailySnapshot } from '../persistence/daily-metrics/snapshot';
 import { resolveEndpoint } from '../server-address';

@@ -1,6 +1,6 @@
 import { asRecord } from '@shared/core/guards';
 import type { ClientFoodMarket, FoodProduct } from '@shared/nutrition/food-product';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { logger } from '../../logger';
 import { callEndpoint, fetchRecord, recordsOf } from '../sdk/call-endpoint';
 import { hasValues, sendOnce } from '../sdk/send-once';

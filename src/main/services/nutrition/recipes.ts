@@ -4,7 +4,7 @@ import type {
   CreateCompanyRecipeInput,
   PersonalRecipeRow,
 } from '@shared/nutrition/recipes';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { type Endpoint, fetchList, fetchRecord } from '../sdk/call-endpoint';
 import { feedPages } from '../sdk/feed-pages';
 import { sendOnce } from '../sdk/send-once';

@@ -1,6 +1,6 @@
 import type { DailyMirrorScope } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageParams, PageQuery } from '@shared/mirror/page-query';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import { logger } from '../../logger';
 import { desktop } from '../../platform/current';
 import type { DailyMirror } from './daily-metrics/daily-mirror';

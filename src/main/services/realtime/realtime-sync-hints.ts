@@ -1,6 +1,6 @@
 import { type Release, releaseAll } from '@shared/core/release';
 import { EMPTY_CHANGE_SET } from '@shared/sdk/change-set';
-import { tableConfigs } from '@shared/sdk/generated/tables';
+import { tableConfigs } from '@shared/sdk/schema/tables';
 import { logger } from '../../logger';
 import { Emitter } from '../../platform/emitter';
 import { announceChanges, broadcast } from '../broadcast';

@@ -1,5 +1,5 @@
 import { isRecord } from '@shared/core/guards';
-import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
+import type { ApiEndpoint } from '@shared/sdk/schema/endpoints';
 import { resolveEndpoint } from '../server-address';
 import { type AuthedFetchReader, authedFetchV1, authedFetchV2 } from './authed-fetch';
 import { statusOf } from './offline/server/failures';

@@ -1,9 +1,9 @@
 import { type EntityName, entityNameOf } from '@shared/sdk/entity-channels';
-import type { Permission } from '@shared/sdk/generated/access';
-import { PERMISSIONS } from '@shared/sdk/generated/permissions';
-import { isServerTable, type ServerTable, serverTables } from '@shared/sdk/generated/tables';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
+import type { Permission } from '@shared/sdk/schema/access';
+import { PERMISSIONS } from '@shared/sdk/schema/permissions';
+import { isServerTable, type ServerTable, serverTables } from '@shared/sdk/schema/tables';
 import { type Mutation, mutationsOf, type OutgoingChanges } from './mutations';
 import { type BatchResponse, sendBatch } from './send-batch';
 import { BaseTableClient, type TableClientOptions } from './table-client';

@@ -1,6 +1,6 @@
 import { staffSession } from '@main/testing/staff-session';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import type { Fault } from '../../../../demo/http/faults';
 

@@ -1,13 +1,9 @@
 import { isRecord } from '@shared/core/guards';
 import type { ServerRow } from '@shared/sdk/change-set';
-import type { Permission } from '@shared/sdk/generated/access';
-import {
-  TABLE_MUTATIONS,
-  TABLE_NAMESPACES,
-  TABLE_V2_SYNC_PATHS,
-} from '@shared/sdk/generated/tables';
 import type { ConsentEpochs } from '@shared/sdk/health-consent';
 import { mostPermissiveRole, PermissionChecker } from '@shared/sdk/permission-checker';
+import type { Permission } from '@shared/sdk/schema/access';
+import { TABLE_MUTATIONS, TABLE_NAMESPACES, TABLE_V2_SYNC_PATHS } from '@shared/sdk/schema/tables';
 import { type Silo, siloOf } from '@shared/sdk/silo';
 import { deleteMutation, type Mutation, mutationsOf, type OutgoingChanges } from './mutations';
 import { waitUntil } from './retry-delay';

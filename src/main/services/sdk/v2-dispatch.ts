@@ -1,5 +1,5 @@
 import type { ServerRow } from '@shared/sdk/change-set';
-import { TABLE_MUTATIONS } from '@shared/sdk/generated/tables';
+import { TABLE_MUTATIONS } from '@shared/sdk/schema/tables';
 import { resolveEndpoint } from '../server-address';
 import { type MutationOperation, mutationsOf, type OutgoingChanges } from './mutations';
 import { sendBatch } from './send-batch';

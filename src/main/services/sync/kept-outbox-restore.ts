@@ -1,6 +1,6 @@
 import { groupBy } from '@shared/core/group-by';
 import { isText } from '@shared/core/guards';
-import { withParts } from '@shared/sdk/generated/references';
+import { withParts } from '@shared/sdk/schema/references';
 import { logger } from '../../logger';
 import { KEPT_CHAT_SOURCE, restoreKeptChat } from '../chat/outbox/kept-rows';
 import { type KeptRow, sdkStorage } from '../persistence/sdk-storage';

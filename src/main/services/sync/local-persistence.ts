@@ -1,5 +1,5 @@
 import type { UnknownRecord } from '@shared/core/guards';
-import { tableConfigs } from '@shared/sdk/generated/tables';
+import { tableConfigs } from '@shared/sdk/schema/tables';
 
 class GenericRepository {
   readonly #rows = new Map<string, UnknownRecord>();

@@ -1,6 +1,6 @@
 import { slices } from '@shared/core/slices';
-import { tableConfigs } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
+import { tableConfigs } from '@shared/sdk/schema/tables';
 import { logger } from '../../logger';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { captureIdentity } from '../sdk/identity-guard';

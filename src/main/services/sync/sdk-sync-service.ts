@@ -1,10 +1,10 @@
 import { OUTAGE_MS } from '@shared/days/unknown-days';
 import type { SyncPassOutcome, SyncProgress } from '@shared/mirror/sync-status';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
-import { people } from '@shared/sdk/generated/catalogue/people';
-import { PERMISSIONS } from '@shared/sdk/generated/permissions';
-import { tableConfigs } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
+import { people } from '@shared/sdk/schema/catalogue/people';
+import { PERMISSIONS } from '@shared/sdk/schema/permissions';
+import { tableConfigs } from '@shared/sdk/schema/tables';
 import { logger } from '../../logger';
 import { announceChanges, broadcast } from '../broadcast';
 import { drainChatQueue } from '../chat/outbox/current-queue';

@@ -6,7 +6,7 @@ import {
   CHURN_SCORE_CALIBRATED,
   CHURN_SCORE_CAP,
   type ChurnFactorSpec,
-} from '@shared/sdk/generated/churn';
+} from '@shared/sdk/schema/churn';
 import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/components/ui/button';

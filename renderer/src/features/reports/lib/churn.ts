@@ -1,7 +1,7 @@
 import type { ChurnFactorCode, ChurnPrediction } from '@shared/analytics/churn-predictions';
 import type { ChurnReport } from '@shared/analytics/churn-report';
 import { isOneOf } from '@shared/core/guards';
-import { CHURN_FACTOR_KEYS, CHURN_FACTORS } from '@shared/sdk/generated/churn';
+import { CHURN_FACTOR_KEYS, CHURN_FACTORS } from '@shared/sdk/schema/churn';
 import type { TFunction } from 'i18next';
 import { enumLabel } from '@/lib/enum-label';
 import { formatUpTo } from '@/lib/format';

@@ -1,5 +1,5 @@
 import type { ChurnReport } from '@shared/analytics/churn-report';
-import { CHURN_LEVEL_INSUFFICIENT_DATA, CHURN_LEVELS } from '@shared/sdk/generated/churn';
+import { CHURN_LEVEL_INSUFFICIENT_DATA, CHURN_LEVELS } from '@shared/sdk/schema/churn';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BarChart, ScatterPlot } from '@/components/charts';

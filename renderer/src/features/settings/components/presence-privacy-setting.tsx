@@ -1,5 +1,5 @@
 import { isOneOf } from '@shared/core/guards';
-import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/generated/vocabulary';
+import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/schema/vocabulary';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
 import { SettingsGroup, SettingsRow } from '@/components/settings-group';

@@ -1,5 +1,5 @@
 import { finiteOrNull } from '@shared/core/numbers';
-import { supplements } from '@shared/sdk/generated/catalogue/supplements';
+import { supplements } from '@shared/sdk/schema/catalogue/supplements';
 import type { TableRow } from '@shared/sdk/table-row';
 import { doseTimes, isPlanOpen } from '@shared/supplements/schedule';
 import { i18n } from '@/i18n';

@@ -1,7 +1,7 @@
 import { testId } from '@main/testing/test-id';
 import type { ActivityFeedRow } from '@shared/activity/activity-feed';
-import type { TableName } from '@shared/sdk/generated/tables';
 import { pastCopyOf } from '@shared/sdk/past-copies';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { CLIENT, eachClient } from '../testing/each-client';
 import { inFeedOrder } from './cursor';

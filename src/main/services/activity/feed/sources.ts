@@ -4,7 +4,7 @@ import { textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import { DAY_MS } from '@shared/days/civil-day';
 import { instantMs } from '@shared/days/client-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import type { ColumnOf, RowQuery, Where } from '../../persistence/reader/query';

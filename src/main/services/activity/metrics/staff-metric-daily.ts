@@ -1,6 +1,6 @@
 import { METRIC_DETAIL_MAX_DAYS } from '@shared/activity/metric-detail';
 import { clamp } from '@shared/core/numbers';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import { fetchMetrics } from '../../metrics/metric-fetch';
 import { captureMetricReadContext, serverUrl } from '../../metrics/read-context';

@@ -6,7 +6,7 @@ import {
   type SessionHeartRateResult,
 } from '@shared/activity/session-hr';
 import { DAY_MS } from '@shared/days/civil-day';
-import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { boundedText, fetchMetrics, type MetricFetch } from '../../metrics/metric-fetch';
 import {
   currentMetricReadContext,

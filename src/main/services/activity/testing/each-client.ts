@@ -1,5 +1,5 @@
 import { testId } from '@main/testing/test-id';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { beforeEach } from 'vitest';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';
 import { eachTestStore } from '../../persistence/testing/each-test-store';

@@ -10,7 +10,7 @@ import {
 import type { AiCompletionMessage } from '@shared/ai/chat-completion';
 import type { AiIdentity } from '@shared/ai/records';
 import { parseJson, textOrNull } from '@shared/core/guards';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { type ZodType, z } from 'zod';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';

@@ -1,7 +1,7 @@
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
 import { dateOnly } from '@shared/days/civil-day';
-import { tableColumns } from '@shared/sdk/generated/tables';
+import { tableColumns } from '@shared/sdk/schema/tables';
 import { aiValuesEqual } from '../digests';
 
 function arrayLiteralItems(literal: string, field: string): unknown[] {

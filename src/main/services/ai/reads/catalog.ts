@@ -2,7 +2,7 @@ import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { AiClientContext } from '@shared/ai/records';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { searchFoods } from '../../nutrition/foods';
 import { listCompanyRecipes } from '../../nutrition/recipes';
 import { callEndpoint, recordsOf } from '../../sdk/call-endpoint';

@@ -3,7 +3,7 @@ import type { AiClient, AiClientContext } from '@shared/ai/records';
 import { groupBy } from '@shared/core/group-by';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { joinName } from '@shared/people/display-name';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError } from '../../sdk/contracts-api-error';

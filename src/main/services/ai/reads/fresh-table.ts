@@ -1,8 +1,8 @@
 import { compareText } from '@shared/core/compare-text';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { HUMAN_SOURCE_TYPES } from '@shared/metrics/active-sources';
-import { feedOf } from '@shared/sdk/generated/references';
-import { isTableName, type TableName } from '@shared/sdk/generated/tables';
+import { feedOf } from '@shared/sdk/schema/references';
+import { isTableName, type TableName } from '@shared/sdk/schema/tables';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import type { Where } from '../../persistence/reader/query';
 import { mainSdkService } from '../../sdk/main-sdk-service';

@@ -1,7 +1,7 @@
 import { type AiDomain, DOMAIN_SOURCES } from '@shared/ai/domain-sources';
 import type { AiClientContext, AiIdentity } from '@shared/ai/records';
 import { isText, type UnknownRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { Language } from '@shared/text/language';
 import type { Where } from '../../persistence/reader/query';
 import { sharesBody } from './body-access';

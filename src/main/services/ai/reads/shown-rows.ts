@@ -6,7 +6,7 @@ import { ownEntry } from '@shared/core/own-entry';
 import { goalReadings, isGoalInProgress } from '@shared/goals/progress';
 import { selectNutritionPlanForDay } from '@shared/nutrition/nutrition-day';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { latestConfirmations, prescribedAs } from '@shared/supplements/dose-slots';
 import { withoutRepeats } from '@shared/training/recorded-twice';
 import { resolveSessionDisplayStatus } from '@shared/training/session-status';

@@ -2,7 +2,7 @@ import { AiError } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/domain-sources';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { CORRELATION_WINDOW_DAYS } from '@shared/insights/correlations';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { IntakeSubmission, IntakeSubmissionPage } from '@shared/surveys/intake';
 import { clientFrame } from '../../activity/client-frame';
 import { buildFeedPage } from '../../activity/feed/feed-page';

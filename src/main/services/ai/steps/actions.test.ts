@@ -2,7 +2,7 @@ import type { AiAction } from '@shared/ai/action-payloads';
 import type { UnknownRecord } from '@shared/core/guards';
 import { DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';
 

@@ -3,7 +3,7 @@ import type { AiDomain } from '@shared/ai/domain-sources';
 import type { UnknownRecord } from '@shared/core/guards';
 import { todayInZone } from '@shared/days/client-day';
 import { withWaiting } from '@shared/nutrition/waiting-plan';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { inEntryOrder } from '@shared/training/workout-order';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { eachAssistant } from '../testing/each-assistant';

@@ -2,7 +2,7 @@ import { requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
-import { partsOf } from '@shared/sdk/generated/references';
+import { partsOf } from '@shared/sdk/schema/references';
 import { movedSchedule } from '@shared/training/moved-schedule';
 import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
 import { linkOf } from './parent-rows';

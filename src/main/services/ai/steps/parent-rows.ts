@@ -1,5 +1,5 @@
 import { requireAi, requireInput } from '@shared/ai/ai-error';
-import { wholeOf } from '@shared/sdk/generated/references';
+import { wholeOf } from '@shared/sdk/schema/references';
 import type { AiRecord } from '../reads/read-session';
 import { type StepBuilder, TARGET_CHANGED } from './step-builder';
 

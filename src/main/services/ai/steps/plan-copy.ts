@@ -2,7 +2,7 @@ import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
 import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
-import { partsOf } from '@shared/sdk/generated/references';
+import { partsOf } from '@shared/sdk/schema/references';
 import { daysMoved, scheduleInCopy } from '@shared/training/moved-schedule';
 import { rowVersion } from '../digests';
 import type { AiRecord } from '../reads/read-session';

@@ -3,7 +3,7 @@ import { requireInput } from '@shared/ai/ai-error';
 import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly, laterDay } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
-import { wholeOf } from '@shared/sdk/generated/references';
+import { wholeOf } from '@shared/sdk/schema/references';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';

@@ -4,7 +4,7 @@ import type { AiChangeStep, AiOperation } from '@shared/ai/records';
 import { isSameJson } from '@shared/core/canonical-json';
 import type { UnknownRecord } from '@shared/core/guards';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import { beforeAll, beforeEach, vi } from 'vitest';
 import { z } from 'zod';
 import { trainingApp } from '../../training/testing/training-app';

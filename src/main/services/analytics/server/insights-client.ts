@@ -11,7 +11,7 @@ import type { InsightsNutritionPayload } from '@shared/insights/nutrition';
 import type { InsightsErholungPayload } from '@shared/insights/recovery';
 import type { InsightsSummary } from '@shared/insights/summary';
 import type { InsightsTrainingPayload } from '@shared/insights/training';
-import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
 import { rethrowAs } from '../../sdk/contracts-api-error';
 import { InsightsPackApiError } from './api-errors';

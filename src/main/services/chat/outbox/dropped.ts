@@ -2,7 +2,7 @@
 import { CHAT_STATUS_FAILED, chatStatusApplies } from '@shared/chat/catalog';
 import { messageOr } from '@shared/core/failure-text';
 import { isText, textOrNull } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import { broadcast } from '../../broadcast';
 import { mainSdkService } from '../../sdk/main-sdk-service';

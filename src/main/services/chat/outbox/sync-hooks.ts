@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 
 /** What the outbox needs of the sync engine, which is a higher layer. */
 interface ChatSyncHooks {

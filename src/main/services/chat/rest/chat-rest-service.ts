@@ -11,7 +11,7 @@ import type {
 } from '@shared/chat/records';
 import type { SetVideoReference } from '@shared/chat/set-video-reference';
 import { asRecord, isFiniteNumber, type UnknownRecord } from '@shared/core/guards';
-import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { type ApiEndpoint, ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { z } from 'zod';
 import { logger } from '../../../logger';
 import { jsonOf } from '../../sdk/server-call';

@@ -1,7 +1,7 @@
 /** The server's responses. Fields that the application reads are checked; the rest pass through. */
 import { asRecord } from '@shared/core/guards';
 import { serverList } from '@shared/core/lenient';
-import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/generated/vocabulary';
+import { CHAT_PRESENCE_VISIBILITY_VALUES } from '@shared/sdk/schema/vocabulary';
 import { z } from 'zod';
 
 const text = z.string().nullish();

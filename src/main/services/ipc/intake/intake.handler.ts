@@ -1,4 +1,4 @@
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import { adoptSubmission, rejectSubmission } from '../../intake/adopt-submission';
 import { createPublicLink } from '../../intake/create-public-link';

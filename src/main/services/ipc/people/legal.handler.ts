@@ -1,5 +1,5 @@
 import type { LegalReceipt } from '@shared/legal/legal';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import { acceptDocument, readAcceptances } from '../../legal/acceptances';
 import { legalRequest } from '../../legal/legal-request';

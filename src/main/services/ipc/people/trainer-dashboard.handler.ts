@@ -1,4 +1,4 @@
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import { fetchRecord } from '../../sdk/call-endpoint';
 import { BaseIpcHandler } from '../base-ipc-handler';

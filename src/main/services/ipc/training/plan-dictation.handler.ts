@@ -1,4 +1,4 @@
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import { callEndpoint, fetchRecord } from '../../sdk/call-endpoint';
 import { relayed } from '../arguments';

@@ -3,7 +3,7 @@ import { dateOnly } from '@shared/days/civil-day';
 import { parseLinkedKeys } from '@shared/goals/progress';
 import { subjectOf } from '@shared/health/health-scopes';
 import { repeatsReadings, withoutReadings } from '@shared/health/health-tables';
-import { embedsOf } from '@shared/sdk/generated/references';
+import { embedsOf } from '@shared/sdk/schema/references';
 import type { MirrorRow } from '../store/rows';
 import { admitHealthRow } from './admission';
 import type { HealthState } from './health-state';

@@ -2,7 +2,7 @@ import { logger } from '@main/logger';
 import { measureDesktopPerformance } from '@main/services/performance/telemetry';
 import { DAILY_MIRROR_ROW_PREFIX } from '@shared/metrics/daily-mirror';
 import type { PagedResult, PageFilter, PageParams, PageQuery } from '@shared/mirror/page-query';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import type { DailyMirror } from '../daily-metrics/daily-mirror';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import { selectBasicPage } from '../query/basic-page';

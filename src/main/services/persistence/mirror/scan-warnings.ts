@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import type { SqlValue, StoreDatabase } from '../store/connection';
 
 const TOLERATED_ROWS = 1000;

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { open, rename, rm } from 'node:fs/promises';
 import { heavyTurn } from '@main/services/heavy-turn';
 import { slices } from '@shared/core/slices';
-import { tableNames } from '@shared/sdk/generated/tables';
+import { tableNames } from '@shared/sdk/schema/tables';
 import Database from 'better-sqlite3-multiple-ciphers';
 import type { StoreDatabase } from '../store/connection';
 import { createBookkeepingTables, ensureCatalogueTables } from '../store/layout';

@@ -1,4 +1,4 @@
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { setMetricDailyRawListener } from '../daily-metrics/raw-changes';
 import type { MirrorRow } from '../sdk-storage';

@@ -3,7 +3,7 @@ import { measureDesktopPerformance } from '@main/services/performance/telemetry'
 import { jsonRecord } from '@shared/core/json-column';
 import { subjectOf } from '@shared/health/health-scopes';
 import { requiresHealthPolicy } from '@shared/health/health-tables';
-import { feedOf } from '@shared/sdk/generated/references';
+import { feedOf } from '@shared/sdk/schema/references';
 import { notifyMetricDailyRawChanges } from '../daily-metrics/raw-changes';
 import type { AnalyticsInputRevisions, StoredChange } from '../store/analytics-revisions';
 import { getPendingChangeTimestamps, updateMetadata } from '../store/bookkeeping';

@@ -1,4 +1,4 @@
-import { tableColumns } from '@shared/sdk/generated/tables';
+import { tableColumns } from '@shared/sdk/schema/tables';
 import { expect, it } from 'vitest';
 import { eachTestStore } from '../testing/each-test-store';
 import { matchesEntitySearch, SEARCHABLE_FIELDS } from './entity-search';

@@ -1,4 +1,4 @@
-import { tableColumns } from '@shared/sdk/generated/tables';
+import { tableColumns } from '@shared/sdk/schema/tables';
 
 /**
  * What the database may expect in a field of a row:

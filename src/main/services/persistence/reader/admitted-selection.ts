@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { SqlClause } from '../query/filter-sql';
 import { rowKeyFor } from '../store/rows';
 import type { AnySelection } from './query';

@@ -1,4 +1,4 @@
-import { isTableName, type TableName } from '@shared/sdk/generated/tables';
+import { isTableName, type TableName } from '@shared/sdk/schema/tables';
 import type { ZodType } from 'zod';
 import type { SqlClause } from '../query/filter-sql';
 import { opensTablePosition, sqlTokens, tokenName } from '../query/sql-tokens';

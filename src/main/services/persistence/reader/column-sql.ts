@@ -1,7 +1,7 @@
 import { redactableFields } from '@shared/health/health-redaction';
 import { isRepeatedReading, requiresHealthPolicy } from '@shared/health/health-tables';
-import type { ColumnKind } from '@shared/sdk/generated/table-definition';
-import { type TableName, tableColumns } from '@shared/sdk/generated/tables';
+import type { ColumnKind } from '@shared/sdk/schema/table-definition';
+import { type TableName, tableColumns } from '@shared/sdk/schema/tables';
 import { isFieldName } from '../store/layout';
 
 const kindOf = (table: TableName, column: string): ColumnKind | undefined =>

@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { MirrorRow } from '../store/rows';
 import { admittedSelectionSql } from './admitted-selection';
 import { fieldPathSql } from './column-sql';

@@ -1,6 +1,6 @@
 import { testId } from '@main/testing/test-id';
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import { HealthErasureState } from '../health/erasure-state';

@@ -1,5 +1,5 @@
 import { knownUntil } from '@shared/days/unknown-days';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { FieldValues, RowFields, TableRow } from '@shared/sdk/table-row';
 import { sdkStorage } from '../sdk-storage';
 import type { SqlValue } from '../store/connection';

@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { DeletedRows } from '../query/shown-rows';
 

@@ -1,6 +1,6 @@
 import { heavyTurn } from '@main/services/heavy-turn';
 import { slices } from '@shared/core/slices';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { registerLocalReadCache } from '../query/read-caches';
 import type { SdkStorageService } from '../sdk-storage';
 

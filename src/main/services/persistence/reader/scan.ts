@@ -1,8 +1,8 @@
 import { heavyTurn } from '@main/services/heavy-turn';
 import { AnalyticsReadSupersededError } from '@shared/analytics/analytics-read';
 import { slices } from '@shared/core/slices';
-import { linkColumnsOf } from '@shared/sdk/generated/references';
-import type { TableName } from '@shared/sdk/generated/tables';
+import { linkColumnsOf } from '@shared/sdk/schema/references';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';
 import type { SqlClause } from '../query/filter-sql';
 import type { MirrorRow } from '../store/rows';

@@ -4,7 +4,7 @@ import {
   isDailyMirrorKey,
   isDailyMirrorSource,
 } from '@shared/metrics/daily-mirror';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { AnySelection } from './query';
 import type { ReaderStore } from './reader-store';
 import { listedValues, selectedPeople } from './where-sql';

@@ -1,5 +1,5 @@
 import { isRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { SqlClause } from '../query/filter-sql';
 import { shownSql } from '../query/shown-rows';
 import type { SqlValue } from '../store/connection';

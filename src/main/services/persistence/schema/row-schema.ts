@@ -1,8 +1,8 @@
 import { isText, isUuid } from '@shared/core/guards';
 import { decodedDocument } from '@shared/core/json-column';
 import type { ServerRow } from '@shared/sdk/change-set';
-import type { ColumnKind } from '@shared/sdk/generated/table-definition';
-import type { Column } from '@shared/sdk/generated/tables';
+import type { ColumnKind } from '@shared/sdk/schema/table-definition';
+import type { Column } from '@shared/sdk/schema/tables';
 
 export interface SchemaIssue {
   readonly path: readonly string[];

@@ -1,4 +1,4 @@
-import { type ServerTable, tableColumns } from '@shared/sdk/generated/tables';
+import { type ServerTable, tableColumns } from '@shared/sdk/schema/tables';
 import { RowSchema } from './row-schema';
 
 /** The row schema of every server table whose columns are known in full. */

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { TABLES, tableNames } from '@shared/sdk/generated/tables';
+import { TABLES, tableNames } from '@shared/sdk/schema/tables';
 import { expect, it } from 'vitest';
 import { onHealthMediaPurge } from '../health/media-guard';
 import { eachTestStore } from '../testing/each-test-store';

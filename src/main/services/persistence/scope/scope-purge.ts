@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { asArray, asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { slices } from '@shared/core/slices';
 import { healthMediaFields, healthMediaReferences } from '@shared/health/health-redaction';
-import { tableColumns } from '@shared/sdk/generated/tables';
+import { tableColumns } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import { guardAgainst, purgeHealthMediaCaches } from '../health/media-guard';
 import { type MirrorRow, type SdkStorageService, sdkStorage } from '../sdk-storage';

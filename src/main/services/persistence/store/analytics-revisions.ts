@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { ClientLinks, isAboutClients } from './client-links';
 import type { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';

@@ -1,6 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
-import type { ClientScope } from '@shared/sdk/generated/table-definition';
-import { belongsToCompany, isTableName, TABLES } from '@shared/sdk/generated/tables';
+import type { ClientScope } from '@shared/sdk/schema/table-definition';
+import { belongsToCompany, isTableName, TABLES } from '@shared/sdk/schema/tables';
 import type { StoreDatabase } from './connection';
 import { isMissingTable } from './engine-errors';
 import { prepareOnce } from './prepared-statements';

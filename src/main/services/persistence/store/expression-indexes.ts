@@ -1,6 +1,6 @@
 import { DAILY_MIRROR_SOURCES } from '@shared/metrics/daily-mirror';
-import { linkColumnsOf } from '@shared/sdk/generated/references';
-import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/generated/tables';
+import { linkColumnsOf } from '@shared/sdk/schema/references';
+import { isTableName, TABLES, type TableName, tableNames } from '@shared/sdk/schema/tables';
 import { PROGRAM_ADOPTIONS } from './queue-tables';
 import { notAmongWordsSql } from './word-lists';
 

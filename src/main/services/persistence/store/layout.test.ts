@@ -1,5 +1,5 @@
 import type { PageFilter } from '@shared/mirror/page-query';
-import { TABLES, tableColumns, tableNames } from '@shared/sdk/generated/tables';
+import { TABLES, tableColumns, tableNames } from '@shared/sdk/schema/tables';
 import { expect, it } from 'vitest';
 import { MetricDailyCache } from '../daily-metrics/daily-cache';
 import { DAILY_READ_VIEW } from '../daily-metrics/read-rewrite';

@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import { isTableName, tableNames } from '@shared/sdk/generated/tables';
+import { isTableName, tableNames } from '@shared/sdk/schema/tables';
 import { CREATE_CLIENT_SUMMARIES } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { indexesOf, type MirrorIndex } from './expression-indexes';

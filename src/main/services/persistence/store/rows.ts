@@ -1,5 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
-import { TABLES, tableConfigs, tableNames } from '@shared/sdk/generated/tables';
+import { TABLES, tableConfigs, tableNames } from '@shared/sdk/schema/tables';
 
 /** A row of the mirror as the server or the local writer gave it, with snake_case fields. */
 export type MirrorRow = Record<string, unknown>;

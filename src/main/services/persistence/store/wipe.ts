@@ -1,5 +1,5 @@
 import { logger } from '@main/logger';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import { ClientSummaries } from './client-summaries';
 import type { StoreDatabase } from './connection';
 import { discardKeptOutbox, KEPT_OUTBOX_TABLE, moveOutboxToKept } from './kept-outbox';

@@ -2,8 +2,8 @@ import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { groupBy } from '@shared/core/group-by';
 import { isText } from '@shared/core/guards';
 import { jsonValue } from '@shared/core/json-column';
-import { wholeOf } from '@shared/sdk/generated/references';
-import { askedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
+import { wholeOf } from '@shared/sdk/schema/references';
+import { askedColumnsOf, textColumnsOf } from '@shared/sdk/schema/tables';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import {
   type PendingChange,

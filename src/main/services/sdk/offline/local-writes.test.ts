@@ -2,7 +2,7 @@ import { addDays, DAY_MS, dateOnly } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { isPastRow, pastRowId } from '@shared/days/past-rows';
 import { isWaiting, withWaiting } from '@shared/nutrition/waiting-plan';
-import { isTableName } from '@shared/sdk/generated/tables';
+import { isTableName } from '@shared/sdk/schema/tables';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { notifyHealthPurge } from '../../persistence/health/purge-listeners';
 import { MirrorReader } from '../../persistence/reader/mirror-reader';

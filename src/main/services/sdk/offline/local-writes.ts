@@ -1,8 +1,8 @@
 import { textOrNull } from '@shared/core/guards';
 import { isGoalConsentLocked } from '@shared/goals/progress';
-import { partsOf } from '@shared/sdk/generated/references';
-import { withJoinedColumns } from '@shared/sdk/generated/tables';
 import { mayRestore, RESTORABLE_TABLES } from '@shared/sdk/recyclable';
+import { partsOf } from '@shared/sdk/schema/references';
+import { withJoinedColumns } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { assertReadable, basisOf } from './change/document-edits';

@@ -1,6 +1,6 @@
 import { textOrNull } from '@shared/core/guards';
-import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
+import { computedColumnsOf } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import { noteParked } from '../failure-reports';
 import { joinedClashes, withoutRetyped } from './change/document-edits';

@@ -1,8 +1,8 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
-import { embedsOf } from '@shared/sdk/generated/references';
-import { askedColumnsOf } from '@shared/sdk/generated/tables';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
 import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
+import { embedsOf } from '@shared/sdk/schema/references';
+import { askedColumnsOf } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import { RECORDS_FETCHED_MARK } from '../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../persistence/sdk-storage';
@@ -22,12 +22,12 @@ import { fetchRecordsOfClients } from './clients-records';
 import { editRulesOf } from './edits/rules-by-table';
 import type { Merging } from './merging';
 import { observeExchange } from './observations';
+import type { PastKeeper } from './past-keeper';
 import { createPendingProgramGuard, type PendingProgramGuard } from './program-guards';
 import { CoalescingRunner } from './queues/coalescing-runner';
 import type { Reconciler } from './reconcile';
 import { partsIn } from './removal-basis';
 import type { Removals } from './removals';
-import type { SideWrites } from './side-writes';
 import { SliceSize } from './slice-size';
 import type { AfterCommit, TableCore } from './table-core';
 
@@ -84,7 +84,7 @@ export class Puller {
     private readonly queue: ChangeQueue,
     private readonly merging: Merging,
     private readonly removals: Removals,
-    private readonly side: SideWrites,
+    private readonly past: PastKeeper,
   ) {}
 
   /** Resolves with the server's state as of the call, or later. */
@@ -235,7 +235,7 @@ export class Puller {
     for (const row of [...changed, ...merged]) this.keepPast(before(row), row, merged.has(row));
     for (const { part, row } of parts) {
       const next = store.getRawRowById(part, String(row.id));
-      if (next) this.core.account.getOfflineRepo(part).side.keepPast(row, next);
+      if (next) this.core.account.getOfflineRepo(part).past.keepPast(row, next);
     }
     const news = changed.filter((row) => this.isNews(before(row), row)).map(({ id }) => String(id));
     after.once('pulled', () => this.announce(changed, news, announce));
@@ -251,7 +251,7 @@ export class Puller {
     const [stored, { updated_at }] = [parseRow(before), version];
     const next = isMerged ? store.getRawRowById(table, String(stored.id)) : version;
     if (next && (isMerged || isLater(updated_at, stored.updated_at)))
-      this.side.keepPast(stored, { ...next, updated_at });
+      this.past.keepPast(stored, { ...next, updated_at });
   }
 
   /** What comes inside these rows, as it is stored so far, and has a past of its own. */

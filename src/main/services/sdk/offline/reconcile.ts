@@ -1,6 +1,6 @@
 import { rendererSyncPayload, type ServerRow, type SyncChangeSet } from '@shared/sdk/change-set';
-import { feedOf, partsOf, withParts } from '@shared/sdk/generated/references';
-import { computedColumnsOf } from '@shared/sdk/generated/tables';
+import { feedOf, partsOf, withParts } from '@shared/sdk/schema/references';
+import { computedColumnsOf } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import { isLater } from '../../persistence/store/instants';
 import { type PendingChange, type Verdict, waitingFields } from './change/pending-change';

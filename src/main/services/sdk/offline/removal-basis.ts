@@ -1,4 +1,4 @@
-import { partsOf, wholeOf, withParts } from '@shared/sdk/generated/references';
+import { partsOf, wholeOf, withParts } from '@shared/sdk/schema/references';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
 import { isForeign } from './change/foreign-version';

@@ -1,5 +1,5 @@
 import { asArray, isRecord, textOrNull } from '@shared/core/guards';
-import { embedsOf, feedOf, wholeOf, withParts } from '@shared/sdk/generated/references';
+import { embedsOf, feedOf, wholeOf, withParts } from '@shared/sdk/schema/references';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../persistence/store/instants';
 import { rowKeyFor } from '../../persistence/store/rows';

@@ -13,6 +13,7 @@ import {
 } from './local-writes';
 import { Merging } from './merging';
 import { Parking } from './parking';
+import { PastKeeper } from './past-keeper';
 import { Puller, type PullOptions, type PullResult } from './pull';
 import { Pusher, type PushResult } from './push';
 import type { UnsentEntry } from './queues/unsent-ledger';
@@ -22,6 +23,7 @@ import { logFailure } from './server/failures';
 import { Settlement } from './settlement';
 import { SideWrites } from './side-writes';
 import { type RepositoryDependencies, TableCore, type TableServer } from './table-core';
+import { Takeover } from './takeover';
 import { UnsentActions } from './unsent-actions';
 
 export interface SyncResult {
@@ -39,7 +41,7 @@ export class SdkOfflineRepository {
   private readonly queue: ChangeQueue;
   readonly writes: LocalWrites;
   readonly removals: Removals;
-  readonly side: SideWrites;
+  readonly past: PastKeeper;
   private readonly pusher: Pusher;
   private readonly puller: Puller;
   private readonly unsent: UnsentActions;
@@ -56,14 +58,16 @@ export class SdkOfflineRepository {
     const reconciler = new Reconciler(this.core, pull);
     const parking = new Parking(this.core, reconciler);
     this.queue = new ChangeQueue(this.core, parking);
-    this.side = new SideWrites(this.core, this.queue);
-    this.writes = new LocalWrites(this.core, this.queue, this.side, push);
+    this.past = new PastKeeper(this.core);
+    const side = new SideWrites(this.core, this.queue, this.past);
+    const takeover = new Takeover(this.core, side, this.past);
+    this.writes = new LocalWrites(this.core, this.queue, side, push);
     const merging = new Merging(this.core, reconciler, parking, push);
     this.removals = new Removals(this.core, reconciler, parking);
-    const settlement = new Settlement(this.core, reconciler, parking, this.side);
+    const settlement = new Settlement(this.core, reconciler, parking, this.past, takeover);
     this.pusher = new Pusher(this.core, settlement, merging, this.removals);
-    this.puller = new Puller(this.core, reconciler, this.queue, merging, this.removals, this.side);
-    this.unsent = new UnsentActions(this.core, this.queue, reconciler, this.side, push);
+    this.puller = new Puller(this.core, reconciler, this.queue, merging, this.removals, this.past);
+    this.unsent = new UnsentActions(this.core, this.queue, reconciler, side, push);
     this.stopListening = releaseAll([this.followHealthPurges(deps), this.followScopePurges(deps)]);
   }
 

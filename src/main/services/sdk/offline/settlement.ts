@@ -1,5 +1,5 @@
 import { textOrNull } from '@shared/core/guards';
-import { parentLinksFor } from '@shared/sdk/generated/references';
+import { parentLinksFor } from '@shared/sdk/schema/references';
 import { logger } from '../../../logger';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { isLater } from '../../persistence/store/instants';
@@ -14,6 +14,7 @@ import {
 } from './change/pending-change';
 import { withoutMarks } from './change/row-marks';
 import type { Parking } from './parking';
+import type { PastKeeper } from './past-keeper';
 import { StoredOutbox } from './queues/stored-outbox';
 import { retryWindowElapsed } from './queues/unsent-ledger';
 import type { Reconciler } from './reconcile';
@@ -30,8 +31,8 @@ import {
   UNCONFIRMED,
   waitsForParent,
 } from './server/failures';
-import type { SideWrites } from './side-writes';
 import type { AfterCommit, TableCore } from './table-core';
+import type { Takeover } from './takeover';
 
 /**
  * How often an earlier revision is sent again after an unclear refusal, before the newer edits
@@ -58,7 +59,8 @@ export class Settlement {
     private readonly core: TableCore,
     private readonly reconciler: Reconciler,
     private readonly parking: Parking,
-    private readonly side: SideWrites,
+    private readonly past: PastKeeper,
+    private readonly takeover: Takeover,
   ) {}
 
   /** One failing change must not keep the others of its batch from being settled. */
@@ -90,13 +92,13 @@ export class Settlement {
     if (refusal && !gone && !isThere) {
       if (isLatest) this.refuse(live, refusal, shipment, after);
       else this.refuseEarlier(live, refusal);
-      if (!this.core.outbox.get(live.id)) this.side.restoreSwitchedOff(live, after);
+      if (!this.core.outbox.get(live.id)) this.takeover.restoreSwitchedOff(live, after);
       return 'refused';
     }
     const stamp = verdicts.stampOf(change.id);
     if (isLatest) this.accept(live, verdicts, after);
     else this.acceptEarlier(live, stamp, after);
-    if (!change.deleteAfterInsert) this.side.releaseSwitchedOff(change, stamp);
+    if (!change.deleteAfterInsert) this.takeover.releaseSwitchedOff(change, stamp);
     return 'accepted';
   }
 
@@ -112,7 +114,7 @@ export class Settlement {
     }
     outbox.remove(live.id);
     if (live.operation === 'insert' && !live.deleteAfterInsert)
-      this.side.deleteReplaced(live.data ?? {});
+      this.takeover.deleteReplaced(live.data ?? {});
     if (isBased(live) && live.theirs && !isLater(stamp, live.theirs.updated_at)) {
       this.showVersion(live.id, live.theirs, after);
       return;
@@ -127,7 +129,7 @@ export class Settlement {
     const row = store.getRawRowById(table, live.id);
     // Until now the client's phone has asked for what it was before.
     if (row && live.base)
-      this.side.keepPast({ ...row, deleted_at: null, ...waitingBase(live) }, row);
+      this.past.keepPast({ ...row, deleted_at: null, ...waitingBase(live) }, row);
   }
 
   /** Somebody has stored it since; the pull that brought it knew that an answer was still due. */

@@ -1,7 +1,7 @@
 import type { SyncChangeSet } from '@shared/sdk/change-set';
-import { feedOf } from '@shared/sdk/generated/references';
-import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { RESTORABLE_TABLES } from '@shared/sdk/recyclable';
+import { feedOf } from '@shared/sdk/schema/references';
+import { computedColumnsOf } from '@shared/sdk/schema/tables';
 import { logger } from '../../../logger';
 import type { MirrorRow, SdkStorageService } from '../../persistence/sdk-storage';
 import type { BaseTableClient } from '../table-client';
@@ -31,7 +31,7 @@ export interface OfflineAccount {
   withAuthRetry<T>(context: string, operation: () => Promise<T>): Promise<T>;
   getOfflineRepo(table: string): {
     readonly removals: RemovalNews;
-    readonly side: { keepPast(stored: MirrorRow, next: MirrorRow): void };
+    readonly past: { keepPast(stored: MirrorRow, next: MirrorRow): void };
     readonly writes: { delete(id: string): boolean };
     pullFromServer(): Promise<unknown>;
     pushPendingChanges(isAwaited: boolean): Promise<unknown>;

@@ -1,5 +1,5 @@
-import { joinedColumnsOf } from '@shared/sdk/generated/tables';
 import { followingColumns, mergeField, wholeColumns } from '@shared/sdk/merge-rows';
+import { joinedColumnsOf } from '@shared/sdk/schema/tables';
 import type { MirrorRow } from '../../persistence/sdk-storage';
 import { basisOf, isBased } from './change/document-edits';
 import { isDeletedHere, waitingFields } from './change/pending-change';

@@ -1,5 +1,5 @@
 import { asRecord, isUuid } from '@shared/core/guards';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { send } from './send';
 import { signatureOf, snapshotOf } from './snapshot';
 import type { Trail } from './trail';

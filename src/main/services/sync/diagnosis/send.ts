@@ -1,6 +1,6 @@
 import { asRecord, isFiniteNumber, parseJson } from '@shared/core/guards';
 import { MINUTE_MS } from '@shared/days/civil-day';
-import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
+import type { ApiEndpoint } from '@shared/sdk/schema/endpoints';
 import { utcDayKey } from '@shared/text/format-date';
 import { mainSdkService } from '../../sdk/main-sdk-service';
 import { callServer, requestHeaders } from '../../sdk/server-call';

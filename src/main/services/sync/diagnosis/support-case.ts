@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { asRecord, isUuid } from '@shared/core/guards';
 import type { SyncDiagnosis } from '@shared/mirror/sync-diagnosis';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { z } from 'zod';
 import { type DiagnosisResponse, send } from './send';
 import type { Trail } from './trail';

@@ -1,6 +1,6 @@
 import { failureText } from '@shared/core/failure-text';
 import { asRecord, parseJson, textOrNull } from '@shared/core/guards';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import { callEndpoint } from '../../sdk/call-endpoint';
 import { ContractsApiError, isAccountContextChange } from '../../sdk/contracts-api-error';
 import { leftNoTrace } from '../../sdk/offline/server/failures';

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { asRecord, textOrNull } from '@shared/core/guards';
 import type { ProgramAdoptionRecord } from '@shared/programs/program-adoption';
 import { isProgramInstance, type ProgramInstance } from '@shared/programs/program-snapshot';
-import type { ApiEndpoint } from '@shared/sdk/generated/endpoints';
+import type { ApiEndpoint } from '@shared/sdk/schema/endpoints';
 import { callEndpoint, type EndpointCall } from '../../sdk/call-endpoint';
 import { type AdoptionScope, isInScope } from './adoption-scope';
 

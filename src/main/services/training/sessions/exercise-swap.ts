@@ -1,7 +1,7 @@
 import { asRecord, isRecord, isText, textOrNull } from '@shared/core/guards';
 import { finiteOrNull } from '@shared/core/numbers';
 import type { ExerciseAlternative } from '@shared/exercises/catalog-requests';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { SessionSwapResult } from '@shared/training/session-commands';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
 import { callEndpoint } from '../../sdk/call-endpoint';

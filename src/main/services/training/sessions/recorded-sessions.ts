@@ -1,5 +1,5 @@
 import { resolveClientZone } from '@shared/days/client-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { unloggedWorkouts } from '@shared/training/recorded-workouts';
 import type { MirrorReader } from '../../persistence/reader/mirror-reader';

@@ -3,7 +3,7 @@
 import { isSameJson } from '@shared/core/canonical-json';
 import { asRecord, isRecord, isUuid, textOrNull } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type {
   SessionPrescriptionTarget,
   SessionPrescriptionUpdate,

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { UnknownRecord } from '@shared/core/guards';
 import { addDays } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { workoutPrescriptionsForDate } from '@shared/training/workout-occurrence';
 import { describe, expect, it } from 'vitest';
 import { trainingApp } from '../testing/training-app';

@@ -3,7 +3,7 @@
 import { isSameJson } from '@shared/core/canonical-json';
 import { asRecord, isRecord, isUuid, textOrNull } from '@shared/core/guards';
 import { isDayKey } from '@shared/days/civil-day';
-import { ApiEndpoints } from '@shared/sdk/generated/endpoints';
+import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
   type WorkoutOccurrenceIdentity,

@@ -3,7 +3,7 @@ import { type RunningMain, runMain } from '@main/testing/running-main';
 import type { BridgeMember } from '@shared/bridge/member';
 import { memberNamed } from '@shared/bridge/member-names';
 import { asRecord, type UnknownRecord } from '@shared/core/guards';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { afterAll, afterEach, beforeAll, vi } from 'vitest';
 
 /** A signed-in trainer, one of whose clients the tests of a file work on. */

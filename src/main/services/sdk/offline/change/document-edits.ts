@@ -3,8 +3,6 @@
  * merged with whatever others have stored since.
  */
 import { isUnreadable, UNREADABLE_DOCUMENT } from '@shared/core/json-column';
-import { feedOf } from '@shared/sdk/generated/references';
-import { documentColumnsOf, joinedColumnsOf } from '@shared/sdk/generated/tables';
 import {
   mergeField,
   mergeRows,
@@ -12,6 +10,8 @@ import {
   valuesOf,
   wholeColumns,
 } from '@shared/sdk/merge-rows';
+import { feedOf } from '@shared/sdk/schema/references';
+import { documentColumnsOf, joinedColumnsOf } from '@shared/sdk/schema/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { isLater } from '../../../persistence/store/instants';
 import { type PendingChange, revisionOf, waitingFields } from './pending-change';

@@ -1,8 +1,8 @@
 import { textOrNull } from '@shared/core/guards';
 import { parseLinkedKeys } from '@shared/goals/progress';
-import { embedsOf } from '@shared/sdk/generated/references';
-import { computedColumnsOf } from '@shared/sdk/generated/tables';
 import { isSameDocument } from '@shared/sdk/merge-documents';
+import { embedsOf } from '@shared/sdk/schema/references';
+import { computedColumnsOf } from '@shared/sdk/schema/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { isLater } from '../../../persistence/store/instants';
 import { CONFLICT_META_FIELDS } from '../queues/unsent-ledger';

@@ -1,5 +1,5 @@
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { MirrorReader } from '../../../persistence/reader/mirror-reader';
 import type { MirrorRow } from '../../../persistence/sdk-storage';

@@ -1,4 +1,4 @@
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { clientContracts } from './client-contracts';
 import { clientTrainerAssignments } from './client-trainer-assignments';
 import type { EditRules } from './edit-rules';

@@ -1,5 +1,5 @@
 import { forgetOldest } from '@shared/core/forget-oldest';
-import { parentLinksFor } from '@shared/sdk/generated/references';
+import { parentLinksFor } from '@shared/sdk/schema/references';
 
 /** An insert that will never exist on the server. */
 export interface DroppedRow {

@@ -1,7 +1,7 @@
 import type { SyncDeadLetterEvent } from '@shared/bridge/dead-letter';
 import { asArray } from '@shared/core/guards';
-import { wholeOf } from '@shared/sdk/generated/references';
-import { joinedColumnsOf, textColumnsOf } from '@shared/sdk/generated/tables';
+import { wholeOf } from '@shared/sdk/schema/references';
+import { joinedColumnsOf, textColumnsOf } from '@shared/sdk/schema/tables';
 import type { MirrorRow } from '../../../persistence/sdk-storage';
 import { instantOf, isLater } from '../../../persistence/store/instants';
 import type { PendingChange } from '../change/pending-change';

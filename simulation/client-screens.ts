@@ -20,7 +20,7 @@ import { localTimeToInstant } from '@shared/days/zoned-clock';
 import { withPasts } from '@shared/habits/habit-days';
 import { allKeysFor } from '@shared/metrics/keys';
 import { standingPlans } from '@shared/nutrition/nutrition-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import { readCalendarPlans } from '@/features/calendar/lib/calendar-reads';
@@ -31,10 +31,10 @@ import { averageNutritionTargets } from '@/features/nutrition/lib/day-targets';
 import { phaseBuckets, toPhaseCardVM } from '@/features/phases/lib/phase-records';
 import { type PlanListEntry, planListStatus } from '@/features/plans/lib/plan-list';
 import { i18n } from '@/i18n';
-import { scheduledDoses } from '../../../demo/insights/doses';
-import { diaryDays } from '../../../demo/insights/nutrition';
-import { Subject } from '../../../demo/insights/subject';
-import { trainingSchedule } from '../../../demo/insights/training-log';
+import { scheduledDoses } from '../demo/insights/doses';
+import { diaryDays } from '../demo/insights/nutrition';
+import { Subject } from '../demo/insights/subject';
+import { trainingSchedule } from '../demo/insights/training-log';
 import { CLIENT, type ClientLife, COMPANY, ZONE } from './client-life';
 
 /** Whole weeks, so that their totals can be checked. */

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { captureLog } from '@main/testing/captured-log';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import fc from 'fast-check';
 import { afterAll, expect, it } from 'vitest';
 import { CLIENT, ClientLife } from './client-life';

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { captureLog } from '@main/testing/captured-log';
 import { eachDay } from '@shared/days/civil-day';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import { afterAll, expect, test } from 'vitest';
 import { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';

@@ -12,7 +12,7 @@ import { compileProgramTemplate } from '@shared/programs/compile-program-templat
 import { exerciseIdsOf } from '@shared/programs/program-adoption';
 import { materializeProgramRows, PROGRAM_TABLES } from '@shared/programs/program-rows';
 import type { EntityName } from '@shared/sdk/entity-channels';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { EntityRows, TableRow } from '@shared/sdk/table-row';
 import { ACTIVITY_TYPES } from '@shared/training/activity-types';
 import { buildWorkoutReplacePayload } from '@/features/day-overrides/lib/replace-payload';

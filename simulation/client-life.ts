@@ -20,7 +20,7 @@ import { todayInZone } from '@shared/days/client-day';
 import { unknownDays } from '@shared/days/unknown-days';
 import type { PageQuery } from '@shared/mirror/page-query';
 import { tableOfEntity } from '@shared/sdk/entity-channels';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { TableRow } from '@shared/sdk/table-row';
 import { vi } from 'vitest';
 import { loadTexts } from '@/i18n';

@@ -2,7 +2,7 @@
 import { dateOnly, eachDay } from '@shared/days/civil-day';
 import { isPastRow } from '@shared/days/past-rows';
 import { isWaiting } from '@shared/nutrition/waiting-plan';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
 import type { ClientLife } from './client-life';
 import { PHONE_PAGES, type PhonePage } from './client-phone';

@@ -5,7 +5,7 @@ import { captureLog } from '@main/testing/captured-log';
 import { asRecord } from '@shared/core/guards';
 import { sum } from '@shared/core/numbers';
 import type { EntityName } from '@shared/sdk/entity-channels';
-import type { TableName } from '@shared/sdk/generated/tables';
+import type { TableName } from '@shared/sdk/schema/tables';
 import fc from 'fast-check';
 import { afterAll, expect, test } from 'vitest';
 import type { CalendarEventCategory } from '@/features/calendar/lib/calendar-event';
