@@ -3,17 +3,8 @@ import {
   type BridgeApi,
   type BridgeListener,
 } from '@shared/bridge/bridge-api';
-import { ALLOWED_ENTITIES, entityVerbs, READ_ONLY_ENTITIES } from '@shared/bridge/entity-access';
+import { entityVerbs, refusal } from '@shared/bridge/entity-access';
 import type { BridgeShell } from './shell';
-
-/** Why a page may not do this, or null when it may. */
-function refusal(entity: string, access: 'read' | 'write'): string | null {
-  if (!ALLOWED_ENTITIES.has(entity)) return `Entity "${entity}" is not in the allowlist`;
-  if (access === 'write' && READ_ONLY_ENTITIES.has(entity)) {
-    return `Entity "${entity}" is read-only through the generic entity bridge`;
-  }
-  return null;
-}
 
 const isAllowedEvent = (channel: unknown): channel is string =>
   typeof channel === 'string' &&

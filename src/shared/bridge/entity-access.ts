@@ -22,6 +22,15 @@ export interface EntityAccessor<Row = EntityRow> {
 
 export type EntityVerb = keyof EntityAccessor;
 
+/** One of several writes that are stored together. */
+export interface EntityWrite {
+  readonly entity: string;
+  readonly operation: 'create' | 'update' | 'delete';
+  readonly id: string;
+  /** Of a new row all, of an old one those that change. */
+  readonly fields: EntityRow;
+}
+
 /** The operations offered to pages, and which of them write. */
 export const entityVerbs = {
   create: 'write',
@@ -44,12 +53,12 @@ const WITHHELD: readonly EntityName[] = [
   'personalRecipes',
 ];
 
-export const ALLOWED_ENTITIES: ReadonlySet<string> = new Set(
+const ALLOWED_ENTITIES: ReadonlySet<string> = new Set(
   entityChannels.filter((name) => !(WITHHELD as readonly string[]).includes(name)),
 );
 
 /** Written by the server or through channels of their own, never through the generic ones. */
-export const READ_ONLY_ENTITIES: ReadonlySet<string> = new Set<EntityName>([
+const READ_ONLY_ENTITIES: ReadonlySet<string> = new Set<EntityName>([
   'healthDataConsent',
   'chatMessages',
   'chatConversations',
@@ -59,3 +68,12 @@ export const READ_ONLY_ENTITIES: ReadonlySet<string> = new Set<EntityName>([
   'clientMuscleVolume',
   'clientCorrelationInsights',
 ]);
+
+/** Why a page may not do this, or null when it may. */
+export function refusal(entity: string, access: 'read' | 'write'): string | null {
+  if (!ALLOWED_ENTITIES.has(entity)) return `Entity "${entity}" is not in the allowlist`;
+  if (access === 'write' && READ_ONLY_ENTITIES.has(entity)) {
+    return `Entity "${entity}" is read-only through the generic entity bridge`;
+  }
+  return null;
+}

@@ -59,6 +59,7 @@ export type { DetachedTabInfo } from '@shared/bridge/members/tabs';
 export type { EntityCrud, EntityUpdates } from './entity';
 export { hasStatus, IpcError } from './ipc-error';
 export { unwrap } from './unwrap';
+export { WriteSet } from './write-set';
 
 /**
  * A page's one way to the main process. Methods return the result envelope and don't fail on an

@@ -28,6 +28,7 @@ export const auth = {
 };
 
 export const sync = {
+  writeTogether: request('writeTogether'),
   getStatus: request('getSyncStatus'),
   onStatusChanged: event('onSyncStatusChanged'),
   startInitialSync: request('startInitialSync', nothing),

@@ -6,6 +6,7 @@ import { createStandInDesktop } from '../../platform/testing/stand-in-desktop';
 import { sdkStorage } from '../persistence/sdk-storage';
 import { mainSdkService } from '../sdk/main-sdk-service';
 import { registerSdkEntityHandlers, SdkEntityIpcHandler } from './entity-handlers';
+import { WriteTogetherIpcHandler } from './sync/write-together.handler';
 
 const ACTOR = '11111111-1111-4111-8111-111111111111';
 const COMPANY = '22222222-2222-4222-8222-222222222222';
@@ -198,5 +199,31 @@ describe('a write to a column that the catalogue lacks', () => {
     });
     expect(await ask('clientNotes:update', id(0), edit)).toMatchObject({ success: true });
     expect(stored()).toBe('edited');
+  });
+});
+
+describe('several writes of one action', () => {
+  const write = (operation: string, row: number, entity = 'clientNotes') => ({
+    ...{ entity, operation, id: id(row) },
+    fields: operation === 'delete' ? {} : { content: 'edited' },
+  });
+  const WHOLE = [write('create', 70), write('update', 1), write('delete', 2)];
+  const stored = () => [70, 1, 2].map((row) => sdkStorage.getRowById('client_notes', id(row)));
+
+  beforeAll(() => new WriteTogetherIpcHandler().registerHandlers());
+
+  it('are all stored, and returned as they are', async () => {
+    const edited = { content: 'edited', company_id: COMPANY };
+    expect(await ask('sync:write', WHOLE)).toMatchObject({ data: [edited, edited, { id: id(2) }] });
+    expect(stored()).toMatchObject([edited, edited, null]);
+  });
+
+  it.each([
+    ['a row that is gone', write('update', 999), { status: 404 }],
+    ['what a page may not write', write('create', 71, 'chatMessages'), { status: 400 }],
+  ])('are undone by %s', async (_, last, failure) => {
+    expect(await ask('sync:write', [...WHOLE, last])).toMatchObject({ success: false, ...failure });
+    expect(stored()).toMatchObject([null, { content: 'note 1' }, { content: 'note 2' }]);
+    expect(sdkStorage.getPendingOutboxCounts().size).toBe(0);
   });
 });

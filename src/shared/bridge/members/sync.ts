@@ -4,6 +4,7 @@ import type { SyncDiagnosis } from '../../mirror/sync-diagnosis';
 import type { SyncPassOutcome, SyncStatus } from '../../mirror/sync-status';
 import type { SyncChangeSet } from '../../sdk/change-set';
 import type { SyncDeadLetterEvent } from '../dead-letter';
+import type { EntityRow, EntityWrite } from '../entity-access';
 import { bareRequest, event, own, request, topic } from '../member';
 import type { PendingWorkCounts } from './session';
 import type { StoredMutationRecord } from './unexposed';
@@ -44,6 +45,8 @@ export interface UnsentActionResult {
 
 /** The mirror, its synchronisation and the writes that wait for it. */
 export const syncMembers = {
+  /** Stores all of them, in their order, or none. Returns the rows as they are stored. */
+  writeTogether: request<[writes: readonly EntityWrite[]], readonly EntityRow[]>('sync:write'),
   getSyncStatus: request<[], SyncStatus>('sync:getStatus'),
   /** Says only that there is another status to ask for. */
   onSyncStatusChanged: event('sync:status:changed'),
