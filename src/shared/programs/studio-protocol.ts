@@ -37,6 +37,12 @@ export const studioInstanceSchema = z.object({
   updated_at: z.string(),
 });
 
+/** What a trainer edits of an assigned program. */
+export const studioContentSchema = studioInstanceSchema.pick({
+  source: true,
+  reference_values: true,
+});
+
 /** A rule's proposal to raise one reference. */
 export const studioDecisionSchema = z.object({
   id,
@@ -90,8 +96,8 @@ export const STUDIO_INPUTS = {
   saveLocalInstance: z.strictObject({
     instance_id: id,
     revision,
-    source,
-    reference_values,
+    draft: studioContentSchema,
+    base: studioContentSchema,
     is_unsaved,
   }),
 };
@@ -123,10 +129,15 @@ export interface StudioLocalDraft {
   readonly updated_at: string;
 }
 
-export interface StudioLocalInstanceDraft {
-  readonly contract_id: string | null;
+export interface StudioInstanceEdit {
+  readonly draft: z.infer<typeof studioContentSchema>;
+  /** The server's version that the edit was begun on. */
+  readonly base: z.infer<typeof studioContentSchema>;
   readonly revision: number;
-  readonly draft: Pick<StudioInstanceRecord, 'source' | 'reference_values'>;
+}
+
+export interface StudioLocalInstanceDraft extends StudioInstanceEdit {
+  readonly contract_id: string | null;
   readonly is_unsaved: boolean;
   readonly updated_at: string;
 }

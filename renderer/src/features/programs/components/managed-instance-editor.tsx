@@ -8,6 +8,7 @@ import {
   useInstanceEditor,
 } from '../hooks/use-instance-editor';
 import { useStudioLocalInstance } from '../hooks/use-studio-reads';
+import { ConflictNotice } from './conflict-notice';
 import { EditorBar } from './editor-bar';
 import { OpenDecisions } from './open-decisions';
 import { ReferenceValues } from './program-reference-input';
@@ -17,7 +18,6 @@ import {
   useWorkbenchPlace,
   type WorkbenchPlace,
 } from './source-workbench';
-import { StudioNotice } from './studio-notice';
 
 /** Takes no edit before the stored draft was read: the first one would replace it. */
 export function ManagedInstanceLoader(open: OpenInstance) {
@@ -39,14 +39,12 @@ function ManagedInstanceEditor({
   const { t } = useTranslation();
   const { scope, initial } = open;
   const editor = useInstanceEditor(open, stored);
-  const { draft, isBusy, changes } = editor;
+  const { draft, isBusy, hasConflict, changes } = editor;
   const { source, reference_values } = draft.value;
   const options = { start_date: initial.start_date, reference_values };
   const preview = useStudioPreview(source, options);
   const { isValid, report } = useFieldValidity();
-  const canWrite = isValid && !editor.isWaiting && source.name.trim() !== '';
-  // Saving alone replaces what somebody else has saved since, as the notice says.
-  const canGoOn = canWrite && !editor.isBehind;
+  const canWrite = isValid && !editor.isWaiting && !hasConflict && source.name.trim() !== '';
   const isActive = initial.status === 'published';
   const isReleased = editor.isSaved && initial.published_revision === initial.revision;
 
@@ -69,23 +67,19 @@ function ManagedInstanceEditor({
           }
         >
           <Button
-            disabled={!canGoOn || isReleased || preview.issues.length > 0}
+            disabled={!canWrite || isReleased || preview.issues.length > 0}
             onClick={editor.askToPublish}
           >
             {t('programStudio.publishInstance')}
           </Button>
         </EditorBar>
-        {editor.isBehind && (
-          <StudioNotice text={t('programStudio.behind')}>
-            <Button variant="secondary" size="sm" onClick={editor.takeServer}>
-              {t('programStudio.takeServer')}
-            </Button>
-          </StudioNotice>
+        {hasConflict && (
+          <ConflictNotice text={t('programStudio.sameChanged')} onResolve={editor.resolve} />
         )}
         <OpenDecisions
           open={open}
           references={source.references}
-          disabled={!canGoOn}
+          disabled={!canWrite}
           onReview={editor.review}
         />
         <div className="grid grid-cols-[repeat(auto-fill,220px)] items-start gap-4 empty:hidden">

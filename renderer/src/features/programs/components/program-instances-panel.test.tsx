@@ -1,6 +1,6 @@
 import type { StudioInstanceRecord } from '@shared/programs/studio-protocol';
 import { sampleSource } from '@shared/programs/testing/sample-source';
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { i18n } from '@/i18n';
 import { ok, stubBridge } from '@/test/page-bridge';
@@ -59,32 +59,53 @@ it('stays in the chosen week of a program that is saved, and begins another in i
   expect(screen.getByRole('heading', week(1))).toBeVisible();
 });
 
-/** A program that was saved elsewhere after an edit of it was begun here. */
-function openSavedSince(edit: { is_unsaved: boolean }): void {
-  const [draft, since] = [100, 120].map((max) => ({
+const label = { name: i18n.t('programStudio.name') };
+
+/** Renamed here with another reference value, after which a colleague has saved theirs. */
+function openSavedSince({ max, is_unsaved = true }: { max: number; is_unsaved?: boolean }): void {
+  const [base, latest] = [80, 85].map((value) => ({
     source: sampleSource('program'),
-    reference_values: { max },
+    reference_values: { max: value },
   }));
-  const proposal = { id: 'proposal', reference_key: 'max', from: 120, to: 125, status: 'open' };
+  if (!base) throw new Error('No program');
+  const draft = { source: sampleSource('program', 'Renamed'), reference_values: { max } };
+  let local: object = { contract_id: null, revision: 1, draft, base, is_unsaved };
   stubBridge({
     programStudioInstances: async () =>
-      ok({ instances: [{ ...instance('Strength'), ...since, revision: 2 }] }),
-    programStudioLocalInstanceDraft: async () =>
-      ok({ contract_id: null, revision: 1, draft, ...edit }),
-    programStudioDecisions: async () => ok([proposal]),
+      ok({ instances: [{ ...instance('Strength'), ...latest, revision: 2 }] }),
+    programStudioLocalInstanceDraft: async () => ok(local),
+    programStudioSaveLocalInstance: async (_: string, contract_id: null, edit: object) => {
+      local = { contract_id, ...edit };
+      return ok(null);
+    },
+    programStudioDecisions: async () => ok([]),
     programStudioPending: async () => ok([]),
   });
   renderPanel();
 }
+const save = { name: i18n.t('common.save') };
 
-it('opens what was saved since an edit that was taken back', async () => {
-  openSavedSince({ is_unsaved: false });
-  expect(await screen.findByLabelText('1RM (kg)')).toHaveValue(120);
+it.each([
+  [
+    'what was saved since an edit that was taken back',
+    { max: 80, is_unsaved: false },
+    'Squat cycle',
+  ],
+  ["an edit with the value that a colleague's test has raised since", { max: 80 }, 'Renamed'],
+])('opens %s', async (_, edit, name) => {
+  openSavedSince(edit);
+  expect(await screen.findByLabelText('1RM (kg)')).toHaveValue(85);
+  expect(screen.getByRole('textbox', label)).toHaveValue(name);
 });
 
-it('replaces what was saved since an edit by nothing but saving: answering a proposal waits', async () => {
-  openSavedSince({ is_unsaved: true });
-  const answer = { name: i18n.t('programStudio.verdict.dismissed') };
-  expect(await screen.findByRole('button', answer)).toBeDisabled();
-  expect(screen.getByRole('button', { name: i18n.t('common.save') })).toBeEnabled();
+it('saves nothing over the same value of a colleague, whose choice no undo takes back', async () => {
+  openSavedSince({ max: 90 });
+  const takeTheirs = { name: i18n.t('programStudio.takeServer') };
+  const choice = await screen.findByRole('button', takeTheirs);
+  expect(screen.getByRole('button', save)).toBeDisabled();
+  fireEvent.click(choice);
+  await waitFor(() => expect(screen.getByLabelText('1RM (kg)')).toHaveValue(85));
+  expect(screen.getByRole('textbox', label)).toHaveValue('Renamed');
+  expect(screen.getByRole('button', save)).toBeEnabled();
+  expect(screen.getByRole('button', { name: i18n.t('common.undo') })).toBeDisabled();
 });

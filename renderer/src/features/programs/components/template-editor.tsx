@@ -9,9 +9,9 @@ import type { StudioRecipient } from '../hooks/use-studio-reads';
 import { useTemplateEditor } from '../hooks/use-template-editor';
 import type { ShelfItem } from '../lib/studio-shelf';
 import { AssignDialog } from './assign-dialog';
+import { ConflictNotice } from './conflict-notice';
 import { EditorBar } from './editor-bar';
 import { SourceWorkbench, useStudioPreview, useWorkbenchPlace } from './source-workbench';
-import { StudioNotice } from './studio-notice';
 
 export interface TemplateEditorProps {
   scope: StudioScope;
@@ -70,14 +70,7 @@ export function TemplateEditor({
           />
         </EditorBar>
         {hasConflict && (
-          <StudioNotice text={t('programStudio.conflict')}>
-            <Button variant="secondary" size="sm" onClick={() => editor.resolve('server')}>
-              {t('programStudio.takeServer')}
-            </Button>
-            <Button variant="secondary" size="sm" onClick={() => editor.resolve('local')}>
-              {t('programStudio.keepLocal')}
-            </Button>
-          </StudioNotice>
+          <ConflictNotice text={t('programStudio.conflict')} onResolve={editor.resolve} />
         )}
         <SourceWorkbench
           place={useWorkbenchPlace()}

@@ -4,6 +4,7 @@ import type {
   StudioInstanceRecord,
   StudioScope,
 } from '@shared/programs/studio-protocol';
+import type { Winner } from '@shared/sdk/merge-documents';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -12,6 +13,7 @@ import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
+import { mergePrograms, withSaved } from '../lib/merge-programs';
 import { isSameContent } from '../lib/studio-shelf';
 import { sayOnlySaved, useStudioCommand } from './use-studio-command';
 import { useStudioDraft } from './use-studio-draft';
@@ -39,25 +41,35 @@ export function useInstanceEditor(
 ) {
   const { id: instance_id, revision, source, reference_values } = initial;
   const [identity] = useState(useStudioIdentity(scope));
-  const saved = useMemo(() => ({ source, reference_values }), [source, reference_values]);
+  const saved = useMemo(() => {
+    const content = { source, reference_values };
+    return { revision, draft: content, base: content };
+  }, [revision, source, reference_values]);
   const cache = useQueryClient();
-  // One whose edits were all taken back would hide what has been saved since.
-  const unsaved = localDraft?.is_unsaved ? localDraft : { revision, draft: saved };
+  const edit = useMemo(
+    // One whose edits were all taken back would hide what has been saved since.
+    () => (localDraft?.is_unsaved ? withSaved(localDraft, saved) : saved),
+    [localDraft, saved],
+  );
+  const store = async (draft: typeof edit.draft, begunOn: typeof edit) => {
+    const { revision, base } = begunOn;
+    const is_unsaved = !isSameContent(draft, saved.draft);
+    const input = { instance_id, revision, base, draft, is_unsaved };
+    unwrap(await studio.saveLocalInstance(scope, contractId, input, identity));
+  };
   // A draft ends when the server has it all, whose new revision is about to replace this one.
-  const newest = { value: unsaved.draft, readAt: localDraft ? dataUpdatedAt : 0 };
-  const draft = useStudioDraft(instance_id, newest, async (content) => {
-    const is_unsaved = !isSameContent(content, saved);
-    const edit = { instance_id, revision: unsaved.revision, ...content, is_unsaved };
-    unwrap(await studio.saveLocalInstance(scope, contractId, edit, identity));
-  });
+  const newest = { value: edit.draft, readAt: localDraft ? dataUpdatedAt : 0 };
+  const draft = useStudioDraft(instance_id, newest, (content) => store(content, edit));
   const { run, send, isBusy, isWaiting } = useStudioCommand(scope, instance_id);
   const { t } = useTranslation();
   const [changes, setChanges] = useState<StudioChangePreview>();
-  const isSaved = isSameContent(useDebouncedValue(draft.value, 250), saved);
+  const isSaved = isSameContent(useDebouncedValue(draft.value, 250), saved.draft);
 
   async function save(): Promise<number> {
     await draft.flush();
-    if (isSameContent(draft.value, saved)) return revision;
+    if (isSameContent(draft.value, saved.draft)) return revision;
+    // What is sent may hold more than was typed here, and the stored draft goes on from it.
+    await store(draft.value, edit);
     const { instance } = await send((operation_id) =>
       studio.updateInstance(scope, contractId, {
         operation_id,
@@ -74,9 +86,15 @@ export function useInstanceEditor(
     isBusy,
     isWaiting,
     isSaved,
-    /** The draft was begun before somebody else saved. */
-    isBehind: !isWaiting && !isSaved && unsaved.revision < revision,
-    takeServer: () => draft.change(saved),
+    /** Somebody else has saved other values for what was changed here. */
+    hasConflict: !isWaiting && edit.revision < revision,
+    /** What only one of both has changed stays either way. */
+    resolve: (winner: Winner) =>
+      run(async () => {
+        await draft.flush();
+        await store(mergePrograms(draft.value, edit.base, saved.draft, winner), saved);
+        await refreshReads(cache, [queryKeys.programStudio.drafts()]);
+      }),
     save: () => run(save),
     changes,
     askToPublish: () =>

@@ -77,9 +77,9 @@ it("goes on with another tab's unsaved edit of an assigned program", async () =>
     programStudioSaveLocalInstance: async (
       _: string,
       contract_id: string,
-      { revision, is_unsaved = true, ...content }: StudioInput<'saveLocalInstance'>,
+      { is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
     ) => {
-      draft = { contract_id, revision, is_unsaved, draft: content, updated_at: '' };
+      draft = { contract_id, ...edit, is_unsaved, updated_at: '' };
       return ok(draft);
     },
   });
@@ -121,7 +121,8 @@ it("takes a save whose answer was lost for nobody else's", async () => {
     programStudioPending: async () => ok([{ id: 'save', path: `/${version.id}` }]),
   });
   const { result } = renderHook(() => {
-    const draft = { ...unsent, contract_id: null, draft: { source: typed, ...values } };
+    const edit = { draft: { source: typed, ...values }, base: { source: old, ...values } };
+    const draft = { ...unsent, contract_id: null, ...edit };
     const open = {
       scope: 'personal',
       contractId: null,
@@ -135,7 +136,7 @@ it("takes a save whose answer was lost for nobody else's", async () => {
   await waitFor(() => expect(result.current.template.draft.value).toEqual(typed));
   await waitFor(() => expect(result.current.assigned.isWaiting).toBe(true));
   const { template, assigned } = result.current;
-  expect([template.hasConflict, assigned.isBehind]).toEqual([false, false]);
+  expect([template.hasConflict, assigned.hasConflict]).toEqual([false, false]);
 });
 
 it('keeps what is typed in two windows, and nothing of it replaces what a colleague has saved', async () => {

@@ -1,5 +1,6 @@
 import type { StudioScope, StudioTemplateRecord } from '@shared/programs/studio-protocol';
 import type { StudioSource } from '@shared/programs/studio-source';
+import type { Winner } from '@shared/sdk/merge-documents';
 import { useState } from 'react';
 import { useDebouncedValue } from '@/hooks/use-debounced-value';
 import { i18n } from '@/i18n';
@@ -68,7 +69,7 @@ export function useTemplateEditor(
     });
 
   /** Either way the local version lives on as a copy. */
-  const resolve = (keep: 'local' | 'server') =>
+  const resolve = (winner: Winner) =>
     run(async () => {
       if (!record) return;
       await draft.flush();
@@ -79,7 +80,7 @@ export function useTemplateEditor(
       };
       unwrap(await studio.resolveLocalDraft(scope, id, copy, identity));
       await drafts.refetch();
-      onOpen(keep === 'local' ? newShelfItem(copy) : shelfItemOf(record));
+      onOpen(winner === 'own' ? newShelfItem(copy) : shelfItemOf(record));
     });
 
   return {

@@ -57,9 +57,9 @@ export const words = {
       'This programme was saved elsewhere in the meantime. Whichever you go on with, yours is kept as a copy.',
       'Dieses Programm wurde inzwischen woanders gespeichert. Deine Fassung bleibt in jedem Fall als Kopie erhalten.',
     ],
-    behind: [
-      'This programme was saved elsewhere after you began this edit. Saving replaces that version.',
-      'Dieses Programm wurde nach Beginn deiner Änderung woanders gespeichert. Speichern ersetzt jene Fassung.',
+    sameChanged: [
+      'Somebody else has changed the same things in the meantime. Choose whose count; all other changes of both stay.',
+      'Inzwischen hat jemand anderes dasselbe geändert. Wähle, wessen Änderungen dort gelten. Alle übrigen bleiben erhalten.',
     ],
     takeServer: ['Open the saved version', 'Gespeicherte Fassung öffnen'],
     keepLocal: ['Keep my version', 'Meine Fassung behalten'],

@@ -245,8 +245,8 @@ it('tells after a forced sign-out what was planned for a client who is lost by t
   const id = String(care?.client_contract_id);
   await app.server.goOffline();
   await app.data('adoptProgram', id, request());
-  const edit = { source: sampleSource(randomUUID(), 'Mind the knee'), reference_values: {} };
-  const draft = { instance_id: randomUUID(), revision: 1, ...edit };
+  const typed = { source: sampleSource(randomUUID(), 'Mind the knee'), reference_values: {} };
+  const draft = { instance_id: randomUUID(), revision: 1, draft: typed, base: typed };
   const editor = { actorId: userId, companyId: app.server.companyId };
   await app.data('programStudioSaveLocalInstance', 'company', id, draft, editor);
   await app.call('upsertDayOverride', {

@@ -66,19 +66,22 @@ async function assigned(scope: StudioScope, contractId: string | null) {
 
 it('goes on from a save that was sent late with what was typed since', async () => {
   const at = ['company', app.contract.id] as const;
-  const { id: instance_id, source } = await assigned(...at);
-  const version = (max: number) => ({ instance_id, source, reference_values: { max } });
-  const type = (max: number) =>
-    app.data('programStudioSaveLocalInstance', ...at, { ...version(max), revision: 1 }, editor());
+  const { id: instance_id, source, reference_values } = await assigned(...at);
+  const version = (max: number) => ({ source, reference_values: { max } });
+  const base = { source, reference_values };
+  const type = (max: number) => {
+    const edit = { instance_id, draft: version(max), base, revision: 1 };
+    return app.data('programStudioSaveLocalInstance', ...at, edit, editor());
+  };
   const draft = () => app.data('programStudioLocalInstanceDraft', ...at, instance_id);
   await type(160);
-  const save = op({ ...version(160), expected_revision: 1 });
+  const save = op({ instance_id, ...version(160), expected_revision: 1 });
   const path = 'PUT /api/v2/staff/clients/:contractId/program-instances/:id';
   app.server.faults.next(path, { before: 'cut' });
   await app.call('programStudioUpdateInstance', ...at, save);
   await type(170);
   await app.data('programStudioRetry', 'company', save.operation_id);
-  expect(await draft()).toMatchObject({ revision: 2, draft: { reference_values: { max: 170 } } });
+  expect(await draft()).toMatchObject({ revision: 2, draft: version(170), base: version(160) });
 });
 
 it("takes a program from the library to the client's plan, and on by a decision", async () => {
@@ -232,11 +235,17 @@ it.each([
 it("ends an instance's draft when the server has it, or when the client is lost", async () => {
   const at = ['company', app.contract.id] as const;
   const { id: instance_id, source } = await assigned(...at);
-  const edit = (max: number) => ({ instance_id, source, reference_values: { max } });
-  const draft = (max: number, identity = editor()) =>
-    app.call('programStudioSaveLocalInstance', ...at, { ...edit(max), revision: 1 }, identity);
+  const version = (max: number) => ({ source, reference_values: { max } });
+  const draft = (max: number, identity = editor()) => {
+    const edit = { instance_id, draft: version(max), base: version(150), revision: 1 };
+    return app.call('programStudioSaveLocalInstance', ...at, edit, identity);
+  };
   const update = (max: number, expected_revision: number) =>
-    app.call('programStudioUpdateInstance', ...at, op({ ...edit(max), expected_revision }));
+    app.call(
+      'programStudioUpdateInstance',
+      ...at,
+      op({ instance_id, ...version(max), expected_revision }),
+    );
   const stored = () => app.data('programStudioLocalInstanceDraft', ...at, instance_id);
 
   expect(await draft(1, { ...editor(), actorId: randomUUID() })).toMatchObject({ status: 409 });

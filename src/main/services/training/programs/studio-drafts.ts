@@ -100,14 +100,13 @@ export function localInstanceDraft(
 export function saveLocalInstance(
   scope: string,
   contractId: string | null,
-  { instance_id, revision, is_unsaved = true, ...draft }: StudioInput<'saveLocalInstance'>,
+  { instance_id, is_unsaved = true, ...edit }: StudioInput<'saveLocalInstance'>,
   editor: StudioLocalIdentity,
 ): void {
   instancesPath(scope, contractId);
-  assertBounded(draft);
+  assertBounded(edit.draft);
   const id = keyOf(editorIdentity(scope, editor), idPath(instance_id));
-  const stored = { id, contract_id: contractId, revision, draft, is_unsaved, updated_at: now() };
-  instanceDrafts.put(stored);
+  instanceDrafts.put({ id, contract_id: contractId, ...edit, is_unsaved, updated_at: now() });
   broadcast('onProgramStudioChanged', 'drafts');
 }
 
@@ -132,9 +131,10 @@ export function followServer(identity: StudioIdentity, response: unknown, isSave
   const { data: instance } = studioInstanceSchema.safeParse(asRecord(response).instance);
   const local = instance && instanceDrafts.get(keyOf(identity, instance.id));
   if (!instance || !local) return;
-  const saved = { source: instance.source, reference_values: instance.reference_values };
-  if (isSameContent(saved, local.draft)) instanceDrafts.remove(local.id);
-  else if (isSave) instanceDrafts.put({ ...local, revision: instance.revision });
+  const { revision, source, reference_values } = instance;
+  const base = { source, reference_values };
+  if (isSameContent(base, local.draft)) instanceDrafts.remove(local.id);
+  else if (isSave) instanceDrafts.put({ ...local, revision, base });
 }
 
 /** The programs that only this machine has in their latest form. */

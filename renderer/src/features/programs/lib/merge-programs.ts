@@ -1,0 +1,87 @@
+import { asArray, asRecord, isText, parseJson, type UnknownRecord } from '@shared/core/guards';
+import { canonical } from '@shared/programs/studio-fingerprint';
+import { type StudioInstanceEdit, studioContentSchema } from '@shared/programs/studio-protocol';
+import type { StudioSource } from '@shared/programs/studio-source';
+import { mergeDocuments, type Winner } from '@shared/sdk/merge-documents';
+import { isSameContent } from './studio-shelf';
+import { rebaseStudioExceptions } from './studio-structure';
+
+type Content = StudioInstanceEdit['draft'];
+
+/** What tells the items of these lists apart, which have no id. */
+const NAMES: Readonly<Record<string, (item: UnknownRecord, weeks: WeekNames) => unknown>> = {
+  references: ({ key }) => key,
+  exceptions: ({ week, session_id, entry_id }) => `${week}/${session_id}/${entry_id}`,
+  weeks: ({ sessions }, weeks) => {
+    const ids = asArray(sessions).map((session) => asRecord(session).id);
+    return ids.map((id) => weeks.get(id)).find(isText) ?? ids[0];
+  },
+};
+
+/** The first session of each week as it was, by all of its sessions. */
+type WeekNames = ReadonlyMap<unknown, string | undefined>;
+
+const weekNames = ({ blocks }: StudioSource): WeekNames =>
+  new Map(
+    blocks
+      .flatMap(({ weeks }) => weeks)
+      .flatMap(({ sessions }) => sessions.map(({ id }) => [id, sessions[0]?.id])),
+  );
+
+const mapValues = (value: unknown, map: (member: unknown) => unknown) =>
+  Object.fromEntries(Object.entries(asRecord(value)).map(([name, member]) => [name, map(member)]));
+
+/** With a name for every item, and each target as one text: half of two is a load that nobody planned. */
+const packed = (content: Content, weeks: WeekNames): unknown =>
+  JSON.parse(
+    JSON.stringify(canonical(content), (name, value: unknown) => {
+      if (name === 'targets') return mapValues(value, (target) => JSON.stringify(target));
+      const nameOf = NAMES[name];
+      if (!nameOf) return value;
+      return asArray(value).map((item) => ({
+        ...asRecord(item),
+        id: nameOf(asRecord(item), weeks),
+      }));
+    }),
+  );
+
+const unpacked = (value: unknown): Content =>
+  studioContentSchema.parse(
+    JSON.parse(JSON.stringify(value), (name, member: unknown) => {
+      if (name === 'targets') return mapValues(member, (text) => parseJson(String(text)));
+      if (!NAMES[name]) return member;
+      return asArray(member).map((item) => {
+        const { id: _, ...unnamed } = asRecord(item);
+        return unnamed;
+      });
+    }),
+  );
+
+/** What `own` has changed since `base`, on top of `latest`. */
+export function mergePrograms(
+  own: Content,
+  base: Content,
+  latest: Content,
+  winner: Winner,
+): Content {
+  const weeks = weekNames(base.source);
+  const merge = (versions: readonly [Content, Content, Content]) => {
+    const [mine, before, theirs] = versions.map((version) => packed(version, weeks));
+    return unpacked(mergeDocuments(mine, before, theirs, winner));
+  };
+  const { blocks } = merge([own, base, latest]).source;
+  // An exception counts its weeks in the blocks of its own version.
+  const moved = ({ source, ...values }: Content): Content => ({
+    ...values,
+    source: rebaseStudioExceptions(source, blocks),
+  });
+  return merge([moved(own), moved(base), moved(latest)]);
+}
+
+/** Lays an edit on what has been saved since it was begun, unless both have changed the same. */
+export function withSaved(edit: StudioInstanceEdit, saved: StudioInstanceEdit): StudioInstanceEdit {
+  if (edit.revision >= saved.revision) return edit;
+  const merge = (winner: Winner) => mergePrograms(edit.draft, edit.base, saved.draft, winner);
+  const draft = merge('own');
+  return isSameContent(draft, merge('latest')) ? { ...saved, draft } : edit;
+}
