@@ -1,54 +1,64 @@
-import type { StudioSource } from '@shared/programs/studio-source';
+import type { StudioEntry, StudioSource } from '@shared/programs/studio-source';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToggleChip } from '@/components/ui/rrule/toggle-chip';
 import { Segments } from '@/components/ui/segments';
 import type { EntryEdit } from '../hooks/use-entry-edit';
 import {
+  makesExceptions,
+  reachOf,
   STUDIO_EDIT_SCOPES,
   type StudioPlace,
   studioEntryOccurrences,
 } from '../lib/studio-entry-edit';
-import { occurrencesBySession } from '../lib/studio-structure';
+import { type Stand, standsOf } from '../lib/studio-structure';
 
 interface EditScopeFieldsProps {
   source: StudioSource;
   place: StudioPlace;
-  trackId: string;
+  entry: StudioEntry;
   edit: EntryEdit;
-  disabled: boolean;
 }
 
+const numbersOf = (stands: readonly Stand[]) => [...new Set(stands.map(({ number }) => number))];
+
 /** Which weeks an edit of one entry is meant for. */
-export function EditScopeFields({ source, place, trackId, edit, disabled }: EditScopeFieldsProps) {
+export function EditScopeFields({
+  source,
+  place: { block_id },
+  entry,
+  edit,
+}: EditScopeFieldsProps) {
   const { t } = useTranslation();
-  const { scope, selected } = edit;
-  const weeks = useMemo(
-    () =>
-      (occurrencesBySession(source.blocks).get(place.session_id) ?? []).map(({ number }) => number),
-    [source, place.session_id],
+  const { scope, selected, isException, isExchanged } = edit;
+  const reached = useMemo(
+    () => standsOf(source.blocks, reachOf(entry, { scope, block_id })),
+    [source, entry, scope, block_id],
   );
-  const total = useMemo(() => studioEntryOccurrences(source, trackId), [source, trackId]);
+  const weeks = numbersOf(reached);
+  const deloads = numbersOf(reached.filter(({ week }) => week.deload));
+  const isMixed = !isException && deloads.length > 0 && deloads.length < weeks.length;
+  const total = useMemo(() => studioEntryOccurrences(source, entry.track_id), [source, entry]);
   return (
     <>
       <div className="flex">
         <Segments
           aria-label={t('programStudio.editScope')}
-          disabled={disabled}
           value={scope}
           onChange={edit.setScope}
-          options={STUDIO_EDIT_SCOPES.map((value) => ({
-            value,
-            label: t(`programStudio.scope.${value}`),
-          }))}
+          // An exception has sets and targets of its own, but no exercise.
+          options={STUDIO_EDIT_SCOPES.filter(
+            (value) => !isExchanged || !makesExceptions(value),
+          ).map((value) => ({ value, label: t(`programStudio.scope.${value}`) }))}
         />
       </div>
       <p className="text-2xs text-foreground-muted">
         {t(`programStudio.scopeHelp.${scope}`, { weeks: weeks.join(', '), total })}
+        {isMixed && ` ${t('programStudio.reachesDeload', { weeks: deloads.join(', ') })}`}
       </p>
       {scope === 'selected' && (
         <div className="flex flex-wrap gap-1">
-          {weeks.map((number) => (
+          {edit.weeks.map((number) => (
             <ToggleChip
               key={number}
               aria-label={t('programStudio.week', { number })}

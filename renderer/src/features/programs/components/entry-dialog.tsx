@@ -10,11 +10,7 @@ import { useWindowCloseSave } from '@/hooks/use-window-close-save';
 import { hasUnreadableEntry } from '@/lib/editors/unreadable-entry';
 import { useEntryEdit } from '../hooks/use-entry-edit';
 import { StudioFieldValidity, useFieldValidity } from '../hooks/use-field-validity';
-import {
-  resetStudioManualException,
-  type StudioPlace,
-  withExercise,
-} from '../lib/studio-entry-edit';
+import { resetStudioManualException, type StudioPlace } from '../lib/studio-entry-edit';
 import { EditScopeFields } from './edit-scope-fields';
 import { EntryFields } from './entry-fields';
 import { EntryPicker } from './entry-picker';
@@ -46,12 +42,10 @@ export function EntryDialog({
 }: EntryDialogProps) {
   const { t } = useTranslation();
   const edit = useEntryEdit(source, references, place, entry);
-  const { edited, scope, isException } = edit;
-  const [isSwapping, setSwapping] = useState(false);
+  const { edited, isException, isExchanged } = edit;
+  const [isExchanging, setExchanging] = useState(false);
   const { isValid, report } = useFieldValidity();
   const fields = useRef<HTMLDivElement>(null);
-  // Other scopes would carry over only the new exercise's name.
-  const isSwapped = edited.id !== entry.id;
   const canApply = isValid && edit.hasEffect && !isRemoved;
 
   function finish(next: StudioSource): void {
@@ -96,14 +90,8 @@ export function EntryDialog({
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter in one of its fields applies the edit */}
       <div ref={fields} className="flex flex-col gap-3" onKeyDown={onKeyDown}>
         {isRemoved && <StudioNotice text={t('editorNotice.deleted')} />}
-        <EditScopeFields
-          source={source}
-          place={place}
-          trackId={entry.track_id}
-          edit={edit}
-          disabled={isSwapped}
-        />
-        {edit.hasException && !isSwapped && (
+        <EditScopeFields source={source} place={place} entry={entry} edit={edit} />
+        {edit.hasException && !isExchanged && (
           <p className="flex items-center justify-between gap-3 rounded-control bg-info-surface py-1 pr-1 pl-3">
             {t(isException ? 'programStudio.isException' : 'programStudio.hasException')}
             <Button
@@ -126,33 +114,33 @@ export function EntryDialog({
         </StudioFieldValidity>
         <div className="flex min-h-7 items-center justify-between">
           {!isException && (
-            <Checkbox
-              label={t('programStudio.resetExceptions')}
-              disabled={isSwapped}
-              checked={edit.resets || isSwapped}
-              onChange={({ target }) => edit.setResets(target.checked)}
-            />
-          )}
-          {scope === 'pattern' && (
-            <Button
-              variant="ghost"
-              size="sm"
-              aria-expanded={isSwapping}
-              onClick={() => setSwapping(!isSwapping)}
-            >
-              {t('programStudio.changeExercise')}
-            </Button>
+            <>
+              <Checkbox
+                label={t('programStudio.resetExceptions')}
+                disabled={isExchanged}
+                checked={edit.resets || isExchanged}
+                onChange={({ target }) => edit.setResets(target.checked)}
+              />
+              <Button
+                variant="ghost"
+                size="sm"
+                aria-expanded={isExchanging}
+                onClick={() => setExchanging(!isExchanging)}
+              >
+                {t('programStudio.changeExercise')}
+              </Button>
+            </>
           )}
         </div>
-        {scope === 'pattern' && isSwapping && (
+        {!isException && isExchanging && (
           <>
             <p className="text-2xs text-foreground-muted">{t('programStudio.exchangeHelp')}</p>
             <EntryPicker
               addLabel={t('programs.choose')}
               companyContext={companyContext}
               onAdd={(picked) => {
-                edit.change((latest) => withExercise(latest, entry, picked));
-                setSwapping(false);
+                edit.exchange(picked);
+                setExchanging(false);
               }}
             />
           </>

@@ -12,7 +12,7 @@ import { NumberInput } from '@/components/number-input';
 import { Input, Select } from '@/components/ui';
 import { CustomSelect } from '@/components/ui/custom-select';
 import type { EntryChange } from '../lib/studio-entry-edit';
-import { entriesOf, isSwimming, metricsOf } from '../lib/studio-structure';
+import { entriesOf, isSameExercise, isSwimming, metricsOf } from '../lib/studio-structure';
 import { TargetEditor } from './target-editor';
 
 interface EntryFieldsProps {
@@ -34,8 +34,8 @@ export function EntryFields({
   const { t } = useTranslation();
   const { targets, label, track_id, exercise_id, activity_type } = entry;
   const lines = useMemo(() => {
-    const alike = entriesOf(source.blocks).filter(
-      (other) => other.exercise_id === exercise_id && other.activity_type === activity_type,
+    const alike = entriesOf(source.blocks).filter((other) =>
+      isSameExercise(other, { exercise_id, activity_type }),
     );
     const names = new Map(alike.map((other) => [other.track_id, other.label]));
     // An exercise that was just put in another's place begins a line of its own.

@@ -1,15 +1,21 @@
 import type { StudioPreviewWeek } from '@shared/programs/studio-preview';
-import type { StudioEntry, StudioSession, StudioWeek } from '@shared/programs/studio-source';
+import type {
+  StudioBlock,
+  StudioEntry,
+  StudioSession,
+  StudioWeek,
+} from '@shared/programs/studio-source';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AddRowButton, Dialog } from '@/components/ui';
 import { STUDIO_DAYS } from '../lib/studio-days';
-import { newStudioSession } from '../lib/studio-structure';
+import { newStudioSession, onItsLine } from '../lib/studio-structure';
 import { EntryPicker } from './entry-picker';
 import { ListActions } from './list-actions';
 import { SessionCard } from './session-card';
 
 interface WeekEditorProps {
+  blocks: readonly StudioBlock[];
   week: StudioWeek;
   /** The values of the week that is shown. */
   computed: StudioPreviewWeek | undefined;
@@ -20,7 +26,8 @@ interface WeekEditorProps {
 }
 
 export function WeekEditor({
-  week: { sessions },
+  blocks,
+  week,
   computed,
   companyContext,
   onChange,
@@ -28,6 +35,7 @@ export function WeekEditor({
   onOpenEntry,
 }: WeekEditorProps) {
   const { t } = useTranslation();
+  const { sessions } = week;
   const [addingId, setAddingId] = useState<string>();
   const addingTo = sessions.find(({ id }) => id === addingId);
   const values = new Map(
@@ -68,7 +76,8 @@ export function WeekEditor({
         <Dialog open title={t('programStudio.addEntry')} onClose={() => setAddingId(undefined)}>
           <EntryPicker
             companyContext={companyContext}
-            onAdd={(entry) => {
+            onAdd={(picked) => {
+              const entry = onItsLine(picked, blocks, [week]);
               change(addingTo.id, { entries: [...addingTo.entries, entry] });
               setAddingId(undefined);
               onOpenEntry(addingTo.id, entry);

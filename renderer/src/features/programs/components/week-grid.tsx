@@ -112,6 +112,7 @@ export function WeekGrid({
             onChangeBlock={(part) => changeBlock(shown.block, part)}
           />
           <WeekEditor
+            blocks={blocks}
             week={shown.week}
             computed={preview.weeks[shown.number - 1]}
             companyContext={companyContext}

@@ -8,7 +8,11 @@ import { sampleSource } from '@shared/programs/testing/sample-source';
 import { act, renderHook } from '@testing-library/react';
 import fc from 'fast-check';
 import { expect, it } from 'vitest';
-import { STUDIO_EDIT_SCOPES, type StudioEditScope, withExercise } from '../lib/studio-entry-edit';
+import {
+  makesExceptions,
+  STUDIO_EDIT_SCOPES,
+  type StudioEditScope,
+} from '../lib/studio-entry-edit';
 import { entriesOf, newStudioEntry, withDuplicate, withEntries } from '../lib/studio-structure';
 import { useEntryEdit } from './use-entry-edit';
 
@@ -135,6 +139,8 @@ it('asks for a weight where it was typed alone, and for none with another exerci
   const start = twoWeeks.blocks.reduce(withDuplicate, twoWeeks);
   const step = fc.record({
     at: fc.nat(11),
+    /** Another week that is chosen, where that is possible. */
+    also: fc.nat(11),
     scope: fc.constantFrom(...STUDIO_EDIT_SCOPES),
     isExchange: fc.boolean(),
   });
@@ -142,24 +148,23 @@ it('asks for a weight where it was typed alone, and for none with another exerci
     fc.property(fc.array(step, { maxLength: 6 }), (steps) => {
       let program = start;
       const exerciseOf = new Map<number, string | undefined>();
-      for (const [index, { at, isExchange, ...picked }] of steps.entries()) {
+      for (const [index, { at, also, isExchange, ...picked }] of steps.entries()) {
         const before = askedBy(program);
         const opened = before[at];
         if (!opened) throw new Error('No such entry');
         const { place, entry, exception } = opened;
-        const scope = isExchange ? 'pattern' : picked.scope;
-        const exercise = isExchange ? `exercise ${index}` : entry.exercise_id;
+        const scope = isExchange && makesExceptions(picked.scope) ? 'pattern' : picked.scope;
+        const exercise = isExchange ? `exercise ${index % 3}` : entry.exercise_id;
         const typed = 1000 + index;
         exerciseOf.set(typed, exercise);
         const { result } = renderHook(() => useEntryEdit(program, source.references, place, entry));
         act(() => result.current.setScope(scope));
+        if (also !== at) act(() => result.current.toggleWeek(also + 1));
+        if (isExchange) act(() => result.current.exchange(newStudioEntry('Other', exercise)));
         act(() =>
           result.current.change((latest) => {
-            const next = isExchange
-              ? withExercise(latest, entry, newStudioEntry('Other', exercise))
-              : latest;
             const weight_kg = { mode: 'fixed', value: typed } as const;
-            return { ...next, targets: { ...next.targets, weight_kg } };
+            return { ...latest, targets: { ...latest.targets, weight_kg } };
           }),
         );
         program = result.current.result();
@@ -169,14 +174,15 @@ it('asks for a weight where it was typed alone, and for none with another exerci
           const isLine = then?.entry.track_id === entry.track_id;
           const isMeant = {
             single: position === at,
-            selected: position === at,
+            selected: isLine && [at, also].includes(position),
             pattern: isEntry,
             block: isLine && then.place.block_id === place.block_id,
             track: isLine,
           }[scope];
           if (now.weight !== then?.weight) expect([now.weight, isMeant]).toEqual([typed, true]);
           if (exerciseOf.has(now.weight)) expect(exerciseOf.get(now.weight)).toBe(now.exercise_id);
-          if (position === at && !exception) expect(now.weight).toBe(typed);
+          const isSure = scope === 'selected' ? isMeant : position === at && !exception;
+          if (isSure) expect(now.weight).toBe(typed);
         }
       }
     }),

@@ -1,17 +1,21 @@
 import type { StudioEntry, StudioReference, StudioSource } from '@shared/programs/studio-source';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { toggled } from '@/lib/toggled';
 import {
   applyStudioEntryEdit,
   type EntryChange,
   entryInWeek,
-  exchangeEntry,
+  exchangeEntries,
   isExceptionOf,
+  lineOf,
   makesExceptions,
+  reachOf,
   replaceWeekOfEntry,
   type StudioEditScope,
   type StudioPlace,
+  withExercise,
 } from '../lib/studio-entry-edit';
+import { onItsLine, standsOf } from '../lib/studio-structure';
 
 export type EntryEdit = ReturnType<typeof useEntryEdit>;
 
@@ -32,12 +36,13 @@ export function useEntryEdit(
   const [selected, setSelected] = useState([place.week]);
   const [resets, setResets] = useState(false);
   const isException = makesExceptions(scope);
+  const line = useMemo(() => lineOf(source, entry, place.week), [source, entry, place.week]);
 
   const withChanges = (start: StudioEntry) =>
     changes.reduce((edited, change) => change(edited), start);
   /** A week has sets and targets of its own, but can neither lose a target nor grow by itself. */
-  function editedInWeek(week: number): StudioEntry {
-    const start = entryInWeek({ ...source, references }, { ...place, week }, entry);
+  function editedInWeek(place: StudioPlace, entry: StudioEntry): StudioEntry {
+    const start = entryInWeek({ ...source, references }, place, entry);
     const { sets, targets } = withChanges(start);
     const stated = Object.entries({ ...start.targets, ...targets }).map(([metric, target]) => [
       metric,
@@ -45,37 +50,47 @@ export function useEntryEdit(
     ]);
     return { ...start, sets, targets: Object.fromEntries(stated) };
   }
-  const edited = isException ? editedInWeek(place.week) : withChanges(entry);
+  const edited = isException ? editedInWeek(place, entry) : withChanges(entry);
+  const isExchanged = edited.id !== entry.id;
+
+  const options = { ...place, scope, reset_exceptions: resets, change: withChanges };
+  const isReached = reachOf(entry, options);
+  const change = (next: EntryChange) => setChanges((latest) => [...latest, next]);
 
   return {
     edited,
     scope,
     selected,
+    /** Those that can be chosen. */
+    weeks: line.map(({ number }) => number),
     resets,
+    isExchanged,
     hasException,
     isException,
     isChanged: changes.length > 0,
     hasEffect:
       (changes.length > 0 || (resets && !isException)) &&
       (scope !== 'selected' || selected.length > 0),
-    change: (change: EntryChange) => setChanges((latest) => [...latest, change]),
+    change,
+    /** Puts the picked exercise in the entry's place. */
+    exchange(picked: StudioEntry): void {
+      const weeks = standsOf(source.blocks, isReached).map(({ week }) => week);
+      const next = onItsLine(picked, source.blocks, weeks);
+      change((latest) => withExercise(latest, entry, next));
+    },
     setScope,
     toggleWeek: (week: number) => setSelected(toggled(selected, week)),
     setResets,
     result(): StudioSource {
-      if (edited.id !== entry.id) return exchangeEntry(source, entry, edited);
-      if (!isException)
-        return applyStudioEntryEdit(source, edited, {
-          ...place,
-          scope,
-          reset_exceptions: resets,
-          change: withChanges,
-        });
-      return (scope === 'single' ? [place.week] : selected).reduce(
-        (latest, week) =>
-          replaceWeekOfEntry(latest, references, { ...place, week }, entry, editedInWeek(week)),
-        source,
-      );
+      if (isExchanged) return exchangeEntries(source, isReached, withChanges);
+      if (!isException) return applyStudioEntryEdit(source, edited, options);
+      const weeks = scope === 'single' ? [place.week] : selected;
+      return line
+        .filter(({ number }) => weeks.includes(number))
+        .reduce((latest, { block, session, number, entry }) => {
+          const at = { block_id: block.id, session_id: session.id, week: number };
+          return replaceWeekOfEntry(latest, references, at, entry, editedInWeek(at, entry));
+        }, source);
     },
   };
 }

@@ -1,4 +1,4 @@
-import { sum } from '@shared/core/numbers';
+import { groupBy } from '@shared/core/group-by';
 import { studioTargetFingerprint } from '@shared/programs/studio-fingerprint';
 import { targetInWeek } from '@shared/programs/studio-preview';
 import type {
@@ -13,8 +13,13 @@ import {
   type ExpandedWeek,
   entriesOf,
   expandedWeeks,
+  isSameExercise,
   metricsOf,
+  type Reach,
   rebaseStudioExceptions,
+  type Stand,
+  standsOf,
+  studioId,
   withEntries,
 } from './studio-structure';
 
@@ -39,6 +44,17 @@ export interface StudioEditOptions extends StudioPlace {
 
 /** One step of an edit. It changes only what was typed, so that it holds for another week too. */
 export type EntryChange = (entry: StudioEntry) => StudioEntry;
+
+/** The entries that an edit of `opened` changes in the program itself. */
+export const reachOf =
+  (
+    opened: StudioEntry,
+    { scope, block_id }: Pick<StudioEditOptions, 'scope' | 'block_id'>,
+  ): Reach =>
+  (entry, block) =>
+    scope === 'pattern'
+      ? entry.id === opened.id
+      : entry.track_id === opened.track_id && (scope === 'track' || block.id === block_id);
 
 export const makesExceptions = (scope: StudioEditScope): boolean =>
   scope === 'single' || scope === 'selected';
@@ -119,18 +135,14 @@ export function applyStudioEntryEdit(
   const before = entriesOf(source.blocks).find(({ id }) => id === edited.id);
   if (makesExceptions(scope)) return withExceptions(source, before, edited, options);
 
-  const line = (before ?? edited).track_id;
-  const matches = (entry: StudioEntry, blockId: string) =>
-    scope === 'pattern'
-      ? entry.id === edited.id
-      : entry.track_id === line && (scope === 'track' || blockId === options.block_id);
+  const isReached = reachOf(before ?? edited, options);
   const change =
     before && scope !== 'pattern'
       ? changeAlongLine(before, edited, options.change)
       : ({ id }: StudioEntry) => ({ ...edited, id });
   const reached = new Set<string>();
-  const blocks = withEntries(source.blocks, (entry, { id }) => {
-    if (!matches(entry, id)) return entry;
+  const blocks = withEntries(source.blocks, (entry, block) => {
+    if (!isReached(entry, block)) return entry;
     reached.add(entry.id);
     return change(entry);
   });
@@ -141,12 +153,15 @@ export function applyStudioEntryEdit(
 }
 
 export const studioEntryOccurrences = ({ blocks }: StudioSource, trackId: string): number =>
-  sum(
-    blocks.map(
-      (block) =>
-        block.repeat * entriesOf([block]).filter(({ track_id }) => track_id === trackId).length,
-    ),
-  );
+  standsOf(blocks, ({ track_id }) => track_id === trackId).length;
+
+/** An entry in each week of its line. Where a week has that twice, the first belongs to the first. */
+export function lineOf({ blocks }: StudioSource, entry: StudioEntry, week: number): Stand[] {
+  const stands = standsOf(blocks, ({ track_id }) => track_id === entry.track_id);
+  const weeks = groupBy(stands, ({ number }) => number);
+  const rank = weeks.get(week)?.findIndex((stand) => stand.entry.id === entry.id) ?? -1;
+  return [...weeks.values()].flatMap((inWeek) => inWeek[rank] ?? []);
+}
 
 /** Undoes what a trainer set for one week. What a rule set stays. */
 export function resetStudioManualException(
@@ -205,9 +220,10 @@ export function replaceWeekOfEntry(
 export function withExercise(
   edited: StudioEntry,
   entry: StudioEntry,
-  { label, exercise_id, activity_type, ...picked }: StudioEntry,
+  picked: StudioEntry,
 ): StudioEntry {
-  const isOwn = exercise_id === entry.exercise_id && activity_type === entry.activity_type;
+  const { label, exercise_id, activity_type } = picked;
+  const isOwn = isSameExercise(picked, entry);
   const { id, track_id, sets, notes, targets: start } = isOwn ? entry : picked;
   const next = { ...edited, id, track_id, label, notes, exercise_id, activity_type };
   if (!activity_type !== !edited.activity_type) return { ...next, sets, targets: start };
@@ -219,13 +235,15 @@ export function withExercise(
   return { ...next, targets: { ...(isOwn && start), ...Object.fromEntries(kept) } };
 }
 
-/** Puts another exercise in an entry's place. Its exceptions, rules and progression aren't the new one's. */
-export const exchangeEntry = (
+/** Puts another exercise in the place of entries. Their exceptions and rules aren't the new one's. */
+export const exchangeEntries = (
   source: StudioSource,
-  entry: StudioEntry,
-  next: StudioEntry,
+  isReached: Reach,
+  exchange: EntryChange,
 ): StudioSource =>
   rebaseStudioExceptions(
     source,
-    withEntries(source.blocks, (each) => (each.id === entry.id ? next : each)),
+    withEntries(source.blocks, (entry, block) =>
+      isReached(entry, block) ? { ...exchange(entry), id: studioId() } : entry,
+    ),
   );

@@ -123,6 +123,42 @@ export const expandedWeeks = (blocks: readonly StudioBlock[]): ExpandedWeek[] =>
     )
     .map((each, index) => ({ ...each, number: index + 1 }));
 
+/** An entry in one of the weeks that the client trains. */
+export interface Stand extends ExpandedWeek {
+  readonly session: StudioSession;
+  readonly entry: StudioEntry;
+}
+
+/** Tells which entries are meant. */
+export type Reach = (entry: StudioEntry, block: StudioBlock) => boolean;
+
+/** Where the meant entries stand, week by week. */
+export const standsOf = (blocks: readonly StudioBlock[], isMeant: Reach): Stand[] =>
+  expandedWeeks(blocks).flatMap((each) =>
+    each.week.sessions.flatMap((session) =>
+      session.entries
+        .filter((entry) => isMeant(entry, each.block))
+        .map((entry) => ({ ...each, session, entry })),
+    ),
+  );
+
+type Exercise = Pick<StudioEntry, 'exercise_id' | 'activity_type'>;
+
+export const isSameExercise = (a: Exercise, b: Exercise): boolean =>
+  a.exercise_id === b.exercise_id && a.activity_type === b.activity_type;
+
+/** A new entry goes on with its exercise's only line, unless that has a place in these weeks already. */
+export function onItsLine(
+  entry: StudioEntry,
+  blocks: readonly StudioBlock[],
+  weeks: readonly StudioWeek[],
+): StudioEntry {
+  const alike = standsOf(blocks, (other) => isSameExercise(entry, other));
+  const [line = entry.track_id, ...others] = new Set(alike.map((stand) => stand.entry.track_id));
+  const isTaken = alike.some(({ week }) => weeks.includes(week));
+  return others.length > 0 || isTaken ? entry : { ...entry, track_id: line };
+}
+
 export const occurrencesBySession = (blocks: readonly StudioBlock[]) =>
   groupBy(
     expandedWeeks(blocks).flatMap(({ week, number }) =>

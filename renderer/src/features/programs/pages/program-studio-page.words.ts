@@ -204,6 +204,10 @@ export const words = {
         'Was du änderst, gilt für jeden Eintrag dieser Progression ({{total}} im Programm).',
       ],
     },
+    reachesDeload: [
+      'Deload weeks change too: {{weeks}}.',
+      'Auch Deload-Wochen ändern sich: {{weeks}}.',
+    ],
     exception: ['Exception', 'Ausnahme'],
     isException: ['These are this week’s own values.', 'Das sind die eigenen Werte dieser Woche.'],
     hasException: [
