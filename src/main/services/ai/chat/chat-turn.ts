@@ -7,10 +7,17 @@ import {
 } from '@shared/ai/chat-completion';
 import { AI_WORKING_INSTRUCTIONS } from '@shared/ai/working-instructions';
 import { isText } from '@shared/core/guards';
+import { languageOf } from '@shared/text/language';
 import { type AiChatGateway, parseResponse } from './chat-gateway';
 import type { AiChatToolAccess } from './chat-tools';
 
-const MAX_ROUNDS = 12;
+/** Models look exercises up one by one, and a plan has a dozen. */
+const MAX_ROUNDS = 60;
+
+const UNFINISHED = {
+  en: 'I could not finish this. What I have prepared so far waits for your approval.',
+  de: 'Ich konnte das nicht zu Ende bringen. Was ich schon vorbereitet habe, wartet auf deine Freigabe.',
+};
 
 export interface AiChatBinding {
   readonly context: AiChatContext;
@@ -32,7 +39,7 @@ const runTool = (tools: AiChatToolAccess, call: AiToolCall) =>
     return { status: 'error', error: { code: error.code, message: error.message } } as const;
   });
 
-/** Lets the model call tools until it has an answer for the trainer. */
+/** Lets the model call tools until it has an answer for the trainer. What it has prepared waits for approval then. */
 export async function runChatTurn(
   provider: AiChatProvider,
   { context, tools }: AiChatBinding,
@@ -49,26 +56,41 @@ export async function runChatTurn(
   const permissionRevision = await tools.authorize(context);
   // One object for all rounds: that is what makes them one turn for the server.
   const request = { context, language, messages, tools: tools.definitions, permissionRevision };
-  // A corrected proposal keeps its id.
-  const proposalIds = new Set<string>();
+  /** The last revision of each: a corrected proposal keeps its id. */
+  const prepared = new Map<string, unknown>();
   let usage: AiChatUsage | null = null;
 
-  for (let round = 0; round < MAX_ROUNDS; round += 1) {
-    signal.throwIfAborted();
-    const reply = parseResponse(completionSchema, await provider.complete(request, signal));
-    if (reply.usage) usage = sum(usage, reply.usage);
-    if (!reply.toolCalls?.length)
-      return { text: reply.text ?? '', usage, proposalIds: [...proposalIds] };
-
-    messages.push({ role: 'assistant', text: reply.text ?? '', toolCalls: reply.toolCalls });
-    for (const call of reply.toolCalls) {
+  async function answer(): Promise<string> {
+    for (let round = 0; round < MAX_ROUNDS; round += 1) {
       signal.throwIfAborted();
-      const result = await runTool(tools, call);
-      const proposalId = result.status === 'ok' && result.data.proposal_id;
-      if (call.name.startsWith('qv_prepare_') && isText(proposalId)) proposalIds.add(proposalId);
-      const { id: toolCallId, name } = call;
-      messages.push({ role: 'tool', toolCallId, name, text: JSON.stringify(result) });
+      const reply = parseResponse(completionSchema, await provider.complete(request, signal));
+      if (reply.usage) usage = sum(usage, reply.usage);
+      if (!reply.toolCalls?.length) return reply.text ?? '';
+
+      messages.push({ role: 'assistant', text: reply.text ?? '', toolCalls: reply.toolCalls });
+      for (const call of reply.toolCalls) {
+        signal.throwIfAborted();
+        const result = await runTool(tools, call);
+        const { proposal_id: id, revision } = result.status === 'ok' ? result.data : {};
+        if (call.name.startsWith('qv_prepare_') && isText(id)) prepared.set(id, revision);
+        const { id: toolCallId, name } = call;
+        messages.push({ role: 'tool', toolCallId, name, text: JSON.stringify(result) });
+      }
     }
+    throw new AiError('context_too_large', 'Die KI-Anfrage konnte nicht abgeschlossen werden.');
   }
-  throw new AiError('context_too_large', 'Die KI-Anfrage konnte nicht abgeschlossen werden.');
+
+  let failure: unknown;
+  const said = await answer().catch((error: unknown) => {
+    failure = error;
+    return null;
+  });
+  const proposalIds: string[] = [];
+  for (const [proposal_id, revision] of prepared) {
+    signal.throwIfAborted();
+    const call = { id: '', name: 'qv_request_apply', arguments: { proposal_id, revision } };
+    if ((await runTool(tools, call)).status === 'ok') proposalIds.push(proposal_id);
+  }
+  if (said === null && proposalIds.length === 0) throw failure;
+  return { text: said ?? UNFINISHED[languageOf(language)], usage, proposalIds };
 }

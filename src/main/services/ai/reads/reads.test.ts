@@ -537,6 +537,61 @@ it('names what was taken as it was prescribed then', async () => {
   expect(read.find((fields) => fields.id === id)).toMatchObject({ name: 'Magnesium', amount: 400 });
 });
 
+it('returns what is planned without what was done about it, all of it or that of one plan', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const givenPlan = async () => {
+    const { id: plan_id } = await app.given('supplement_plans', { user_id, client_contract_id });
+    const { id } = await app.given('supplement_plan_items', { user_id, plan_id, name: 'Zink' });
+    await app.given('supplement_completions', { ...dose, user_id, plan_id, plan_item_id: id });
+    return [id, plan_id];
+  };
+  const [plan, other] = [await givenPlan(), await givenPlan()];
+  const read = async (selection: UnknownRecord) => {
+    const args = { domain: 'supplements', limit: 200, ...selection };
+    const { items } = pageSchema.parse(await ai.tool('qv_read_client_data', args));
+    return items.map(({ fields }) => fields.id);
+  };
+  const entity_types = ['supplement_plans', 'supplement_plan_items'];
+  const planned = await read({ entity_types });
+  expect(planned).toEqual(expect.arrayContaining([...plan, ...other]));
+  const rows = [...app.server.database.find('supplement_completions')].map(({ id }) => id);
+  expect(planned.filter((id) => rows.includes(id))).toEqual([]);
+  const owner_ref = await ai.ref('supplements', 'supplement_plans', plan[1]);
+  expect(await read({ owner_ref })).toEqual(plan);
+});
+
+it('judges a day by what was planned for it then', async () => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  const deleted_at = new Date().toISOString();
+  for (const { id } of app.server.database.find('workout_plans', (row) => row.user_id === user_id))
+    await app.given('workout_plans', { id, deleted_at });
+  const dayAgo = (days: number) => addDays(day, -days);
+  const start_date = dayAgo(20);
+  const published_at = `${start_date}T08:00:00Z`;
+  const plan = { user_id, client_contract_id, start_date, published_at, created_at: published_at };
+  const { id: workout_plan_id } = await app.given('workout_plans', plan);
+  const workout = {
+    user_id,
+    workout_plan_id,
+    specific_dates: [dayAgo(3)],
+    created_at: published_at,
+  };
+  const { id } = await app.given('workouts', workout);
+  const { mainSdkService } = await app.modules();
+  await mainSdkService.getOfflineRepo('workouts').update(id, { specific_dates: [dayAgo(2)] });
+  const page = await ai.tool('qv_read_client_data', {
+    domain: 'activity_feed',
+    entity_types: ['judged_days'],
+    period: { kind: 'date', from: dayAgo(4), to_exclusive: dayAgo(1) },
+  });
+  const days = pageSchema.parse(page).items.map(({ fields }) => fields);
+  expect(days.map((each) => [each.date, each.training_percent])).toEqual([
+    [dayAgo(4), null],
+    [dayAgo(3), 0],
+    [dayAgo(2), null],
+  ]);
+});
+
 it('calls a workout completed whose end came before its status', async () => {
   const { id: client_contract_id, clientId: user_id } = app.contract;
   const late = { status: 'in_progress', started_at: run.started_at, completed_at: run.started_at };

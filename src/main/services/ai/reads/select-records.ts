@@ -6,6 +6,7 @@ import { todayInZone, workoutDayBy } from '@shared/days/client-day';
 import { firstInstantOfDay } from '@shared/days/zoned-clock';
 import { dayKeyFnFor } from '@shared/metrics/day-keys';
 import { allKeysFor } from '@shared/metrics/keys';
+import { wholeOf } from '@shared/sdk/schema/references';
 import { key } from '../digests';
 import { filterInTurns } from './in-turns';
 import type { AiReadSession, AiRecord } from './read-session';
@@ -20,6 +21,9 @@ export interface Period {
 export interface Selection {
   readonly period?: Period | undefined;
   readonly filters?: UnknownRecord | undefined;
+  readonly entity_types?: readonly string[] | undefined;
+  /** The key of a row: it and its parts, without what was done about them. */
+  readonly owner?: string | undefined;
 }
 
 /** What is ticked off on the next morning counts on its day, as on the screens. */
@@ -65,11 +69,21 @@ function filtered(all: readonly AiRecord[], field: string, value: unknown) {
   return filterInTurns(all, ({ row }) => spellings.some((each) => each === row[field]));
 }
 
+const isWithin = (owner: string, all: readonly AiRecord[]) => {
+  const rows = new Map(all.map(({ row }) => [key(row), row]));
+  const within = (table: string, row: UnknownRecord): boolean => {
+    const whole = wholeOf(table);
+    const parent = whole && rows.get(String(row[whole.column]));
+    return key(row) === owner || (parent !== undefined && within(whole?.table ?? '', parent));
+  };
+  return ({ table, row }: AiRecord) => within(table, row);
+};
+
 /** A domain's records within a period and filters, in an order that paging can rely on. */
 export async function records(
   reads: AiReadSession,
   domain: AiDomain,
-  { period, filters = {} }: Selection,
+  { period, filters = {}, entity_types, owner }: Selection,
 ) {
   const dataset = await reads.dataset(domain);
   let selected = shownRecords(dataset.records, reads.context);
@@ -84,6 +98,8 @@ export async function records(
     };
     selected = await filterInTurns(selected, ({ row }) => isInPeriod(datedRow(row), period, zone));
   }
+  if (entity_types) selected = selected.filter(({ table }) => entity_types.includes(table));
+  if (owner) selected = selected.filter(isWithin(owner, dataset.records));
   for (const [field, value] of Object.entries(filters))
     selected = await filtered(selected, field, value);
   const rows = selected.toSorted(

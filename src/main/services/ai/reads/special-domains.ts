@@ -1,11 +1,14 @@
 import { AiError } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/domain-sources';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { addDays, eachDay, earlierDay, laterDay } from '@shared/days/civil-day';
+import type { DayTerm } from '@shared/days/day-term';
 import { CORRELATION_WINDOW_DAYS } from '@shared/insights/correlations';
 import { ApiEndpoints } from '@shared/sdk/schema/endpoints';
 import type { IntakeSubmission, IntakeSubmissionPage } from '@shared/surveys/intake';
-import { clientFrame } from '../../activity/client-frame';
+import { type ClientFrame, clientFrame } from '../../activity/client-frame';
 import { buildFeedPage } from '../../activity/feed/feed-page';
+import { loadAdherenceBundle } from '../../activity/rails/adherence-bundle';
 import { sessionRecordsService } from '../../activity/session-records-service';
 import { getStaffInsightsSummary } from '../../analytics/server/insights-client';
 import { directConversationsWith } from '../../conversations/conversation-list';
@@ -28,6 +31,7 @@ const MAX_INTAKE_PAGES = 50;
 const MAX_MESSAGES = 1000;
 const MAX_VIDEOS = 50;
 const MAX_FEED_ROWS = 200;
+const JUDGED_DAYS = 90;
 
 /** With a gap, the dataset is partial and tells the assistant why. */
 function dataset(records: readonly AiRecord[], ...gaps: (string | false | undefined)[]): AiDataset {
@@ -132,6 +136,20 @@ async function finance({ context }: AiReadSession): Promise<AiDataset> {
   );
 }
 
+/** How much the client did of what a day asked for, as it was planned then. The running day isn't over. */
+function judgedDays(client: ClientFrame, { from, to }: DayTerm): AiRecord[] {
+  const end = earlierDay(to ?? client.today, addDays(client.lastKnownDay, -1));
+  const start = laterDay(from ?? '', addDays(client.lastKnownDay, -JUDGED_DAYS));
+  if (end < start) return [];
+  const days = eachDay(start, end);
+  const rates = loadAdherenceBundle(client, { start, end }).ratesByDay(days);
+  return days.map((date, index) => {
+    const { training, nutrition, supplement } = rates[index] ?? {};
+    const row = { training_percent: training, diary_percent: nutrition, doses_percent: supplement };
+    return { table: 'judged_days', row: { id: date, date, ...row } };
+  });
+}
+
 async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
   const { clientId, contractId } = context;
   const personalRecords = await sessionRecordsService.sessionPersonalRecords(clientId);
@@ -146,11 +164,13 @@ async function activityFeed({ context }: AiReadSession): Promise<AiDataset> {
     { limit: MAX_FEED_ROWS, language: 'de', from: term.from, to: term.to },
     personalRecords,
   );
+  const entries = rows.map((row) => ({
+    table: 'activity_feed',
+    row: { ...row, id: row.event_id, performed_at: row.sort_ts },
+  }));
   return dataset(
-    rows.map((row) => ({
-      table: 'activity_feed',
-      row: { ...row, id: row.event_id, performed_at: row.sort_ts },
-    })),
+    [...entries, ...judgedDays(client, term)],
+    `judged_days: die letzten ${JUDGED_DAYS} Tage, beurteilt nach dem, was an jedem galt. 0 heißt versäumt, null, dass nichts fällig war.`,
     nextCursor !== null && `Nur die neuesten ${MAX_FEED_ROWS} Einträge.`,
     others,
   );

@@ -93,11 +93,22 @@ export const READ_TOOLS = {
         .record(z.string(), z.union([z.string(), z.number(), z.boolean()]))
         .optional()
         .describe('status, type oder metric_key'),
+      entity_types: z
+        .array(name)
+        .optional()
+        .describe(
+          'Nur diese Tabellen. So kommt, was geplant ist, ohne seine Geschichte: supplement_plans und supplement_plan_items, habits, workout_plans.',
+        ),
+      owner_ref: reference
+        .optional()
+        .describe('Die record_ref eines Plans oder einer Einheit: nur dies und seine Teile.'),
       ...pageArguments,
     },
     async (args, call) => {
       requireDomain(call.ctx, args.domain);
-      const { dataset, rows } = await records(call.reads, args.domain, args);
+      const { service, ctx, reads } = call;
+      const owner = args.owner_ref && service.refs.get(args.owner_ref, ctx.id).rowId;
+      const { dataset, rows } = await records(reads, args.domain, { ...args, owner });
       const page = await call.page(rows, args, args.domain, (row) => call.record(args.domain, row));
       return { ...page, ...sourceOf(dataset) };
     },

@@ -114,7 +114,7 @@ it('runs a chat turn with real tools, and keeps the model inside its client', as
   }
 
   const endless = { toolCalls: [{ id: '1', name: 'qv_list_proposals', arguments: {} }] };
-  main.server.faults.next(COMPLETIONS, { answer: { status: 200, body: endless } }, 12);
+  main.server.faults.next(COMPLETIONS, { answer: { status: 200, body: endless } }, 100);
   expect(await main.ask('ai:chat:send', turn(id, 'Hello'))).toMatchObject({ success: false });
 });
 
