@@ -25,20 +25,21 @@ const isAudited = ({ table, operation, row, before }: Commit): boolean =>
 const ACTIONS = { created: 'INSERT', updated: 'UPDATE', deleted: 'DELETE' } as const;
 const BOOKKEEPING = ['created_at', 'updated_at', 'sync_version'];
 
+/** One for all servers: Node.js 20 carries each that was ever made from promise to promise. */
+const currentCaller = new AsyncLocalStorage<Caller>();
+
 /** Records who changed people, roles, contracts, goals or the company, whichever route they took. */
 export class AuditTrail {
-  readonly #caller = new AsyncLocalStorage<Caller>();
-
   constructor(private readonly database: Database) {}
 
   /** The same route, whose writes are booked to its caller. */
   attributed(route: Route): Route {
     if (route.open) return route;
-    return { ...route, handle: (call) => this.#caller.run(call.caller, route.handle, call) };
+    return { ...route, handle: (call) => currentCaller.run(call.caller, route.handle, call) };
   }
 
   follow(commits: readonly Commit[]): void {
-    const caller = this.#caller.getStore();
+    const caller = currentCaller.getStore();
     if (!caller) return;
     for (const commit of commits.filter(isAudited)) {
       const values = valuesOf(commit);

@@ -7,7 +7,12 @@ import { type DemoServer, type DemoServerOptions, startDemoServer } from '../../
 import { type AppPage, appPageAddress } from '../platform/page-address';
 import { createStandInDesktop, type StandInDesktop } from '../platform/testing/stand-in-desktop';
 import type { StandInWindow } from '../platform/testing/stand-in-windows';
+import * as tablesRead from '../services/persistence/mirror/tables-read';
 import type { CapturedLog } from './captured-log';
+
+// Every run loads its modules anew, but shares this one: Node.js 20 carries each AsyncLocalStorage
+// that was ever made from promise to promise, which makes every further start slower.
+vi.doMock('../services/persistence/mirror/tables-read', () => tablesRead);
 
 /** The whole main process on an in-memory desktop, beside a coaching server of its own. */
 export interface RunningMain {
