@@ -1,3 +1,6 @@
+import { isOneOf, type UnknownRecord } from '../core/guards';
+import { jsonRecord } from '../core/json-column';
+
 export const APPLY_MODES = ['review', 'auto'] as const;
 
 export const PROGRESSION_NUMBER_KEYS = [
@@ -14,6 +17,20 @@ export const PROGRESSION_NUMBER_KEYS = [
   'roundingKg',
   'maxIncreasePerStepKg',
 ] as const;
+
+/** The server refuses any other key. */
+export const PROGRESSION_CONFIG_KEYS = [
+  ...PROGRESSION_NUMBER_KEYS,
+  'notes',
+  'applyMode',
+  'distanceStepM',
+  'activityMetric',
+] as const;
+
+export const sanitizeProgressionConfig = (value: unknown): UnknownRecord =>
+  Object.fromEntries(
+    Object.entries(jsonRecord(value)).filter(([key]) => isOneOf(PROGRESSION_CONFIG_KEYS, key)),
+  );
 
 export type ProgressionNumberKey = (typeof PROGRESSION_NUMBER_KEYS)[number];
 

@@ -1,6 +1,6 @@
 /** Rules for the server's progression engine. Nothing here computes a progression. */
 
-import { isFiniteNumber, isOneOf, isText, type UnknownRecord } from '@shared/core/guards';
+import { isFiniteNumber, isOneOf, isText } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import type { TableRow } from '@shared/sdk/table-row';
 import {
@@ -10,17 +10,9 @@ import {
   PROGRESSION_RULE_TYPES,
   type ProgressionConfig,
   type ProgressionRuleType,
+  sanitizeProgressionConfig,
 } from '@shared/training/progression-vocabulary';
 import type { TemplateProgressionRuleData } from '@shared/training/template-data';
-
-/** The server refuses any other key. */
-export const PROGRESSION_CONFIG_KEYS = [
-  ...PROGRESSION_NUMBER_KEYS,
-  'notes',
-  'applyMode',
-  'distanceStepM',
-  'activityMetric',
-] as const;
 
 /** The numbers that the form offers: the type's own, and any that a saved template brought along. */
 export const configKeysFor = (type: ProgressionRuleType, config: ProgressionConfig) =>
@@ -42,11 +34,6 @@ export function parseProgressionConfig(value: unknown): ProgressionConfig {
     ...(isOneOf(APPLY_MODES, applyMode) && { applyMode }),
   };
 }
-
-export const sanitizeProgressionConfig = (value: unknown): UnknownRecord =>
-  Object.fromEntries(
-    Object.entries(jsonRecord(value)).filter(([key]) => isOneOf(PROGRESSION_CONFIG_KEYS, key)),
-  );
 
 type StoredRule = Pick<
   TableRow<'progression_rules'>,

@@ -134,6 +134,7 @@ it('copies of a workout plan what its form copies', async () => {
   const entry = oneOf<UnknownRecord>(
     { exercise_id: 'squat', notes: 'Tief', prescription: { sets: [{ reps: 5 }], program_context } },
     { exercise_id: 'squat', equipment_variant_id: 'olympic', prescription: { sets: [] } },
+    { exercise_id: 'squat', prescription: JSON.stringify({ sets: [], program_context }) },
     { kind: 'activity', activity_type: 'BIKING', prescription: { sets: [{ pace: 240 }] } },
   );
   const day = fc.record({

@@ -4,7 +4,7 @@ import type { UnknownRecord } from '@shared/core/guards';
 import { describe, expect, it } from 'vitest';
 import { matchesServerField } from '../execution/server-fields';
 import { emptyPlan, mergePlanData } from './nutrition-data';
-import { detachProgramPrescription, mergePrescription } from './prescription';
+import { mergePrescription } from './prescription';
 
 describe('a prescription patch', () => {
   const old = {
@@ -112,11 +112,6 @@ describe('a prescription patch', () => {
     const supersetId = 'superset-B';
     const merged = mergePrescription(stored, { supersetId, sets: [{ reps: 5 }] });
     expect(merged).toEqual({ supersetId, sets: [{ reps: 5 }] });
-  });
-
-  it('loses its program in the form in which it came', () => {
-    expect(detachProgramPrescription('{"sets":[],"program_context":{}}')).toBe('{"sets":[]}');
-    expect(detachProgramPrescription('{broken')).toBe('{broken');
   });
 });
 

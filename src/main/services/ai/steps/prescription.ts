@@ -107,16 +107,13 @@ export function mergePrescription(stored: unknown, patch: PrescriptionPatch): Un
   };
 }
 
-function without(prescription: unknown, names: readonly string[]): unknown {
-  const parsed = jsonValue(prescription);
-  if (!isRecord(parsed) || !names.some((name) => Object.hasOwn(parsed, name))) return prescription;
-  const kept = omit(parsed, names);
-  return isText(prescription) ? JSON.stringify(kept) : kept;
-}
+const OWN_NAME = ['customName', 'custom_name'];
 
 /** JSON text stays text. */
-export const detachProgramPrescription = (prescription: unknown): unknown =>
-  without(prescription, ['program_context']);
-
-export const withoutCustomName = (prescription: unknown): unknown =>
-  without(prescription, ['customName', 'custom_name']);
+export function withoutCustomName(prescription: unknown): unknown {
+  const parsed = jsonValue(prescription);
+  if (!isRecord(parsed) || !OWN_NAME.some((name) => Object.hasOwn(parsed, name)))
+    return prescription;
+  const kept = omit(parsed, OWN_NAME);
+  return isText(prescription) ? JSON.stringify(kept) : kept;
+}
