@@ -467,8 +467,15 @@ export class SdkSyncService {
 
 const announceStatus = (): void => broadcast('onSyncStatusChanged');
 
-const markWhole = (table: string): void =>
-  sdkStorage.setSyncCursor(wholeMarkOf(table), new Date().toISOString());
+/** Waits for no disk: a table whose mark is lost is only asked for once more. */
+function markWhole(table: string): void {
+  const mark = () => sdkStorage.setSyncCursor(wholeMarkOf(table), new Date().toISOString());
+  try {
+    sdkStorage.atomicWrite(mark, { isRepeatable: true });
+  } catch (error) {
+    logger.warn(`[SdkSync] Could not mark ${table} as complete:`, error);
+  }
+}
 
 /** One table that can't be emptied must not keep the others' rows, or the reset from ending. */
 function clearTable(table: string): void {
