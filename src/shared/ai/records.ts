@@ -65,13 +65,14 @@ export interface AiChangeStep {
   readonly before?: UnknownRecord;
 }
 
-/** A row that a proposal depends on. If it changes, the proposal can't be applied. */
-export interface AiSourceGuard {
-  readonly table: string;
+/** A row as an assistant was shown it, under the opaque id by which it names the row. */
+export interface AiRecordReference {
   readonly id: string;
+  readonly contextId: string;
   readonly domain: AiDomain;
+  readonly table: string;
+  readonly rowId: string;
   readonly version: string;
-  readonly catalog: boolean;
 }
 
 export interface AiProposal {
@@ -83,8 +84,12 @@ export interface AiProposal {
   readonly action: AiAction;
   readonly state: 'draft' | 'awaiting_approval' | 'discarded' | 'applied';
   readonly payload: UnknownRecord;
+  readonly targetRef?: string | undefined;
+  /** Those that the payload names: an assistant's own end with its session. */
+  readonly references: readonly AiRecordReference[];
   readonly steps: readonly AiChangeStep[];
-  readonly guards: readonly AiSourceGuard[];
+  /** The digest of what the steps rest on without saying it. */
+  readonly basis: string;
   readonly evidence: readonly string[];
   readonly rationale: string;
   readonly context: AiClientContext;

@@ -7,7 +7,6 @@ import type {
   AiGrant,
   AiIdentity,
   AiProposal,
-  AiSourceGuard,
   AiState,
 } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
@@ -21,8 +20,8 @@ export type StepStatus = StepResult | 'failed';
 /** Checks again that the approval holds. Called before anything is written. */
 export type Authorize = () => AiClientContext;
 
-/** Records that every step was executed. Rows are written in one transaction with it. */
-export type Settle = (status: StepResult) => void;
+/** Records the steps that were executed. Rows are written in one transaction with it. */
+export type Settle = (status: StepResult, steps: readonly AiChangeStep[]) => void;
 
 export interface Preparation {
   readonly action: AiAction;
@@ -31,12 +30,11 @@ export interface Preparation {
   readonly targetRef?: string | undefined;
   readonly refs: AiReferences;
   readonly reads: AiReadSession;
+  /** What the trainer saw, when it is built anew for the approval. */
+  readonly shown?: AiProposal;
 }
 
-export interface PreparedChange {
-  readonly steps: readonly AiChangeStep[];
-  readonly guards: readonly AiSourceGuard[];
-}
+export type PreparedChange = Pick<AiProposal, 'references' | 'steps' | 'basis'>;
 
 /** A change that the server refused for good. */
 export interface DeadLetter {

@@ -142,21 +142,21 @@ export class Approvals {
       );
       return ctx;
     };
-    const end = (outcome: Partial<AiOperation>, state: AiProposal['state']) =>
+    const end = (outcome: Partial<AiOperation>, result: Partial<AiProposal>) =>
       service.update((now) =>
         patchProposals(
           patchOperations(now, isRunning, outcome),
           ({ id, steps }) => id === proposal.id && steps.length > 0,
-          { state },
+          result,
         ),
       );
-    const settle: Settle = (status) =>
-      end({ status, completedStepIds: proposal.steps.map(({ id }) => id) }, 'applied');
+    const settle: Settle = (status, steps) =>
+      end({ status, completedStepIds: steps.map(({ id }) => id) }, { state: 'applied', steps });
     try {
       await service.deps.execute(proposal, authorize, settle);
     } catch (failure) {
       logger.warn(`[AI] Applying ${proposal.action} failed:`, failure);
-      end({ status: 'failed', error: aiErrorCode(failure) }, 'discarded');
+      end({ status: 'failed', error: aiErrorCode(failure) }, { state: 'discarded' });
     }
   }
 }

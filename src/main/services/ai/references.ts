@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { requireAi } from '@shared/ai/ai-error';
 import type { AiDomain } from '@shared/ai/domain-sources';
+import type { AiRecordReference } from '@shared/ai/records';
 import type { UnknownRecord } from '@shared/core/guards';
 import { key, rowVersion } from './digests';
 
@@ -9,22 +10,17 @@ const MAX_REFERENCES = 50_000;
 /** Before the table of a row that belongs to the company's library and not to the client. */
 export const CATALOG_PREFIX = 'catalog:';
 
-export interface RecordReference {
-  readonly id: string;
-  readonly contextId: string;
-  readonly domain: AiDomain;
-  readonly table: string;
-  readonly rowId: string;
-  readonly version: string;
-}
-
-const contentOf = ({ contextId, domain, table, rowId, version }: Omit<RecordReference, 'id'>) =>
+const contentOf = ({ contextId, domain, table, rowId, version }: Omit<AiRecordReference, 'id'>) =>
   JSON.stringify([contextId, domain, table, rowId, version]);
 
 /** Assistants name rows by these opaque ids, so they can only name what they were shown. */
 export class AiReferences {
-  readonly #byId = new Map<string, RecordReference>();
+  readonly #byId: Map<string, AiRecordReference>;
   readonly #idByContent = new Map<string, string>();
+
+  constructor(known: readonly AiRecordReference[] = []) {
+    this.#byId = new Map(known.map((reference) => [reference.id, reference]));
+  }
 
   add(contextId: string, domain: AiDomain, table: string, row: UnknownRecord): string {
     const reference = { contextId, domain, table, rowId: key(row), version: rowVersion(row) };
@@ -42,7 +38,7 @@ export class AiReferences {
     return id;
   }
 
-  get(id: string, contextId: string): RecordReference {
+  get(id: string, contextId: string): AiRecordReference {
     const reference = this.#byId.get(id);
     requireAi(reference?.contextId === contextId, 'not_found', 'Referenz nicht verfügbar.');
     return reference;

@@ -6,11 +6,7 @@ const amount = z.number().min(0).max(100_000);
 const each = <Amount extends z.ZodType>(keys: readonly string[], kind: Amount) =>
   Object.fromEntries(keys.map((key) => [key, kind.optional()]));
 /** Only energy and macros can have a target of zero, for which phones would take any other. */
-const removable = (max: number) =>
-  amount
-    .max(max)
-    .transform((value) => value || undefined)
-    .describe('0 entfernt das Ziel.');
+const removable = (max: number) => amount.max(max).describe('0 entfernt das Ziel.');
 
 /** One that is stored is changed by its id. */
 const distinct = <Item extends z.ZodType<{ readonly id: string }>>(item: Item, refusal: string) =>

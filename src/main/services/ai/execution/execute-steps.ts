@@ -7,8 +7,9 @@ import { storedOutbox } from '../../sdk/offline/queues/stored-outbox';
 import { commitTogether } from '../../sdk/offline/table-core';
 import type { Authorize, Settle } from '../ai-deps';
 import type { AiReadSession } from '../reads/read-session';
+import { builtAnew } from './built-anew';
 import { executeSpecial } from './special-steps';
-import { assertUnchanged, localWriteGuard } from './write-guards';
+import { localWriteGuard } from './write-guards';
 
 function write({ id, table, operation, targetId, values }: AiChangeStep, guard: () => void) {
   const { writes } = mainSdkService.getOfflineRepo(table);
@@ -20,7 +21,7 @@ function write({ id, table, operation, targetId, values }: AiChangeStep, guard: 
 }
 
 /** A plan that is switched on switches off the others by itself, and on again if the server refuses it. */
-export function stepsToWrite({ steps }: AiProposal): readonly AiChangeStep[] {
+export function stepsToWrite(steps: readonly AiChangeStep[]): readonly AiChangeStep[] {
   const isSwitched = ({ table, values }: AiChangeStep, is_active: boolean) =>
     table === 'nutrition_plans' && values.is_active === is_active;
   const isReplacing = steps.some((step) => isSwitched(step, true));
@@ -38,18 +39,18 @@ export async function executeSteps(
   for (const { table, targetId = '' } of proposal.steps)
     if (storedOutbox.isPending(table, targetId))
       await mainSdkService.getOfflineRepo(table).flushPendingChanges();
-  await assertUnchanged(proposal, reads);
+  const steps = await builtAnew(proposal, reads);
   await heavyTurn();
   const ctx = authorize();
-  const special = proposal.steps.find(({ operation }) => operation === 'special');
-  if (special) return settle(await executeSpecial(special, ctx));
+  const special = steps.find(({ operation }) => operation === 'special');
+  if (special) return settle(await executeSpecial(special, ctx), steps);
   commitTogether(sdkStorage, () => {
-    for (const step of stepsToWrite(proposal))
+    for (const step of stepsToWrite(steps))
       requireAi(
-        write(step, () => localWriteGuard(step, proposal)),
+        write(step, () => localWriteGuard(step, { ...proposal, steps })),
         'version_conflict',
         'Das Ziel fehlt lokal; synchronisiere und bereite den Vorschlag erneut vor.',
       );
-    settle('sync_pending');
+    settle('sync_pending', steps);
   });
 }

@@ -68,7 +68,7 @@ export async function proposalStatus(
   proposal: AiProposal,
   reads: AiReadSession,
 ): Promise<StepStatus> {
-  const written = stepsToWrite(proposal);
+  const written = stepsToWrite(proposal.steps);
   const statuses = await Promise.all(written.map((step) => stepStatus(step, reads)));
   if (statuses.includes('failed')) return 'failed';
   return statuses.includes('sync_pending') ? 'sync_pending' : 'completed';

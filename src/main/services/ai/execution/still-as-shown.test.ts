@@ -133,17 +133,19 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
     ['workout_entry', { ...rowing, order_index: 0 }, { workout_ref: 'workouts' }],
     [
       ['workout_exercises', sets(90)],
-      // As one that was put there beside it does.
-      ['workout_exercises', { order_index: 1 }],
+      // It still comes before that one.
+      ['workout_exercises', { order_index: 2 }],
     ],
-    // It would come between those that were put there together.
-    [['workout_exercises', { order_index: 2 }]],
+    [['workouts', 'deleted']],
   ],
   [
     "an exercise in another's place",
     ['workout_entry', rowing, { target: 'workout_exercises' }],
-    [['workouts', { name: 'Neu' }]],
-    [['workout_exercises', { order_index: 2 }]],
+    [
+      ['workouts', { name: 'Neu' }],
+      ['workout_exercises', { order_index: 2 }],
+    ],
+    [['workout_exercises', { notes: 'Nach der OP nur so' }]],
   ],
   [
     'a dose',
@@ -249,8 +251,12 @@ it.each<[string, Change, readonly Edit[], readonly Edit[]]>([
   [
     "a plan's deletion",
     ['record_delete', {}, { target: 'workout_plans' }],
-    [['workouts', { name: 'Neu' }]],
-    [['workout_plans', { published_at: null }]],
+    [['workout_exercises', { order_index: 2 }]],
+    [
+      ['workout_plans', { published_at: null }],
+      ['workouts', { name: 'Neu' }],
+      ['workout_exercises', { notes: 'Nach der OP nur so' }],
+    ],
   ],
 ])('%s is approved only as it was shown', async (_, change, harmless, harmful) => {
   const [action, payload, { target, ...refs }] = change;

@@ -1,12 +1,13 @@
 import { requireAi } from '@shared/ai/ai-error';
+import type { AiRecordReference } from '@shared/ai/records';
 import { key } from '../digests';
-import { CATALOG_PREFIX, type RecordReference } from '../references';
+import { CATALOG_PREFIX } from '../references';
 import { catalogRecord, isAccessible } from './catalog';
 import type { AiReadSession, AiRecord } from './read-session';
 
 /** The row behind a reference, as the server has it now. */
 export async function resolveRef(
-  { domain, table, rowId }: Pick<RecordReference, 'domain' | 'table' | 'rowId'>,
+  { domain, table, rowId }: Pick<AiRecordReference, 'domain' | 'table' | 'rowId'>,
   reads: AiReadSession,
 ): Promise<AiRecord> {
   if (table.startsWith(CATALOG_PREFIX)) {

@@ -19,7 +19,10 @@ const RETENTION_MS = 30 * DAY_MS;
 
 export const EMPTY_STATE: AiState = { connections: [], grants: [], proposals: [], operations: [] };
 
-const EMPTIED = { payload: {}, steps: [], guards: [], evidence: [], rationale: '' } as const;
+const EMPTIED = {
+  ...{ payload: {}, references: [], steps: [], basis: '' },
+  ...{ evidence: [], rationale: '' },
+} as const;
 
 export function patchOperations(
   state: AiState,

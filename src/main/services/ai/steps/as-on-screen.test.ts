@@ -742,7 +742,10 @@ it('asks for a supplement in one plan, also where two proposals waited side by s
   ];
   const outcomes = [];
   for (const { approve } of waiting) outcomes.push(await approve());
-  expect(outcomes).toMatchObject([{ error: null }, { status: 'failed', error: 'invalid_input' }]);
+  expect(outcomes).toMatchObject([
+    { error: null },
+    { status: 'failed', error: 'version_conflict' },
+  ]);
 });
 
 it('holds what was judged by other rows when it is approved, too', async () => {
@@ -820,7 +823,7 @@ it('applies one after another what was proposed side by side for one plan', asyn
   for (const { approve } of waiting) expect(await approve()).toMatchObject({ error: null });
 });
 
-it('puts exercises between others whose changes waited side by side, but into no other order', async () => {
+it('puts exercises between others whose changes waited side by side, but in the order that was shown', async () => {
   const workout_id = await given('workouts', { name: 'Tag A' });
   const { clientId: user_id } = app.contract;
   const names = new Map<unknown, string>();
@@ -863,9 +866,6 @@ it('puts exercises between others whose changes waited side by side, but into no
     }));
   const order = inEntryOrder(stored).map(({ name }) => name);
   expect(order.join('')).toBe('AXBYC');
-  const late = await added('Z', 0);
-  app.server.database.write('workout_exercises', { id: third?.id, order_index: 0 });
-  expect(await late.approve()).toMatchObject({ error: 'version_conflict' });
 });
 
 it('dates, names and publishes a plan by changes that waited side by side', async () => {
@@ -881,7 +881,7 @@ it('dates, names and publishes a plan by changes that waited side by side', asyn
   const outcomes = [];
   for (const { approve } of waiting) outcomes.push((await approve()).error);
   // The last would end it before it begins.
-  expect(outcomes).toEqual([null, null, null, 'invalid_input']);
+  expect(outcomes).toEqual([null, null, null, 'version_conflict']);
   const drafted = await refOf('workout_plans', await given('workout_plans', draft));
   const publish = await ai.propose('plan_lifecycle', { action: 'publish' }, drafted);
   const added = await ai.propose('workout_session', { plan_ref: drafted, name: 'Lauf' });
@@ -909,8 +909,8 @@ it('leaves the running nutrition plan on while one waits that was put off before
   const later = await ai.propose('nutrition_plan', { start_date: '2037-01-01' }, next);
   const on = await ai.propose('nutrition_plan', { is_active: true }, next);
   await later.approve();
-  await on.approve();
-  expect(await ai.settled(on.id)).toMatchObject({ status: 'completed' });
+  // The preview named the running one as replaced.
+  expect(await on.approve()).toMatchObject({ error: 'version_conflict' });
   expect(app.server.database.live('nutrition_plans', running)?.is_active).toBe(true);
 });
 

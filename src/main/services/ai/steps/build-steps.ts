@@ -68,7 +68,7 @@ const SCHEMAS: { readonly [Action in AiAction]: ZodType<AiPayloads[Action]> } = 
 export async function buildSteps<Action extends AiAction>(
   preparation: Preparation & { readonly action: Action },
 ): Promise<PreparedChange> {
-  const { payload, targetRef, refs, reads } = preparation;
+  const { payload, targetRef, refs, reads, shown } = preparation;
   const action: Action = preparation.action;
   const { domain, edits, build } = BUILDERS[action];
   if (domain) requireDomain(reads.context, domain);
@@ -77,7 +77,7 @@ export async function buildSteps<Action extends AiAction>(
     !JSON.stringify(parsed).includes(REMOVED),
     `${REMOVED} steht für eine Adresse, die dir nicht gezeigt wird und verloren ginge. Lass das Feld weg. Geht das nicht, kann es nur der Trainer selbst ändern.`,
   );
-  const builder = new StepBuilder(reads, refs);
+  const builder = new StepBuilder(reads, refs, shown);
   if (targetRef !== undefined) {
     requireInput(edits, 'Diese Aktion nimmt kein target_ref an.');
     builder.target = await builder.resolveTarget(targetRef);
@@ -89,7 +89,9 @@ export async function buildSteps<Action extends AiAction>(
   await refuseNeverDue(builder);
   await guardNutrition(builder);
   for (const step of builder.steps)
-    for (const record of await endedRecords(step, reads)) builder.guard(record);
-  requireInput(builder.steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
-  return { steps: builder.steps, guards: builder.guards };
+    for (const record of await endedRecords(step, reads))
+      builder.restOn(record, step.operation === 'delete' ? undefined : 'id');
+  const { steps, references, basis } = builder;
+  requireInput(steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
+  return { steps, references, basis };
 }

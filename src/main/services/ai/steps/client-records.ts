@@ -24,6 +24,7 @@ export function buildNote({ body, ...fields }: AiPayloads['note'], builder: Step
   const values = { ...(!target && ofClient), content: body, ...fields };
   // Which one is pinned, its card has to say.
   const label = textOrNull(target?.row.content)?.slice(0, 200);
+  if (target) builder.restOn(target, 'content');
   builder.add('client_notes', values, target, body ? undefined : label);
 }
 
@@ -237,5 +238,6 @@ export async function buildKnowledgeAssignment(
   // The repository revives a withdrawn assignment instead of adding a second.
   const [row] = earlier;
   const revived = row && { deleted_at: null };
+  if (row) builder.restOn({ table, row });
   builder.add(table, { ...values, ...revived }, row && { table, row }, String(course.title));
 }

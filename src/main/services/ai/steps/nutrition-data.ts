@@ -22,7 +22,7 @@ import { ENERGY_MACROS } from '@shared/nutrition/macro-energy';
 import { numbersOf, TARGET_WIRE_KEYS } from '@shared/nutrition/macro-targets';
 import { inTodaysForm } from '@shared/nutrition/plan-data';
 import { key } from '../digests';
-import type { StepBuilder } from './step-builder';
+import { omit, type StepBuilder } from './step-builder';
 
 const SEVEN_DAYS = 'Ein Wochenplan benötigt sieben eindeutige Tage.';
 const WITH_DAYS: ReadonlySet<unknown> = new Set(['weekly-pattern', 'custom-daily']);
@@ -31,6 +31,8 @@ type FoodSource = Pick<StepBuilder, 'rowOf'>;
 
 const TARGETS = Object.values(TARGET_WIRE_KEYS);
 const MACROS = ENERGY_MACROS.map((name) => TARGET_WIRE_KEYS[name]);
+/** Phones take a zero of these for a target. */
+const REMOVABLE = ['fiber', 'sugar', 'salt', 'water'];
 
 const listOf = (value: unknown) => jsonList(value).filter(isRecord);
 const withId = (list: unknown, id: string) => listOf(list).find((each) => each.id === id);
@@ -77,7 +79,11 @@ const assertWithCalories = (patch: object, targets: readonly string[], isEmpty =
 
 /** A list that the patch names replaces the old one; its members keep what the patch leaves out. */
 async function overlayDay(old: UnknownRecord, patch: DayPatch, source: FoodSource) {
-  const day: UnknownRecord = { ...old, ...patch };
+  const merged: UnknownRecord = { ...old, ...patch };
+  const day = omit(
+    merged,
+    REMOVABLE.filter((name) => merged[name] === 0),
+  );
   const hasCalories = isFiniteNumber(day.calories);
   // A plan may consist of meals alone.
   const isEmpty = !hasCalories && jsonList(day.meals).length === 0;

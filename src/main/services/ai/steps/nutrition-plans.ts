@@ -87,7 +87,5 @@ export async function guardNutrition(builder: StepBuilder): Promise<void> {
     const catalogue = await nutritionCatalog(data, builder.ctx);
     const named = canonicalNutritionFoods(data, catalogue);
     await builder.amend({ table, row: { id: targetId } }, { data: named });
-    for (const row of catalogue.values())
-      builder.guard({ table: 'food_database', row }, { domain: 'nutrition_plans', catalog: true });
   }
 }

@@ -1,9 +1,10 @@
 import type { AiPayloads } from '@shared/ai/action-payloads';
 import { requireInput } from '@shared/ai/ai-error';
-import { textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { dateOnly, laterDay } from '@shared/days/civil-day';
+import { isOneOf, textOrNull, type UnknownRecord } from '@shared/core/guards';
+import { dateOnly } from '@shared/days/civil-day';
 import { endedBefore } from '@shared/rrule/rule-days';
 import { wholeOf } from '@shared/sdk/schema/references';
+import { parseSpecificDates } from '@shared/supplements/schedule';
 import { daysPutOff, movedSchedule } from '@shared/training/moved-schedule';
 import { isAssignedPlan, planAnchorDay } from '@shared/training/planned-days';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
@@ -13,6 +14,9 @@ import { key } from '../digests';
 import { linkOf } from './parent-rows';
 import { type StepBuilder, withoutUndefined } from './step-builder';
 
+/** Of supplement plans. A closed one holds today, for the last time. */
+const CLOSED = ['completed', 'archived'] as const;
+
 export function validatePlanDates(plan: UnknownRecord): void {
   const [start, end] = [dateOnly(plan.start_date), dateOnly(plan.end_date)];
   requireInput(!start || !end || start <= end, 'Das Ende liegt vor dem Beginn.');
@@ -21,17 +25,45 @@ export function validatePlanDates(plan: UnknownRecord): void {
 export const refuseEnded = (rule: unknown, start: string): void =>
   requireInput(!endedBefore(textOrNull(rule), start), 'Die Wiederholung endet vor ihrem Beginn.');
 
-/** What a plan asks for until a day must not be over before the plan begins, which may have been put off since. */
+const isPlanOver = ({ archived_at, end_date, status = null }: UnknownRecord, today: string) =>
+  Boolean(archived_at) || (dateOnly(end_date) ?? today) < today || isOneOf(CLOSED, status);
+
+/** A programme's weeks have workouts of their own. */
+const isWorkoutOver = ({ rrule, specific_dates }: UnknownRecord, today: string) => {
+  const days = [...parseSpecificDates(specific_dates)];
+  const hasEnded = rrule ? endedBefore(textOrNull(rrule), today) !== null : days.length > 0;
+  return hasEnded && days.every((day) => day < today);
+};
+
+/**
+ * Nothing comes of what is planned where all is over, nor of what ends before it would first be due. One whose
+ * first day has passed since the preview begins today, and its rules move along.
+ */
 export async function refuseNeverDue(builder: StepBuilder): Promise<void> {
-  const { today } = await builder.clientDay();
-  for (const { table, id, targetId = id, values } of builder.steps) {
-    const rule = values.rrule ?? values.rrule_string;
-    const whole = rule ? wholeOf(table) : undefined;
+  const { timeZone, ...proposed } = await builder.clientDay();
+  const { today } = await builder.clientDay(Date.now());
+  const find = async (table: string, id: unknown) =>
+    (await builder.rowsAfter(table)).find((row) => key(row) === id);
+  for (const { table, id, targetId = id, operation, values } of builder.steps) {
+    const link = operation === 'delete' ? undefined : wholeOf(table);
+    const part = link && (await find(table, targetId));
+    const whole = part && (await find(link.table, part[link.column]));
     if (!whole) continue;
-    const part = (await builder.rowsAfter(table)).find((row) => key(row) === targetId);
-    const plans = await builder.rowsAfter(whole.table);
-    const plan = plans.find((row) => row.id === part?.[whole.column]);
-    refuseEnded(rule, laterDay(today, dateOnly(plan?.start_date) ?? today));
+    const inPlan = link.table === 'workouts';
+    const plan = inPlan ? await find('workout_plans', whole.workout_plan_id) : whole;
+    requireInput(
+      !(inPlan && isWorkoutOver(whole, today)),
+      'Diese Einheit ist vorbei. Wähle die, die als Nächstes ansteht.',
+    );
+    requireInput(
+      !plan || !isPlanOver(plan, today),
+      'Dieser Plan ist zu Ende. Wähle den laufenden, oder lass ihn zuerst mit end_date weiterlaufen.',
+    );
+    const start = dateOnly(plan?.start_date) ?? '';
+    const first = start < proposed.today ? today : start;
+    // What runs already may have been due for the last time.
+    const since = operation === 'update' && planAnchorDay({ ...plan }, timeZone);
+    refuseEnded(values.rrule ?? values.rrule_string, since || first);
   }
 }
 

@@ -12,7 +12,6 @@ import { joinFacts } from '@shared/text/join-facts';
 import { isAssignedPlan } from '@shared/training/planned-days';
 import { withAdjustedTargets } from '@shared/training/workout-occurrence';
 import { key } from '../digests';
-import { isInScope } from '../reads/read-session';
 import { requireDomain } from '../require-domain';
 import { omit, type StepBuilder } from './step-builder';
 
@@ -42,9 +41,6 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
     : omit(jsonRecord(stored), day_template_id ? ['adjust'] : []);
   const followed = dayWith(kept).plan;
   requireInput(!plan || followed?.id === plan.id, NOT_RUNNING);
-  const source = followed && { table: 'nutrition_plans', row: followed };
-  // One of an earlier contract isn't found again by its guard.
-  if (source && isInScope(source, builder.ctx)) builder.guard(source);
   const templates = readDayTemplates(followed?.data);
   const day_template = templates.find(({ id }) => id === day_template_id);
   const noTemplate = 'Diese Tagesvorlage gehört nicht zum Ernährungsplan.';
@@ -55,6 +51,8 @@ async function nutritionReplacement(change: ScheduleChange, builder: StepBuilder
     ...(day_template && { day_template }),
   };
   const targets: UnknownRecord = { ...dayWith(payload).targets };
+  // By then the client may follow another plan, or the same with other targets.
+  builder.restOn({ table: 'nutrition_plans', row: { id: followed?.id, ...targets } });
   const hasTargets = adjusted.every((name) => isFiniteNumber(targets[name]));
   requireInput(hasTargets, 'Der Plan dieses Tages hat kein solches Ziel.');
   return payload;
@@ -68,7 +66,6 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
       const plans = await builder.allRows('workout_plans');
       const plan = plans.find((row) => row.id === workout_plan_id);
       requireInput(plan && isAssignedPlan(plan, builder.ctx.clientId), HIDDEN);
-      builder.guard({ table: 'workout_plans', row: plan });
       return { workout_id: id, workout_plan_id };
     }
     case 'nutrition':
@@ -87,7 +84,6 @@ async function replacement(change: ScheduleChange, builder: StepBuilder, stored:
 
 export async function buildScheduleChange(change: ScheduleChange, builder: StepBuilder) {
   const { date, scope, feature, action, note } = change;
-  builder.day = date;
   requireInput(scope === 'day' || feature === 'workout', 'training_day gilt nur für das Training.');
   requireInput(
     !(change.adjust || change.day_template_id) || (feature === 'nutrition' && action === 'replace'),
@@ -110,7 +106,7 @@ export async function buildScheduleChange(change: ScheduleChange, builder: StepB
     date,
     action: (action === 'note' && kept.mode) || action,
     note: (note === undefined ? kept.note : note) ?? null,
-    override_id: row?.id ?? randomUUID(),
+    override_id: row?.id ?? builder.madeUp('override_id', randomUUID()),
     override_payload: payload ?? null,
   };
   const before = row && { action: row.mode, note: row.note, override_payload: row.payload };

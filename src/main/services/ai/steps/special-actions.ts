@@ -10,7 +10,7 @@ import {
   toProgressionHistoryView,
 } from '@shared/training/progression-suggestion';
 import { mirrorReader } from '../../persistence/reader/mirror-reader';
-import { key, rowVersion } from '../digests';
+import { key } from '../digests';
 import { rowsOf } from '../reads/read-session';
 import { openPhase } from './plan-fields';
 import { pick, type StepBuilder } from './step-builder';
@@ -51,7 +51,7 @@ export async function buildProgressionDecision(
       !isOutdatedSuggestion(suggestion, parsePrescription(entry.prescription).sets),
     'Dazu gibt es in den Plänen dieses Vertrags nichts mehr zu entscheiden.',
   );
-  builder.guard({ table: 'workout_exercises', row: entry }, { version: rowVersion(entry) });
+  builder.restOn({ table: 'workout_exercises', row: entry }, 'exercise_id prescription');
   const changes = 'action old_weight new_weight old_reps new_reps old_sets new_sets';
   const values = { progression_id: row.id, decision, ...pick(row, changes) };
   const label = await builder.nameOf({ table: 'workout_exercises', row: entry });

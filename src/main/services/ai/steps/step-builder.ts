@@ -2,9 +2,20 @@ import { randomUUID } from 'node:crypto';
 import type { AiAction } from '@shared/ai/action-payloads';
 import { requireAi, requireInput } from '@shared/ai/ai-error';
 import { domainOf } from '@shared/ai/domain-sources';
-import type { AiChangeStep, AiClientContext, AiSourceGuard } from '@shared/ai/records';
+import type {
+  AiChangeStep,
+  AiClientContext,
+  AiProposal,
+  AiRecordReference,
+} from '@shared/ai/records';
+import { canonicalJson } from '@shared/core/canonical-json';
 import { asRecord, textOrNull, type UnknownRecord } from '@shared/core/guards';
-import { type ClientDay, resolveClientZone, todayInZone } from '@shared/days/client-day';
+import {
+  type ClientDay,
+  type Instant,
+  resolveClientZone,
+  todayInZone,
+} from '@shared/days/client-day';
 import { extractLocalizedNameMap } from '@shared/exercises/exercise-columns';
 import { exerciseDisplayName } from '@shared/exercises/localized-texts';
 import { PermissionChecker } from '@shared/sdk/permission-checker';
@@ -13,7 +24,7 @@ import { wholeOf } from '@shared/sdk/schema/references';
 import { tableColumnAllowSets } from '@shared/sdk/schema/tables';
 import { joinFacts } from '@shared/text/join-facts';
 import { resolveActivityType } from '@shared/training/activity-catalogue';
-import { key, rowVersion, sourceVersion } from '../digests';
+import { hash, key, rowVersion } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope, once, rowsOf } from '../reads/read-session';
 import { resolveRef } from '../reads/resolve-ref';
 import { type AiReferences, CATALOG_PREFIX } from '../references';
@@ -31,17 +42,26 @@ export const omit = (row: UnknownRecord, names: readonly string[]): UnknownRecor
 export const pick = (row: UnknownRecord, columns: string): UnknownRecord =>
   withoutUndefined(Object.fromEntries(columns.split(' ').map((c) => [c, row[c] ?? undefined])));
 
+/** Where a row stands among others. A reading comes after those of its day. */
+export const PLACES = ['order_index', 'day_index', 'order_in_day', 'measured_at'];
+
+/** What changes by itself: places, and what phones and the server write into rows. */
+const MOVING = [
+  ...PLACES,
+  ...['updated_at', 'sync_version', 'status', 'completed_at', 'current_value'],
+];
+
 const valuesBefore = (row: UnknownRecord, values: UnknownRecord): UnknownRecord =>
   Object.fromEntries(Object.keys(values).map((column) => [column, row[column] ?? null]));
 
-/** Collects the steps of one proposal and the rows that they depend on. */
+/** Collects the steps of one proposal, and what they rest on. */
 export class StepBuilder {
-  readonly guards: AiSourceGuard[] = [];
+  readonly steps: AiChangeStep[] = [];
   readonly ctx: AiClientContext;
   /** The record that the action changes, if it changes one. */
   target: AiRecord | undefined;
-  /** The only one that the action changes, if it is for a single one. */
-  day: string | undefined;
+  readonly #references = new Map<string, AiRecordReference>();
+  readonly #restsOn = new Set<string | undefined>();
   readonly #resolved = new Map<string, Promise<AiRecord>>();
   /** By id. Several days of a plan may have the same exercise: a label says of which one it is. */
   readonly #names = new Map<unknown, string | null>();
@@ -49,9 +69,24 @@ export class StepBuilder {
   constructor(
     readonly reads: AiReadSession,
     private readonly refs: AiReferences,
-    readonly steps: AiChangeStep[] = [],
+    /** What the trainer saw, when it is built anew for the approval. */
+    readonly shown?: AiProposal,
   ) {
     this.ctx = reads.context;
+  }
+
+  get references(): readonly AiRecordReference[] {
+    return [...this.#references.values()];
+  }
+
+  get basis(): string {
+    return hash([...this.#restsOn].sort());
+  }
+
+  /** Notes down what the steps rest on without saying it: by default all but what moves by itself. */
+  restOn({ table, row }: AiRecord, columns?: string): void {
+    const values = columns ? pick(row, columns) : omit(row, MOVING);
+    this.#restsOn.add(canonicalJson([table, key(row), values]));
   }
 
   /** The columns that tie a new row to the granted client. */
@@ -63,10 +98,29 @@ export class StepBuilder {
     return { ...this.ofClient, client_contract_id: this.ctx.contractId };
   }
 
-  /** Where the client lives it may be another day than here. */
-  async clientDay(): Promise<ClientDay> {
+  /**
+   * The client's day on which the change is proposed: what was right then is so on the next morning. Where the
+   * client lives it may be another one than here.
+   */
+  async clientDay(at: Instant = this.shown?.createdAt ?? Date.now()): Promise<ClientDay> {
     const { timezone: timeZone } = resolveClientZone(await this.reads.timeZone());
-    return { today: todayInZone(timeZone), timeZone };
+    return { today: todayInZone(timeZone, at), timeZone };
+  }
+
+  /** What would be another value each time that it is made up stays as it was shown. */
+  madeUp(column: string, value: string): unknown {
+    return this.shown?.steps.find(({ values }) => column in values)?.values[column] ?? value;
+  }
+
+  /** The nth new row gets the id of the nth that was shown. */
+  #newId(): string {
+    const added = (steps: readonly AiChangeStep[]) => steps.filter(({ targetId }) => !targetId);
+    return added(this.shown?.steps ?? [])[added(this.steps).length]?.id ?? randomUUID();
+  }
+
+  /** What is copied is taken as the preview shows it, or not at all. */
+  guard(record: AiRecord, _version: object): void {
+    this.restOn(record);
   }
 
   /** Returns the key of the row that the step writes. */
@@ -86,7 +140,8 @@ export class StepBuilder {
     const names = [label, values.name, values.title, target?.row.name, target?.row.title];
     const name = names.map(textOrNull).find(Boolean);
     const shown = joinFacts(name, this.#nameOfWhole({ table, row: { ...target?.row, ...values } }));
-    const step = { id: randomUUID(), table, values, ...(shown && { label: shown }) };
+    const id = target ? randomUUID() : this.#newId();
+    const step = { id, table, values, ...(shown && { label: shown }) };
     if (!target) {
       this.steps.push({ ...step, operation: 'create' });
       return step.id;
@@ -108,6 +163,7 @@ export class StepBuilder {
   async remove(record: AiRecord): Promise<void> {
     const { table, row } = record;
     requireAi(this.#may('delete', table), 'scope_denied', 'Keine Löschberechtigung.');
+    this.restOn(record);
     this.#addOn(record, {
       id: randomUUID(),
       table,
@@ -138,7 +194,7 @@ export class StepBuilder {
   /** A change that goes through a service and not through a table's repository. */
   special(action: AiAction, values: UnknownRecord, label?: string, before?: UnknownRecord): void {
     this.steps.push({
-      id: randomUUID(),
+      id: this.#newId(),
       table: action,
       operation: 'special',
       values: withoutUndefined(values),
@@ -147,14 +203,18 @@ export class StepBuilder {
     });
   }
 
-  async resolve(ref: string): Promise<AiRecord> {
+  #reference(ref: string): AiRecordReference {
     const reference = this.refs.get(ref, this.ctx.id);
-    const catalog = reference.table.startsWith(CATALOG_PREFIX);
+    this.#references.set(ref, reference);
+    return reference;
+  }
+
+  async resolve(ref: string): Promise<AiRecord> {
+    const reference = this.#reference(ref);
     const record = await once(this.#resolved, `${reference.table} ${reference.rowId}`, () =>
       resolveRef(reference, this.reads),
     );
-    if (!catalog) await this.#assertPlanContract(record);
-    this.guard(record, { domain: reference.domain, catalog });
+    if (!this.isCatalog(ref)) await this.#assertPlanContract(record);
     return record;
   }
 
@@ -175,13 +235,13 @@ export class StepBuilder {
   async resolveTarget(ref: string): Promise<AiRecord> {
     requireAi(!this.isCatalog(ref), 'scope_denied', 'Die Bibliothek kann nicht geändert werden.');
     const record = await this.resolve(ref);
-    const { version } = this.refs.get(ref, this.ctx.id);
-    requireAi(rowVersion(record.row) === version, 'version_conflict', TARGET_CHANGED);
+    const isAsRead = rowVersion(record.row) === this.#reference(ref).version;
+    requireAi(this.shown || isAsRead, 'version_conflict', TARGET_CHANGED);
     return record;
   }
 
   isCatalog(ref: string): boolean {
-    return this.refs.get(ref, this.ctx.id).table.startsWith(CATALOG_PREFIX);
+    return this.#reference(ref).table.startsWith(CATALOG_PREFIX);
   }
 
   /** The client's rows of one table, with those of other contracts: after a renewal, the client goes on by them. */
@@ -200,14 +260,6 @@ export class StepBuilder {
       else rows.set(targetId, { ...rows.get(targetId), id: targetId, ...values });
     }
     return [...rows.values()];
-  }
-
-  guard({ table, row }: AiRecord, given: Partial<AiSourceGuard> = {}): void {
-    const id = key(row);
-    const { domain = domainOf(table), catalog = false } = given;
-    const { version = sourceVersion(table, row, this.day) } = given;
-    if (this.guards.some((guard) => guard.table === table && guard.id === id)) return;
-    this.guards.push({ table, id, domain, version, catalog });
   }
 
   #addOn({ table, row }: AiRecord, step: AiChangeStep): void {

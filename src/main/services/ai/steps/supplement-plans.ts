@@ -49,6 +49,7 @@ export async function refuseDoubledDoses(builder: StepBuilder): Promise<void> {
 }
 
 const DOSE = ['amount', 'unit', 'dosage', 'brand', 'comment'] as const;
+const WHEN = 'rrule_string specific_dates scheduled_times';
 
 async function addItem(
   builder: StepBuilder,
@@ -57,6 +58,7 @@ async function addItem(
   target?: AiRecord,
 ) {
   const dose: UnknownRecord = { ...target?.row, ...item };
+  if (target) builder.restOn(target, `name ${DOSE.join(' ')} ${WHEN}`);
   requireInput(target || item.name, 'Der Name des Supplements fehlt.');
   // Beside "2 capsules", or at a second time, a daily dose becomes that of each, and a comment is outdated.
   const isWhole = DOSE.every((name) => name in item || !target?.row[name]);

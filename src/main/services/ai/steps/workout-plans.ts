@@ -7,6 +7,7 @@ import {
   defaultConfigForType,
   type ProgressionConfig,
 } from '@shared/training/progression-vocabulary';
+import { key } from '../digests';
 import type { AiRecord } from '../reads/read-session';
 import { besidePlace } from './make-room';
 import { childTarget, linkOf, parentId } from './parent-rows';
@@ -32,6 +33,17 @@ async function nextPosition(builder: StepBuilder, table: string, id: unknown, pl
   return Math.max(-1, ...siblings.map((row) => finiteOrNull(row[place]) ?? -1)) + 1;
 }
 
+/** "At place 2" is before the exercise that stood there when the trainer saw it, wherever that stands now. */
+async function placeNow(builder: StepBuilder, workoutId: unknown, place?: number) {
+  const moved = builder.shown?.steps.find(
+    ({ table, before }) => table === ENTRIES && before && before.order_index === place,
+  );
+  if (!moved) return place;
+  const rows = await builder.allRows(ENTRIES);
+  const row = rows.find((each) => key(each) === moved.targetId && each.workout_id === workoutId);
+  return finiteOrNull(row?.order_index) ?? place;
+}
+
 /**
  * Another movement, or the same with other loads, gets an entry of its own: what single days ask for instead,
  * and what is suggested next, is stored by entry and was meant for the former one.
@@ -43,8 +55,9 @@ async function addEntry(
   target?: AiRecord,
 ): Promise<void> {
   const values = await entryValues(payload, builder, target?.row);
+  if (target) builder.restOn(target, 'exercise_id activity_type equipment_variant_id');
   const former = finiteOrNull(target?.row.order_index);
-  const { order_index: place = former } = payload;
+  const place = (await placeNow(builder, workout_id, payload.order_index)) ?? former;
   const moved = place !== null && place !== former && { order_index: besidePlace(place, former) };
   const isOther = isOtherMovement(values, target?.row);
   if (target && !isOther && !(await isRescaled(values, target.row, builder)))
@@ -136,6 +149,7 @@ export async function buildProgressionRule(
       exercise_ref === undefined && Object.keys(rule).length === 0,
       'Von einer Regel ändert sich nur is_active. Lege sonst eine neue an, und lösche diese.',
     );
+    builder.restOn(target, 'name type config exercise_id');
     const label = await builder.nameOf(target);
     return void builder.add('progression_rules', { is_active }, target, label);
   }

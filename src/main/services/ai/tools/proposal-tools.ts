@@ -110,6 +110,7 @@ async function prepare(action: AiAction, args: ProposalArguments, call: ContextC
     action,
     state: 'draft',
     payload: asRecord(payload),
+    targetRef,
     ...change,
     evidence,
     rationale,
