@@ -74,10 +74,15 @@ it('gives back the field its own value where Enter has led on from another', asy
   expect(screen.getByLabelText('b')).toHaveValue('75');
 });
 
-it('leaves what a colleague has changed since the press into the field', async () => {
+it.each([
+  ['the press into the field', ''],
+  ['a key that types nothing', '{Shift}'],
+  ['the last figure typed there', '8'],
+])('leaves what a colleague has changed since %s', async (_, keys) => {
   render(<input defaultValue="75" />);
   const field = screen.getByRole<HTMLInputElement>('textbox');
   await userEvent.click(field);
+  if (keys) await userEvent.keyboard(keys);
   field.value = '82';
   await userEvent.keyboard('{Escape}');
   expect(field).toHaveValue('82');

@@ -17,6 +17,8 @@ function replace(field: HTMLInputElement, value: string | undefined): void {
 export function undoInFields(): void {
   // A form may fill a field that has the focus already, so what counts is there at the first touch.
   let settled: string | undefined;
+  // What was last entered, so that Escape takes back nothing that a colleague has changed since.
+  let entered: string | undefined;
   const touch = () => {
     const field = document.activeElement;
     // What can't be read has an empty value, which would erase what is stored.
@@ -27,6 +29,7 @@ export function undoInFields(): void {
   document.addEventListener('beforeinput', touch, true);
   document.addEventListener('focusin', () => {
     settled = undefined;
+    entered = undefined;
   });
   // After everything that closes on the key, such as a list that belongs to the field.
   window.addEventListener('keydown', ({ key, target, defaultPrevented, isComposing }) => {
@@ -34,7 +37,7 @@ export function undoInFields(): void {
     // Which may have led to another field, whose own value counts from now on.
     if (key === 'Enter') settled = undefined;
     else if (key !== 'Escape' || defaultPrevented || isComposing) return;
-    replace(target, settled);
+    if (key === 'Enter' || target.value === entered) replace(target, settled);
   });
 
   // The browser has one history for the whole page, and mixes what was typed into what the page has
@@ -48,7 +51,9 @@ export function undoInFields(): void {
   });
   const follow = (event: Event) => {
     const { target, isTrusted } = event;
-    if (!isTrusted || !isField(target)) return;
+    if (!isField(target)) return;
+    entered = target.value;
+    if (!isTrusted) return;
     const wanted = event instanceof InputEvent && changes.get(target)?.[event.inputType];
     if (typeof wanted === 'string') replace(target, wanted);
     else changes.set(target, { historyUndo: settled ?? target.value, historyRedo: target.value });
