@@ -8,6 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, ErrorState, PageHeader } from '@/components/ui';
 import { LoadingState } from '@/components/ui/loading-state';
 import type { PageProps } from '@/features/contribution';
+import { moveBetweenCells } from '@/features/workouts/lib/cell-navigation';
 import { useActorScope } from '@/hooks/use-actor-scope';
 import { useEditorTabTitle } from '@/hooks/use-editor-tab-title';
 import { useIpcQuery } from '@/hooks/use-ipc-query';
@@ -122,7 +123,12 @@ function OccurrenceEditor({
           </>
         }
       />
-      <div key={resets} className="gutter min-h-0 flex-1 space-y-6 overflow-y-auto py-4 pr-4 pl-6">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only handles the keys of its cells */}
+      <div
+        key={resets}
+        onKeyDown={moveBetweenCells}
+        className="gutter min-h-0 flex-1 space-y-6 overflow-y-auto py-4 pr-4 pl-6"
+      >
         {error && (
           <p role="alert" className="text-danger-ink">
             {error}

@@ -23,23 +23,28 @@ function stepOf({ key, shiftKey }: KeyboardEvent, cell: Cell): readonly [number,
 
 const cellsOf = (row: Element | undefined) =>
   [...(row?.querySelectorAll('[data-cell]') ?? [])].filter(isCell);
-const rowsOf = (table: Element) => [...table.querySelectorAll('[data-set-row]')];
+const rowsOf = (part: Element) => [...part.querySelectorAll('[data-set-row]')];
 
 export const focusLastRow = (table: Element): void => cellsOf(rowsOf(table).at(-1))[0]?.focus();
 
-/** Arrows and Enter move through the set table as in a spreadsheet; below its end is "Add set". */
+/**
+ * Arrows and Enter move through the sets of a day's exercises as through one spreadsheet; below its
+ * end is "Add set".
+ */
 export function moveBetweenCells(event: KeyboardEvent<HTMLElement>): void {
-  const { target, currentTarget: table, ctrlKey, metaKey, altKey } = event;
+  const { target, currentTarget: day, ctrlKey, metaKey, altKey } = event;
   if (!isCell(target) || ctrlKey || metaKey || altKey || event.nativeEvent.isComposing) return;
   const step = stepOf(event, target);
   if (!step) return;
-  const rows = rowsOf(table);
-  const row = rows.findIndex((each) => each.contains(target));
-  const column = cellsOf(rows[row]).indexOf(target);
-  const next =
-    row + step[0] === rows.length
-      ? table.querySelector<HTMLElement>('[data-add-row]')
-      : cellsOf(rows[row + step[0]])[column + step[1]];
+  const rows = rowsOf(day);
+  const [down, right] = step;
+  const cells = cellsOf(rows[rows.findIndex((row) => row.contains(target)) + down]);
+  const next = right
+    ? cells[cells.indexOf(target) + right]
+    : // Another exercise may lack the column.
+      (cells.find(({ dataset }) => dataset.cell === target.dataset.cell) ??
+      cells[0] ??
+      (down > 0 && [...day.querySelectorAll<HTMLElement>('[data-add-row]')].at(-1)));
   if (!next) return;
   event.preventDefault();
   next.focus();

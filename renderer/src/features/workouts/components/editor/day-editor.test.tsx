@@ -1,6 +1,7 @@
 import { toExerciseListItem } from '@shared/exercises/list-item';
 import { parseTemplateData, type TemplateDayData } from '@shared/training/template-data';
 import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { useMemo, useState } from 'react';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { showLanguage } from '@/i18n';
@@ -141,4 +142,26 @@ it('lets the client choose the activity that takes the place of another', () => 
     prescription: { activity_choices: ['rowing', 'cycling'] },
   });
   expect(days[0]?.exercises[0]?.prescription).not.toHaveProperty('program_context');
+});
+
+it("goes with Enter from an exercise's last set to the next exercise, and adds none", async () => {
+  const lifts = { sets: [{ reps: 5 }, { reps: 5 }] };
+  const plank = { sets: [{}], fields: [{ key: 'duration' }] };
+  open(
+    [lifts, plank, lifts].map((prescription, id) => ({
+      id: `${id}`,
+      exercise_id: 'x',
+      prescription,
+    })),
+  );
+  await userEvent.click(
+    screen.getAllByRole('textbox', { name: 'Set 1: Weight' })[0] ?? document.body,
+  );
+  await userEvent.keyboard('30{Enter}50{Enter}45{Enter}20{Enter}25{Enter}');
+  expect(screen.getAllByRole('button', { name: 'Add set' }).at(-1)).toHaveFocus();
+  expect(days[0]?.exercises.map(({ prescription }) => prescription.sets)).toMatchObject([
+    [{ weight_kg: 30 }, { weight_kg: 50 }],
+    [{ duration_seconds: 45 }],
+    [{ weight_kg: 20 }, { weight_kg: 25 }],
+  ]);
 });

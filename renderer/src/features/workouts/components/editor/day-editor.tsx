@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SortableList } from '@/components/ui/sortable-list';
 import { useProgressedExerciseIds } from '../../hooks/use-progression';
+import { moveBetweenCells } from '../../lib/cell-navigation';
 import { AddEntryButtons } from './add-entry-buttons';
 import { DayHeader } from './day-header';
 import { useEditorScope } from './editor-scope';
@@ -28,20 +29,23 @@ export function DayEditor({ day, isNew }: { day: TemplateDayData; isNew: boolean
     <>
       <DayHeader day={day} isNew={isNew} />
       {day.notes && <p className="whitespace-pre-line pt-3 text-foreground-muted">{day.notes}</p>}
-      <SortableList ids={ids} disabled={readOnly} onMove={move}>
-        {day.exercises.map((entry, index) => (
-          <SortableEntry
-            key={entry.id}
-            dayId={day.id}
-            entry={entry}
-            isNew={entry.id === addedId}
-            hasProgressed={progressed.has(entry.id)}
-            superset={supersets[index]}
-            joinsPrevious={supersets[index] === supersets[index - 1]}
-            joinsNext={supersets[index] === supersets[index + 1]}
-          />
-        ))}
-      </SortableList>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only handles the keys of its cells */}
+      <div onKeyDown={moveBetweenCells}>
+        <SortableList ids={ids} disabled={readOnly} onMove={move}>
+          {day.exercises.map((entry, index) => (
+            <SortableEntry
+              key={entry.id}
+              dayId={day.id}
+              entry={entry}
+              isNew={entry.id === addedId}
+              hasProgressed={progressed.has(entry.id)}
+              superset={supersets[index]}
+              joinsPrevious={supersets[index] === supersets[index - 1]}
+              joinsNext={supersets[index] === supersets[index + 1]}
+            />
+          ))}
+        </SortableList>
+      </div>
       {ids.length === 0 && (
         <p className="py-8 text-center text-foreground-muted">{t('workouts.editor.noEntries')}</p>
       )}

@@ -106,6 +106,7 @@ function NotationCell({
   return (
     <CellInput
       {...input}
+      data-cell={column.key}
       aria-label={label}
       aria-invalid={draft.isInvalid}
       readOnly={readOnly}

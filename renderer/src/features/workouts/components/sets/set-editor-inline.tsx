@@ -8,7 +8,7 @@ import { useUnitSystem } from '@/hooks/use-unit-system';
 import { hasLeft } from '@/lib/input/has-left';
 import type { SetDraftRecoveryScope } from '../../hooks/use-raw-field-recovery';
 import { type Sets, useSetEdits } from '../../hooks/use-set-edits';
-import { focusLastRow, moveBetweenCells } from '../../lib/cell-navigation';
+import { focusLastRow } from '../../lib/cell-navigation';
 import { nextRow, type SetRowSemantics, toSetColumn } from '../../lib/set-cells';
 import { EntryAction } from '../entry-action';
 import { RestPauseConfigEditor } from './rest-pause-config-editor';
@@ -65,9 +65,8 @@ export function SetEditorInline({
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only handles the keys of its cells
-    <div ref={table} onKeyDown={moveBetweenCells}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: as above, for their focus */}
+    <div ref={table}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only follows the focus of its cells */}
       <div
         onFocus={() => setHeldFields(fields)}
         onBlur={({ target }) => hasLeft(target) && setHeldFields([])}
