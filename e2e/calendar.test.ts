@@ -140,14 +140,19 @@ it("opens the editor's tab for a coming workout", async () => {
   await tab.filter({ hasText: 'Felix Seidel' }).waitFor();
 });
 
-it("opens the same editor from the workout's title in the agenda", async () => {
+it("opens the same editor from the workout's title in the agenda, and from there skips the day", async () => {
   const calendar = await trainer.openClientPanel('Felix', 'calendar');
   const editor = trainer.page.locator('[id^="tab:workout-occurrence-"][aria-selected="true"]');
   await editor.waitFor({ state: 'detached' });
   const cell = calendar.locator('[data-day]:has([data-chip="workout-plan"])').last();
   await cell.getByRole('button').first().press('Enter');
+  const day = await cell.getAttribute('data-day');
   await calendar.getByTitle('Edit this day').first().click();
   await editor.waitFor();
+  await trainer.page.getByRole('button', { name: 'Skip or replace' }).click();
+  const plans = trainer.page.locator('[data-client-panel="workoutPlan"]');
+  await expect.poll(() => plans.locator('input[type="date"]').inputValue()).toBe(day);
+  await plans.getByRole('radio', { name: 'Skip', checked: true }).waitFor();
 });
 
 it("opens the diary on the day of the agenda's nutrition link", async () => {

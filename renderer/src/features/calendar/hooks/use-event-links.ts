@@ -64,12 +64,16 @@ export function useEventLinks(clientId: string, contractId: string | null, today
     }
     const isException = category === 'override' || (source === 'plan' && status === 'skipped');
     const planPanel = PLAN_PANELS[feature ?? (source === 'plan' ? category : '')];
+    const isDue = source === 'plan' && planPanel !== undefined && date >= today;
+    const exceptionLabel = isException
+      ? t('clients.calendar.editException')
+      : isDue && t('workouts.overrides.skipOrReplace');
     const ownPanel = isRecording ? 'activities' : CATEGORIES[category].panel;
     const panelId = planPanel ?? ownPanel;
     if (!panelId || !panels.some(({ id }) => id === panelId)) return undefined;
     const open = () => {
       const showsDay =
-        isException || panelId === 'nutritionDiary' || panelId === 'supplementHistory';
+        exceptionLabel || panelId === 'nutritionDiary' || panelId === 'supplementHistory';
       if (contractId && showsDay) {
         useCalendarNavigationStore
           .getState()
@@ -77,7 +81,7 @@ export function useEventLinks(clientId: string, contractId: string | null, today
       }
       useClientDetailUiStore.getState().requestPanelFocus(clientId, panelId);
     };
-    const label = t(isException ? 'clients.calendar.editException' : `clients.panels.${panelId}`);
+    const label = exceptionLabel || t(`clients.panels.${panelId}`);
     return { target: planPanel ? 'plan' : 'panel', label, open };
   }
 

@@ -4,6 +4,7 @@ export const words = {
   workouts: {
     overrides: {
       title: ['Day exceptions', 'Tagesausnahmen'],
+      skipOrReplace: ['Skip or replace', 'Auslassen oder ersetzen'],
       change: ['Change this day: {{feature}}', 'Diesen Tag ändern: {{feature}}'],
       feature: {
         workout: ['Workout', 'Training'],

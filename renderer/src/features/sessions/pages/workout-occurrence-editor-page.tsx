@@ -16,6 +16,9 @@ import { showSuccessToast } from '@/lib/feedback';
 import { formatDayMonth, formatWeekdayDate } from '@/lib/format';
 import { ipc, unwrap } from '@/lib/ipc';
 import { queryKeys } from '@/lib/query/keys';
+import { clientTab } from '@/lib/tabs/tab-requests';
+import { useCalendarNavigationStore } from '@/stores/calendar-navigation-store';
+import { openTab } from '@/stores/layout-store';
 import { useLookupStore } from '@/stores/lookup-store';
 import { OccurrenceExercise } from '../components/occurrence-exercise';
 import { useVersionedDraft } from '../hooks/use-versioned-draft';
@@ -99,6 +102,13 @@ function OccurrenceEditor({
   const error = unavailable ? refusalText(readError) : editor.error;
   useEditorTabTitle(joinFacts(formatDayMonth(base.identity.date), base.workout.name), clientId);
 
+  function showException(): void {
+    const { clientContractId: contractId, workoutId, date } = base.identity;
+    const panelId = 'workoutPlan';
+    const day = { clientId, contractId, panelId, date, sourceId: workoutId };
+    useCalendarNavigationStore.getState().request(day);
+    openTab(clientTab(clientId, client ?? ''), { panel: panelId });
+  }
   function reset(): void {
     if (!editor.discard()) return;
     setResets(resets + 1);
@@ -114,6 +124,9 @@ function OccurrenceEditor({
         subtitle={joinFacts(client, t('workouts.occurrence.onlyThisDay'))}
         actions={
           <>
+            <Button variant="ghost" onClick={showException}>
+              {t('workouts.overrides.skipOrReplace')}
+            </Button>
             <Button variant="ghost" disabled={isSaving || !(draft || error)} onClick={reset}>
               {t('workouts.occurrence.reset')}
             </Button>

@@ -4,10 +4,7 @@ export const words = {
   workouts: {
     occurrence: {
       exercise: ['Exercise', 'Übung'],
-      onlyThisDay: [
-        'Changes apply to this day only. The plan stays as it is.',
-        'Änderungen gelten nur für diesen Tag. Der Plan bleibt, wie er ist.',
-      ],
+      onlyThisDay: ['For this day only', 'Nur für diesen Tag'],
       saved: ['Saved for this day', 'Für diesen Tag gespeichert'],
       reset: ['Discard and reload', 'Verwerfen und neu laden'],
     },
