@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Checkbox } from '@/components/ui/checkbox';
 import { toggled } from '@/lib/toggled';
 import { useCoaches } from '../hooks/use-coaches';
+import { OutsideTeamNote } from './outside-team-note';
 
 interface CoachChecklistProps {
   value: readonly string[];
@@ -26,6 +27,7 @@ export function CoachChecklist({ value, onChange }: CoachChecklistProps) {
           />
         ))}
       </div>
+      <OutsideTeamNote trainerIds={value} />
     </fieldset>
   );
 }

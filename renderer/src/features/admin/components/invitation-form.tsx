@@ -74,6 +74,11 @@ export function InvitationForm({
         <Select
           label={t('admin.membersPage.supervisor')}
           value={draft.supervisorId}
+          hint={
+            draft.role === 'trainer' && !draft.supervisorId
+              ? t('admin.membersPage.noSupervisorHint')
+              : undefined
+          }
           onChange={(event) => edit({ supervisorId: event.target.value })}
           options={[
             { value: '', label: t('admin.membersPage.noSupervisor') },

@@ -30,7 +30,10 @@ export function SupervisorSelect({
   const [existing, ...others] = assignments.filter(({ trainer_id }) => trainer_id === staffId);
   const eligible = selectSupervisorsFor(coaches, roleRows, staffId);
   const current = existing?.manager_id ?? '';
-  if (!canCreate) return current && t('admin.membersPage.reportsTo', { name: nameOf(current) });
+  if (!canCreate)
+    return current
+      ? t('admin.membersPage.reportsTo', { name: nameOf(current) })
+      : t('admin.membersPage.noSupervisor');
 
   function choose(managerId: string): void {
     if (!companyId) return;

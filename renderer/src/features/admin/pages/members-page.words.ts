@@ -16,6 +16,14 @@ export const words = {
       supervisor: ['Reports to', 'Berichtet an'],
       supervisorOf: ['Supervisor of {{name}}', 'Vorgesetzte Person von {{name}}'],
       noSupervisor: ['No supervisor', 'Niemandem unterstellt'],
+      noSupervisorHint: [
+        'No manager’s overview will show the clients of this trainer.',
+        'Die Klienten dieser Person stehen dann bei keinem Manager in der Übersicht.',
+      ],
+      outsideTeam: [
+        'Not on your team: your overview shows only clients whom your team coaches.',
+        'Nicht aus deinem Team: In deiner Übersicht stehen nur Klienten, die dein Team betreut.',
+      ],
       reportsTo: ['Under {{name}}', 'Unter {{name}}'],
       invited: ['Invited', 'Eingeladen'],
       invitedOn: ['Invited on {{date}}', 'Eingeladen am {{date}}'],

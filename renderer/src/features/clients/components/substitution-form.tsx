@@ -3,7 +3,9 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormButtons } from '@/components/form-buttons';
 import { Input, Select, Textarea } from '@/components/ui';
+import { useManagerAssignments } from '@/features/admin/hooks/use-members';
 import { useLocalToday } from '@/hooks/use-client-day';
+import { useCompanyId } from '@/hooks/use-company-id';
 import { useDraftForm } from '@/hooks/use-draft-form';
 import { useEditorFocus } from '@/hooks/use-editor-focus';
 import { useEntityCreate } from '@/hooks/use-entity';
@@ -17,7 +19,8 @@ export function SubstitutionForm({ onClose }: { onClose: () => void }) {
   const coaches = useCoachOptions();
   const create = useEntityCreate('trainerSubstitutions', { onSuccess: onClose });
   const today = useLocalToday();
-  const { field, onSubmit, isSaving } = useDraftForm({
+  const { data: assignments } = useManagerAssignments(useCompanyId());
+  const { field, values, onSubmit, isSaving } = useDraftForm({
     initial: { absent: '', substitute: '', from: today, to: '', reason: '', notes: '' },
     validate: ({ absent, substitute, from, to }) => ({
       absent: !absent && t('personRequired'),
@@ -36,12 +39,14 @@ export function SubstitutionForm({ onClose }: { onClose: () => void }) {
       }),
     discard: onClose,
   });
+  const leadsTeam = assignments?.some(({ manager_id }) => manager_id === values.absent);
   return (
     <form ref={form} noValidate onSubmit={onSubmit} className="grid grid-cols-2 gap-4">
       <Select
         label={t('absentLabel')}
         placeholder={t('choose')}
         options={coaches}
+        hint={leadsTeam ? t('withoutTeam') : undefined}
         {...field('absent')}
       />
       <Select

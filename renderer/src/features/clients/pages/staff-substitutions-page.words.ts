@@ -29,6 +29,10 @@ export const words = {
         'The substitute is absent from {{from}} to {{to}}.',
         'Die Vertretung ist vom {{from}} bis {{to}} selbst abwesend.',
       ],
+      withoutTeam: [
+        'Only for clients whom this person coaches, not for their team.',
+        'Gilt nur für Klienten, die diese Person selbst betreut, nicht für ihr Team.',
+      ],
       choose: ['Choose a colleague', 'Kollegen wählen'],
       firstDay: ['First day', 'Erster Tag'],
       lastDay: ['Last day', 'Letzter Tag'],

@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { DeleteButton } from '@/components/delete-button';
 import { ReadView } from '@/components/read-view';
 import { Avatar, Select } from '@/components/ui';
+import { OutsideTeamNote } from '@/features/admin/components/outside-team-note';
 import { useCoaches } from '@/features/admin/hooks/use-coaches';
 import {
   useAddContractTrainer,
@@ -54,6 +55,7 @@ export function TrainerRoster({ contract }: { contract: ClientContract }) {
                 )}
               </div>
             ))}
+            <OutsideTeamNote trainerIds={rows.map(({ trainer_id }) => trainer_id)} />
             <RenewalTrainers contract={contract} />
             {canCreate && (
               <AddTrainer

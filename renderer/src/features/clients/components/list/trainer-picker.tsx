@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Concerned } from '@/components/concerned';
 import { Button, Dialog, Select } from '@/components/ui';
+import { OutsideTeamNote } from '@/features/admin/components/outside-team-note';
 import { useClients } from '@/hooks/use-clients';
 import { useColleagueNameResolver } from '@/hooks/use-colleague-name';
 import { type ForManyProps, useForMany } from '@/hooks/use-for-many';
@@ -63,6 +64,7 @@ export function TrainerPicker(props: ForManyProps) {
         value={trainerId}
         onChange={({ target }) => setTrainerId(target.value)}
       />
+      <OutsideTeamNote trainerIds={trainerId ? [trainerId] : []} />
       <p className="wrap-anywhere mt-2 text-foreground-muted empty:hidden">
         {trainers.length > 0 && t('clients.list.trainersNow', { names: nameList(t, trainers) })}
       </p>
