@@ -210,12 +210,13 @@ it('takes what is written with marks for what it says, although the browser pass
   ]);
   const time = page.locator('[type=time]').first();
   await time.focus();
-  await page.keyboard.type('1:30');
-  expect(await time.inputValue()).toBe('01:30');
-  await time.blur();
-  await time.focus();
-  await page.keyboard.type('24:00');
-  expect(await time.inputValue()).toBe('00:00');
+  const times = { '1:30': '01:30', '24:00': '00:00', '5:30 pm': '17:30', '12:30 am': '00:30' };
+  for (const [written, value] of Object.entries(times)) {
+    await time.focus();
+    await page.keyboard.type(written);
+    expect(await time.inputValue()).toBe(value);
+    await time.blur();
+  }
 });
 
 it('uses the colours of its flavour', async () => {

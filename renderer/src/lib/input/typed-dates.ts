@@ -1,5 +1,5 @@
 import { isDayKey } from '@shared/days/civil-day';
-import { clock } from '@shared/days/time-of-day';
+import { clock, formatTimeOfDay, parseScheduledTime } from '@shared/days/time-of-day';
 import { twoDigits } from '@shared/text/clock-text';
 import { enterValue } from './enter-value';
 
@@ -16,6 +16,13 @@ function fieldValue(type: string, written: string): string {
   const [, day, month, year] = WRITTEN_DATE.exec(written) ?? [];
   const date = `${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}`;
   return isDayKey(date) ? date : '';
+}
+
+/** "5:30" followed by "pm", and "12:30" by "am". */
+function inHalfOfDay(time: string, half: string): string {
+  const { hour, minute } = parseScheduledTime(time) ?? {};
+  if (hour === undefined || minute === undefined) return time;
+  return formatTimeOfDay({ hour: (hour % 12) + (half === 'p' ? 12 : 0), minute });
 }
 
 /** "1.12" keeps the year that was there, "1.12.26" and "011226" are of 2026, and "1.12.85" of 1985. */
@@ -40,6 +47,7 @@ function leaveByTab(isWhole: boolean): void {
 export function readTypedDates(): void {
   let typed = '';
   let shownYear = '';
+  let isTimeWhole = false;
   function enter({ target }: Pick<Event, 'target'>, written: string): boolean {
     if (!isDated(target)) return false;
     const value = fieldValue(target.type, written);
@@ -49,6 +57,7 @@ export function readTypedDates(): void {
   function finish(event: Pick<Event, 'target'>): boolean {
     const isWhole = enter(event, withWholeYear(typed, shownYear));
     typed = '';
+    isTimeWhole = false;
     return isWhole;
   }
   function type(event: KeyboardEvent): void {
@@ -56,6 +65,13 @@ export function readTypedDates(): void {
     if (key === 'Tab') leaveByTab(finish(event));
     // Alt or Meta begins a look into another window.
     if (/^(Shift|Alt|Meta)$/.test(key) || !isDated(target)) return;
+    // The field has 24 hours, and its browser would open a list of them at the blank of "5:30 pm".
+    if (isTimeWhole && /^[ ap]$/i.test(key) && !event.ctrlKey) {
+      event.preventDefault();
+      if (key !== ' ') enterValue(target, inHalfOfDay(target.value, key.toLowerCase()));
+      return;
+    }
+    isTimeWhole = false;
     if (key === 'Backspace') {
       // The browser empties a whole part.
       typed = typed.replace(/\d*\D*$/, '');
@@ -75,6 +91,7 @@ export function readTypedDates(): void {
     // By the last digit, the browser has come to the last part, from where Tab leaves the field.
     event.preventDefault();
     typed = '';
+    isTimeWhole = target.type === 'time';
   }
   // Before any component, which may save on the same event.
   document.addEventListener('keydown', type, true);
