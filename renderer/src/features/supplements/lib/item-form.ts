@@ -47,10 +47,13 @@ function usualDose(name: string, language: Language): DoseTexts {
     : { dosage: `${amount} ${usual.unit}` };
 }
 
-/** A stored dose doesn't tell who wrote it: the usual one of a single piece counts as filled in. */
+/**
+ * A stored dose doesn't tell who wrote it: the usual one counts as filled in. Beside an amount it is the
+ * strength of a piece, which stays as more of them are taken.
+ */
 function seededIn({ name, amount, dosage }: EditorItemView): DoseTexts {
   const isUsual = LANGUAGES.some((language) => usualDose(name, language).dosage === dosage);
-  return dosage && isUsual && (amount ?? 1) === 1 ? { dosage } : {};
+  return dosage && isUsual && !amount ? { dosage } : {};
 }
 
 export const toItemForm = (item: EditorItemView | undefined, language: Language): ItemFormData => ({

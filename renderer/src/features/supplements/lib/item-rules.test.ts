@@ -112,12 +112,13 @@ it.each([
   ['1', 'g/kg', ''],
 ])('beside the amount "%s %s", a dose that nobody typed is "%s"', (amount, unit, dosage) => {
   const stored = toPlanItemView({ id: 'a', name: 'Magnesium', dosage: '250 mg' });
-  const piece = toItemForm({ ...stored, amount: 1, unit: 'capsules' }, 'de');
-  for (const form of [withName(BLANK, 'Magnesium'), toItemForm(stored, 'en'), piece]) {
+  for (const form of [withName(BLANK, 'Magnesium'), toItemForm(stored, 'en')]) {
     const typed = withTyped(withTyped(form, 'amount', amount), 'unit', unit);
     expect(typed.dosage).toBe(dosage);
     expect(withTyped(typed, 'amount', '').dosage).toBe('250 mg');
   }
+  const piece = toItemForm({ ...stored, amount: 1, unit: 'capsules' }, 'de');
+  expect(withTyped(piece, 'amount', '2').dosage).toBe('250 mg');
   const own = toItemForm({ ...stored, dosage: '300 mg' }, 'de');
   expect(withTyped(own, 'amount', '2').dosage).toBe('300 mg');
   expect(withTyped(withTyped(BLANK, 'dosage', '300 mg'), 'amount', '2').dosage).toBe('300 mg');
