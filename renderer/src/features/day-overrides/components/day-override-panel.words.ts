@@ -84,6 +84,10 @@ export const words = {
         'Skipped in every plan, also in one made for the trip.',
         'Wird in jedem Plan ausgelassen, auch in einem für die Reise.',
       ],
+      habits: [
+        'Habits are excused only if all four are chosen.',
+        'Gewohnheiten sind nur entschuldigt, wenn alle vier gewählt sind.',
+      ],
       save: ['Skip these days', 'Diese Tage auslassen'],
       badRange: [
         'Choose a last day on or after the first.',

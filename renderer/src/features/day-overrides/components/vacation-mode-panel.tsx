@@ -121,7 +121,9 @@ function VacationForm({
             />
           ))}
         </div>
-        <p className="text-2xs text-foreground-muted">{t('workouts.vacation.everyPlan')}</p>
+        <p className="text-2xs text-foreground-muted">
+          {t('workouts.vacation.everyPlan')} {t('workouts.vacation.habits')}
+        </p>
         <Input label={t('common.note')} {...form.field('note')} />
         {!problem && !form.isSaving && standing.length > 0 && (
           <StandingExceptions exceptions={standing} />
