@@ -30,8 +30,9 @@ export interface HabitSchedule {
   readonly term?: DayTerm | null;
   /** At which it was prescribed, on the client's clock. */
   readonly prescribed?: string;
-  /** The doses that a day asks for at most. */
-  mostOn?(day: string): number;
+  /** On which nothing was asked for but what was done nevertheless. */
+  isOff?(day: string): boolean;
+  doneOn?(day: string): number;
   /** As it was before it was changed; see `withPasts`. */
   readonly past?: readonly HabitSchedule[];
 }
@@ -98,7 +99,8 @@ export function onClientCalendar<Habit extends HabitLife>(
     ...form,
     term: ownTerm(form, timeZone),
     prescribed: localMoment(form.createdAt, timeZone),
-    mostOn: (day: string) => (isOff(day) ? (done.get(day) ?? 0) : Infinity),
+    isOff,
+    doneOn: (day: string) => done.get(day) ?? 0,
   });
   return { ...bound(habit), past: (habit.past ?? []).map(bound) };
 }
@@ -109,11 +111,16 @@ export const isPausedOn = ({ pausedFrom, pausedUntil }: HabitSchedule, today: st
 /** A weekly target names no days. */
 const hasDueDays = ({ scheduleKind }: HabitSchedule) => scheduleKind !== 'weekly_target';
 
-/** On the day on which it was prescribed, a habit asks for none of the doses whose hour had passed. */
-function dosesOn({ scheduledTimes, prescribed = '', mostOn }: HabitSchedule, day: string): number {
+/**
+ * On the day on which it was prescribed, a habit asks for none of the doses whose hour had passed. What
+ * was done was also due, or it would make up for a later day that was missed.
+ */
+function dosesOn(habit: HabitSchedule, day: string): number {
+  const { scheduledTimes, prescribed = '' } = habit;
   const times = scheduledTimes?.length ? scheduledTimes : [''];
   const asked = times.filter((time) => !wasOver(day, clock(time), prescribed));
-  return Math.min(asked.length, mostOn?.(day) ?? Infinity);
+  const done = Math.min(times.length, habit.doneOn?.(day) ?? 0);
+  return habit.isOff?.(day) ? done : Math.max(asked.length, done);
 }
 
 function dueDoses(habit: HabitSchedule, from: string, to: string, askedOn = dosesOn): number {
@@ -127,7 +134,9 @@ function dueDoses(habit: HabitSchedule, from: string, to: string, askedOn = dose
     kind === 'rrule'
       ? ruleDaysBetween(habit.rruleString, start ?? first, first, last)
       : eachDay(first, last);
-  const open = days.filter((day) => !isPausedOn(habit, day) && habit.mostOn?.(day) !== 0);
+  const open = days.filter(
+    (day) => !isPausedOn(habit, day) && !(habit.isOff?.(day) && !habit.doneOn?.(day)),
+  );
   if (!hasDueDays(habit)) return (Math.max(0, habit.weeklyTargetCount ?? 0) * open.length) / 7;
   const isNamed = (day: string) => kind !== 'weekdays' || weekdays?.includes(isoWeekday(day));
   return sum(open.filter(isNamed).map((day) => askedOn(habit, day)));

@@ -2,6 +2,7 @@ import { proximityOf } from '@shared/goals/progress';
 import {
   computeAdherenceInWindow,
   type HabitSchedule,
+  onClientCalendar,
   scheduledDosesInWindow,
 } from '@shared/habits/habit-days';
 import { describe, expect, it } from 'vitest';
@@ -121,6 +122,19 @@ it.each<[HabitSchedule, number]>([
   [{ scheduleKind: 'rrule' }, 0],
 ])('%j is due %d times in two weeks', (habit, doses) => {
   expect(scheduledDosesInWindow(habit, '2026-03-02', '2026-03-15')).toBe(doses);
+});
+
+it('has a habit that was done on its first day, after its hour, make up for no later one', () => {
+  const first = '2026-03-01';
+  const row = { startDate: first, createdAt: `${first}T11:00:00Z`, updatedAt: null, endDate: null };
+  const habit = { ...row, isActive: true, archivedAt: null, scheduleKind: 'daily' };
+  const doses = ['01', '02', '03'].map((day) => ({
+    status: 'completed',
+    scheduledDate: `2026-03-${day}`,
+  }));
+  const calendar = { isOff: () => false, timeZone: 'UTC' };
+  const bound = onClientCalendar({ ...habit, scheduledTimes: ['07:00'] }, calendar, doses);
+  expect(computeAdherenceInWindow(bound, doses, first, '2026-03-04')).toBe(75);
 });
 
 it('counts a frozen dose as met', () => {
