@@ -31,6 +31,8 @@ export interface ClientData extends Omit<ConsistencyRows, 'ownEntries'> {
   readonly nutritionPlans: readonly TableRow<'nutrition_plans'>[];
   /** The last day up to today with an entry in the food diary. */
   readonly lastDiaryDay: string | null;
+  /** The last day up to today on which a habit was done. */
+  readonly lastHabitDay: string | null;
   /** Of all time, so that a client who hasn't had one for months still has a last one. */
   readonly notes: readonly TableRow<'client_notes'>[];
   readonly chatMessages: readonly TableRow<'chat_messages'>[];
@@ -54,25 +56,34 @@ async function readMessages(reads: JobReads, clientId: string, since: number) {
   );
 }
 
-const diaryEnd = z.object({ user_id: z.string(), day: z.string().nullable() });
+const lastDaysRow = z.object({
+  user_id: z.string(),
+  diary: z.string().nullable(),
+  habit: z.string().nullable(),
+});
 
-async function readLastDiaryDay(reads: JobReads, { clientId, today }: Subject) {
-  const entry_date = { gte: addDays(today, -BUNDLE_DAYS), lte: today };
-  const [entry] = await reads.find([clientId], {
-    shape: `last diary day ${today}`,
+async function readLastDays(reads: JobReads, { clientId, today }: Subject) {
+  const days = { gte: addDays(today, -BUNDLE_DAYS), lte: today };
+  const [last] = await reads.find([clientId], {
+    shape: `last days ${today}`,
     run: (user_id, reader) =>
       reader.aggregate({
-        from: { nutrition_entries: { user_id, entry_date } },
+        from: {
+          nutrition_entries: { user_id, entry_date: days },
+          habit_completions: { user_id, scheduled_date: days, status: 'completed' },
+        },
         // Ends at each client's last entry, where a GROUP BY would fetch all of them.
         sql: `SELECT value AS user_id, (SELECT entry_date FROM nutrition_entries
-            WHERE user_id = value ORDER BY entry_date DESC LIMIT 1) AS day
+            WHERE user_id = value ORDER BY entry_date DESC LIMIT 1) AS diary,
+            (SELECT scheduled_date FROM habit_completions
+            WHERE user_id = value ORDER BY scheduled_date DESC LIMIT 1) AS habit
           FROM json_each(?)`,
         values: [JSON.stringify(user_id.in)],
-        row: diaryEnd,
+        row: lastDaysRow,
       }),
     idOf: ({ user_id }) => user_id,
   });
-  return dateOnly(entry?.day);
+  return { lastDiaryDay: dateOnly(last?.diary), lastHabitDay: dateOnly(last?.habit) };
 }
 
 /** Builds on the consistency rows, which reach further back and are cut down here. */
@@ -87,7 +98,7 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
   const completedSessions = workoutSessions.filter(isSessionCompleted);
   const [
     nutritionPlans,
-    lastDiaryDay,
+    lastDays,
     performed,
     earlierRecords,
     milestones,
@@ -99,7 +110,7 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
       reads.rows('nutrition_plans', { client_contract_id: idsOf(rows.contracts) }, WITH_PAST),
       reads.rows('nutrition_plans', { ...ofClient, ...inCompany(rows) }, WITH_PAST),
     ),
-    readLastDiaryDay(reads, rows),
+    readLastDays(reads, rows),
     loadSessionDetail(reads, completedSessions),
     reads.rows('client_personal_records', {
       ...ofClient,
@@ -121,7 +132,7 @@ export async function fetchClientData(reads: JobReads, wide: ConsistencyRows): P
     ),
     milestones,
     nutritionPlans: nutritionPlans.filter((plan) => !plan.is_template),
-    lastDiaryDay,
+    ...lastDays,
     notes,
     chatMessages,
     staffIds,

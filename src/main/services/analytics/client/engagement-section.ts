@@ -9,9 +9,10 @@ import { directionOf } from './trend-direction';
 
 /** The consistency pillar in the bundle's shape, and whether sessions are getting more or fewer. */
 export function calculateEngagementMetrics(
-  { workoutSessions, completedSessions, lastDiaryDay, workoutOverrides, now, today }: ClientData,
+  data: ClientData,
   sampler: ConsistencySampler,
 ): EngagementMetrics {
+  const { workoutSessions, completedSessions, workoutOverrides, now, today } = data;
   const { score, hasData, isNewAccount, weightUsed, weeks } = sampler.buildRiverezuPillar();
   const { workoutCompletion, progressTracking, goalAchievement, planAdherence } =
     sampler.riverezuAxesAt(now);
@@ -20,7 +21,7 @@ export function calculateEngagementMetrics(
   const daysOn = eachDay(firstDay, addDays(today, -1)).filter((day) => !excused.has(day));
   const isActive =
     progressTracking > 0 ||
-    (lastDiaryDay ?? '') >= firstDay ||
+    [data.lastDiaryDay, data.lastHabitDay].some((day) => day !== null && day >= firstDay) ||
     between(completedSessions, daysBefore(now, RIVEREZU_WINDOW_DAYS)).length > 0;
   const weekAgo = daysBefore(now, 7);
   const recent = between(workoutSessions, weekAgo).length;

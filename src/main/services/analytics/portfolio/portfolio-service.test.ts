@@ -364,6 +364,9 @@ it('names whoever has given up, but nobody on leave, nor who is active without a
   const [idle, ill, onLeave] = ['Idle', 'Ill', 'On leave'].map((name) => addClient(name).id);
   const entry_date = daysAgo(1).slice(0, 10);
   add('nutrition_entries', { user_id: addClient('Keeps a diary').id, entry_date });
+  const [ticks, freezes] = ['Ticks habits', 'Freezes a streak'].map((name) => addClient(name).id);
+  add('habit_completions', { user_id: ticks, status: 'completed', scheduled_date: entry_date });
+  add('habit_completions', { user_id: freezes, status: 'frozen', scheduled_date: entry_date });
   const session = { status: 'completed', started_at: daysAgo(1) };
   add('workout_sessions', { user_id: addClient('Trains').id, ...session });
   const reading = { measured_at: daysAgo(1), value_number: 58 };
@@ -375,7 +378,7 @@ it('names whoever has given up, but nobody on leave, nor who is active without a
   for (const days of [-1, 0, 1]) skip(ill, days);
   for (const days of Array(30).keys()) skip(onLeave, days + 2);
   const { alerts } = await signedInAs('owner').service.computePortfolioMetrics(me, companyId, LIVE);
-  expect(alerts).toMatchObject([{ type: 'low-engagement', clients: [idle] }]);
+  expect(alerts).toMatchObject([{ type: 'low-engagement', clients: [idle, freezes] }]);
 });
 
 it('lists the clients with a low score beside what they did, whoever trains them', async () => {
