@@ -168,7 +168,7 @@ describe('the template editor', () => {
     expect(await name.inputValue()).toBe('Push');
   });
 
-  it('selects a weight with the mouse, and neither drags nor pastes it into a number', async () => {
+  it('selects a weight with the mouse without dragging it into the number, and takes a copied one', async () => {
     const { mouse } = trainer.page;
     const bench = entry(await openTemplate(TEMPLATE), 'Bench press');
     const weight = field(bench, 'Set 2: Weight');
@@ -182,6 +182,14 @@ describe('the template editor', () => {
     }
     await mouse.click(x + width - 20, y + 12, { button: 'middle' });
     expect(await weight.inputValue()).toBe('82,5');
+    await weight.press('ControlOrMeta+a');
+    await weight.evaluate((cell) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text', '85 kg');
+      const event = { clipboardData, bubbles: true, cancelable: true };
+      cell.dispatchEvent(new ClipboardEvent('paste', event));
+    });
+    expect(await weight.inputValue()).toBe('85');
   });
 
   it('reorders entries by keyboard, and schedules the day', async () => {

@@ -4,6 +4,7 @@ import type { SetPrescription } from '@shared/training/set-prescription';
 import { isCompositeMetric } from '@shared/training/set-spec';
 import { type ComponentPropsWithoutRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { pasteNumber } from '@/components/ui/paste-number';
 import { useCellDraft } from '../../hooks/use-cell-draft';
 import {
   type SetDraftRecoveryScope,
@@ -68,6 +69,7 @@ function NumberCell(props: MetricCellProps) {
       read={(typedInto, text) => withNumberText(typedInto, column, text)}
       hint={bounds ?? t(isPace ? 'workouts.setEditor.paceHint' : hint)}
       title={bounds}
+      onPaste={isPace ? undefined : pasteNumber}
       draftRecovery={isPace ? draftRecovery : undefined}
     />
   );
