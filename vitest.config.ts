@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
-import { aliases, flavorDefine } from './scripts/bundles.ts';
+import { aliases, flavorDefine, readyTexts } from './scripts/bundles.ts';
 import { reportFonts } from './scripts/report-fonts.ts';
 
 /** Built fresh for each project: Vitest takes the defines out of what it is given. */
@@ -48,7 +48,7 @@ export default defineConfig({
       },
       {
         ...shared(),
-        plugins: [reportFonts()],
+        plugins: [reportFonts(), readyTexts()],
         test: {
           ...patient,
           name: 'pages',

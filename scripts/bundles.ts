@@ -96,7 +96,7 @@ export function page(folder: string, out: string, flavor = builtFlavor): InlineC
       reportFonts(),
       brandedPage(flavor),
       sharedCodeAhead,
-      ready('renderer/src/i18n/texts-en.ts', 'renderer/src/i18n/texts-de.ts'),
+      readyTexts(),
     ],
     build: {
       outDir: at(out),
@@ -174,6 +174,10 @@ function ready(...files: readonly string[]): Plugin {
     },
   };
 }
+
+/** Merged, the texts of one language are one module instead of hundreds. */
+export const readyTexts = (): Plugin =>
+  ready('renderer/src/i18n/texts-en.ts', 'renderer/src/i18n/texts-de.ts');
 
 /** The bridge script runs without module loading: one classic script. */
 const bridgeScript: InlineConfig = {
