@@ -116,6 +116,16 @@ export function replacementsOf(
   );
 }
 
+/** Whether an exception puts one of these rows in the place of what is planned, or changes its sets. */
+export function namesOneOf(
+  { mode, payload }: RowFields<'day_overrides', 'mode' | 'payload'>,
+  ids: readonly string[],
+): boolean {
+  const { workout_prescriptions, ...replacement } = jsonRecord(payload);
+  const named = JSON.stringify([workout_prescriptions, mode === 'replace' && replacement]);
+  return ids.some((id) => named.includes(`"${id}"`));
+}
+
 /** What single days change of the workout plans. */
 export const workoutExceptions = (overrides: readonly ReplacingException[]) => ({
   skipDates: [...excusedDays(overrides, 'workout')],

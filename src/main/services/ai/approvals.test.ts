@@ -329,7 +329,8 @@ it('expires open proposals, and forgets settled ones after 30 days', async () =>
   const after = (days: number) => expiredAndPruned(state, Date.now() + days * DAY_MS).operations;
   const find = (operations: typeof state.operations, { id }: { id: string }) =>
     operations.find((each) => each.id === id);
-  expect(find(after(1), waiting)).toMatchObject({ status: 'rejected', error: 'approval_expired' });
+  expect(find(after(3), waiting)?.status).toBe('awaiting_approval');
+  expect(find(after(4), waiting)).toMatchObject({ status: 'rejected', error: 'approval_expired' });
   expect(find(after(31), waiting)).toBeUndefined();
   expect(find(after(31), pending)?.status).toBe('sync_pending');
 

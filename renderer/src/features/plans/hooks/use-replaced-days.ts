@@ -1,4 +1,4 @@
-import { jsonRecord } from '@shared/core/json-column';
+import { namesOneOf } from '@shared/contracts/day-overrides';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useEntityPageAdvanced } from '@/hooks/use-entity';
 import { calendarDatePart, formatWeekdayDayMonth } from '@/lib/format';
@@ -21,11 +21,7 @@ export function useReplacedDays(clientId: string | null | undefined, ...ids: str
   );
   if (!clientId) return '';
   return data?.items
-    .filter(({ mode, payload }) => {
-      const { workout_prescriptions, ...replacement } = jsonRecord(payload);
-      const named = JSON.stringify([workout_prescriptions, mode === 'replace' && replacement]);
-      return ids.some((id) => named.includes(`"${id}"`));
-    })
+    .filter((exception) => namesOneOf(exception, ids))
     .map(({ override_date }) => formatWeekdayDayMonth(calendarDatePart(override_date)))
     .join(', ');
 }

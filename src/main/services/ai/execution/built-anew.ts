@@ -1,7 +1,7 @@
 import { AiError, requireAi } from '@shared/ai/ai-error';
 import type { AiChangeStep, AiProposal } from '@shared/ai/records';
 import { isSameJson } from '@shared/core/canonical-json';
-import { dateOnly, daysBetween } from '@shared/days/civil-day';
+import { addDays, dateOnly, daysBetween } from '@shared/days/civil-day';
 import { resolveClientZone, todayInZone } from '@shared/days/client-day';
 import { movedSchedule } from '@shared/training/moved-schedule';
 import { key } from '../digests';
@@ -65,7 +65,7 @@ const BEGINNING = ['workout_plans', 'nutrition_plans', 'supplement_plans', 'surv
 /** What was to begin by now begins today, or its client has missed days already. What lies in it moves along. */
 async function notBegunYet(
   steps: readonly AiChangeStep[],
-  { createdAt }: AiProposal,
+  { createdAt, payload }: AiProposal,
   reads: AiReadSession,
 ): Promise<readonly AiChangeStep[]> {
   const { timezone } = resolveClientZone(await reads.timeZone());
@@ -77,14 +77,18 @@ async function notBegunYet(
     return start && proposedOn <= start && start < today;
   });
   if (!late) return steps;
+  const days = daysBetween(startOf(late) ?? today, today);
+  const end = dateOnly(late.values.end_date);
+  // That of a copy follows from its first day.
+  const isOwnEnd = end && !late.targetId && payload.end_date === undefined;
+  const term = { start_date: today, ...(isOwnEnd && { end_date: addDays(end, days) }) };
   const { rows } = await reads.table(late.table);
   const row = rows.find((each) => key(each) === late.targetId);
-  validatePlanDates({ ...row, ...late.values, start_date: today });
-  const days = daysBetween(startOf(late) ?? today, today);
-  return steps.map((step) => {
-    const begins = step === late && { start_date: today };
-    return { ...step, values: { ...step.values, ...movedSchedule(step.values, days), ...begins } };
-  });
+  validatePlanDates({ ...row, ...late.values, ...term });
+  return steps.map((step) => ({
+    ...step,
+    values: { ...step.values, ...movedSchedule(step.values, days), ...(step === late && term) },
+  }));
 }
 
 /**

@@ -7,12 +7,13 @@ import { parseInput } from '../parse-input';
 import { requireDomain } from '../require-domain';
 import { REMOVED } from '../sanitize';
 import * as client from './client-records';
-import { endedRecords } from './ended-records';
+import { endedRecords, refuseReliedOn } from './ended-records';
 import { buildPlanLifecycle, buildRecordDelete, showNewEnd } from './lifecycle';
 import { makeRoom } from './make-room';
 import { buildNutritionPlan, guardNutrition } from './nutrition-plans';
 import { buildPlanCopy } from './plan-copy';
 import { refuseNeverDue } from './plan-fields';
+import { refuseWithoutContract } from './planned-under';
 import { buildScheduleChange } from './schedule-change';
 import * as special from './special-actions';
 import { StepBuilder } from './step-builder';
@@ -83,14 +84,18 @@ export async function buildSteps<Action extends AiAction>(
     builder.target = await builder.resolveTarget(targetRef);
   }
   await build(parsed, builder);
+  await refuseWithoutContract(builder);
   await makeRoom(builder);
   await showNewEnd(builder);
   await refuseDoubledDoses(builder);
   await refuseNeverDue(builder);
   await guardNutrition(builder);
-  for (const step of builder.steps)
-    for (const record of await endedRecords(step, reads))
+  for (const step of builder.steps) {
+    const ended = await endedRecords(step, reads);
+    await refuseReliedOn(builder, step, ended);
+    for (const record of ended)
       builder.restOn(record, step.operation === 'delete' ? undefined : 'id');
+  }
   const { steps, references, basis } = builder;
   requireInput(steps.length > 0, 'Der Vorschlag enthält keine Änderung.');
   return { steps, references, basis };

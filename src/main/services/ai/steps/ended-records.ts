@@ -1,11 +1,49 @@
-import { requireAi } from '@shared/ai/ai-error';
+import { requireAi, requireInput } from '@shared/ai/ai-error';
 import type { AiChangeStep } from '@shared/ai/records';
-import type { UnknownRecord } from '@shared/core/guards';
+import { namesOneOf } from '@shared/contracts/day-overrides';
+import { isOneOf, type UnknownRecord } from '@shared/core/guards';
 import { dateOnly } from '@shared/days/civil-day';
 import { partsOf } from '@shared/sdk/schema/references';
 import { movedSchedule } from '@shared/training/moved-schedule';
+import { key } from '../digests';
 import { type AiReadSession, type AiRecord, isInScope } from '../reads/read-session';
 import { linkOf } from './parent-rows';
+import type { StepBuilder } from './step-builder';
+
+/** The client's coming days with an exception that names one of these rows. */
+export async function daysNaming(builder: StepBuilder, ids: readonly string[]): Promise<string[]> {
+  const { today } = await builder.clientDay();
+  const exceptions = await builder.allRows('day_overrides');
+  const named = exceptions.filter((row) => namesOneOf(row, ids));
+  const days = named.flatMap(({ override_date }) => dateOnly(override_date) ?? []);
+  return days.filter((day) => day >= today).sort();
+}
+
+/** From when on a plan that ends is there no more for a day that was given it. */
+async function endOf({ table, values }: AiChangeStep, builder: StepBuilder) {
+  if (values.published_at === null) return '';
+  if (isOneOf(['completed', 'archived'], values.status)) return (await builder.clientDay()).today;
+  // A workout that was put on a day stays there.
+  return table === 'workout_plans' ? null : dateOnly(values.end_date);
+}
+
+/** As on the screens, what a coming day was given instead is changed there first. */
+export async function refuseReliedOn(
+  builder: StepBuilder,
+  step: AiChangeStep,
+  ended: readonly AiRecord[],
+): Promise<void> {
+  const { operation, table, targetId } = step;
+  if (!targetId || table === 'workout_exercises') return;
+  const end = operation === 'delete' ? '' : await endOf(step, builder);
+  if (end === null) return;
+  const named = await daysNaming(builder, [targetId, ...ended.map(({ row }) => key(row))]);
+  const days = named.filter((day) => day > end);
+  requireInput(
+    days.length === 0,
+    `Tagesausnahmen nutzen das noch (${days.join(', ')}). Ändere sie zuerst mit schedule_change.`,
+  );
+}
 
 const hasFixedDays = (row: UnknownRecord) => Object.keys(movedSchedule(row, 1)).length > 0;
 

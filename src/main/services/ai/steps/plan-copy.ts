@@ -4,7 +4,6 @@ import { isText, type UnknownRecord } from '@shared/core/guards';
 import { addDays, dateOnly } from '@shared/days/civil-day';
 import { copiedColumns, copyParts } from '@shared/training/copied-plan';
 import { daysMoved, scheduleInCopy } from '@shared/training/moved-schedule';
-import { rowVersion } from '../digests';
 import { newNutritionPlan } from './nutrition-plans';
 import { phaseFields } from './plan-fields';
 import type { StepBuilder } from './step-builder';
@@ -39,12 +38,9 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   await copyParts(table, row.id, copyId, {
     schedule: scheduleInCopy(row, period, calendarOf),
     rowsOf: (part) => builder.allRows(part),
-    create(part, values, original) {
-      // They are copied as the preview shows them, or not at all.
-      builder.guard({ table: part, row: original }, { version: rowVersion(original) });
-      return part === 'workout_exercises'
+    create: (part, values) =>
+      part === 'workout_exercises'
         ? appendEntry(builder, canonicalWorkoutValues(values))
-        : builder.add(part, values);
-    },
+        : builder.add(part, values),
   });
 }

@@ -118,11 +118,6 @@ export class StepBuilder {
     return added(this.shown?.steps ?? [])[added(this.steps).length]?.id ?? randomUUID();
   }
 
-  /** What is copied is taken as the preview shows it, or not at all. */
-  guard(record: AiRecord, _version: object): void {
-    this.restOn(record);
-  }
-
   /** Returns the key of the row that the step writes. */
   add(table: string, given: UnknownRecord, target?: AiRecord, label?: string): string {
     const values = withoutUndefined(given);

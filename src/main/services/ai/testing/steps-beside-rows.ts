@@ -18,6 +18,9 @@ const context: AiClientContext = {
   createdAt: '',
 };
 
+const CONTRACTS = 'client_contracts';
+const CONTRACT = { id: context.contractId, client_id: context.clientId, status: 'active' };
+
 interface Request {
   readonly action: AiAction;
   readonly payload: UnknownRecord;
@@ -39,7 +42,10 @@ export async function stepsBesideRows(
     {
       identity: () => context.identity,
       language: () => 'de',
-      readTable: async (name) => ({ rows: rowsOf(name), complete: true }),
+      readTable: async (name) => ({
+        rows: name === CONTRACTS ? [{ ...CONTRACT }] : rowsOf(name),
+        complete: true,
+      }),
       verifyClient: async () => ({ timezone: 'Europe/Berlin' }),
       specialDomain: async () => ({ records: [], status: 'complete' }),
     },

@@ -11,7 +11,8 @@ import { sanitizeAiData } from '../sanitize';
 import { EXECUTION_VERSION, patchProposals } from '../state/transitions';
 import { type ContextCall, contextTool, pageArguments } from './tool';
 
-const OPEN_FOR_MS = DAY_MS;
+/** What is prepared on a Friday can be approved after a long weekend. */
+const OPEN_FOR_MS = 4 * DAY_MS;
 const NOT_OPEN = 'Dieser Vorschlag ist nicht mehr offen.';
 
 const WITH_OWN_TOOL = [

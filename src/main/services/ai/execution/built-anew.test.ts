@@ -1,0 +1,156 @@
+import type { UnknownRecord } from '@shared/core/guards';
+import { addDays } from '@shared/days/civil-day';
+import { todayInZone } from '@shared/days/client-day';
+import { resolveNutritionDay } from '@shared/nutrition/nutrition-day';
+import type { TableName } from '@shared/sdk/schema/tables';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { eachAssistant } from '../testing/each-assistant';
+
+const ai = eachAssistant();
+const { app } = ai;
+
+const day = (days: number) => addDays(todayInZone('Europe/Berlin'), days);
+const rows = (table: TableName) =>
+  app.server.database.find(
+    table,
+    (row) => row.user_id === app.contract.clientId && !row.deleted_at,
+  );
+
+const given = async (table: TableName, columns: UnknownRecord) => {
+  const { id: client_contract_id, clientId: user_id } = app.contract;
+  return (await app.given(table, { user_id, client_contract_id, ...columns })).id;
+};
+
+/** Nothing is planned but what a test gives. */
+beforeEach(async () => {
+  const deleted_at = new Date().toISOString();
+  for (const table of ['workout_plans', 'nutrition_plans', 'supplement_plans', 'day_overrides'])
+    for (const { id } of rows(table as TableName))
+      await app.given(table as TableName, { id, deleted_at });
+});
+
+/** The assistant proposes at an earlier hour. */
+async function before<T>(hours: number, propose: () => Promise<T>): Promise<T> {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - hours * 3_600_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const proposed = await propose();
+  vi.useRealTimers();
+  return proposed;
+}
+
+const targetsOn = (date: string) => {
+  const plans = rows('nutrition_plans').map((row) => ({ ...row, id: String(row.id) }));
+  const exceptions = rows('day_overrides').map((row) => ({ ...row }));
+  return resolveNutritionDay(plans, date, exceptions).targets;
+};
+
+it('takes 500 kcal off the plan that was shown, or off none', async () => {
+  await given('nutrition_plans', { is_active: true, data: { calories: 2500 } });
+  const next = { name: 'Diät', data: { calories: 1500 }, start_date: day(7) };
+  const less = { scope: 'day', feature: 'nutrition', action: 'replace' };
+  const waiting = [
+    await ai.propose('nutrition_plan', next),
+    await ai.propose('schedule_change', { ...less, date: day(10), adjust: { calories: -500 } }),
+    await ai.propose('schedule_change', { ...less, date: day(3), adjust: { calories: -500 } }),
+  ];
+  const outcomes = [];
+  for (const { approve } of waiting) outcomes.push((await approve()).error);
+  expect(outcomes).toEqual([null, 'version_conflict', null]);
+  for (const { id } of waiting) await ai.settled(id);
+  expect([3, 10].map((days) => targetsOn(day(days))?.calories)).toEqual([2000, 1500]);
+});
+
+it('takes nothing from a coming day that was given it instead of the usual', async () => {
+  const plan = await given('workout_plans', { start_date: day(-9), published_at: '2026-01-01' });
+  const rehab = await given('workouts', { workout_plan_id: plan, name: 'Rehab' });
+  const [tablets, salts] = [
+    await given('supplement_plans', { status: 'active', start_date: day(-9) }),
+    await given('supplement_plans', { status: 'active', start_date: day(-9) }),
+  ];
+  await given('supplement_plan_items', { plan_id: tablets, name: 'Tabletten' });
+  await given('supplement_plan_items', { plan_id: salts, name: 'Elektrolyte' });
+  const [training, doses, saltsAgain] = [
+    await ai.ref('workout_plans', 'workouts', rehab),
+    await ai.ref('supplements', 'supplement_plans', tablets),
+    await ai.ref('supplements', 'supplement_plans', salts),
+  ];
+  const early = await ai.propose('record_delete', {}, training);
+  const exception = (feature: string, payload: UnknownRecord, days: number) =>
+    given('day_overrides', { feature, payload, mode: 'replace', override_date: day(days) });
+  await exception('workout', { workout_id: rehab, workout_plan_id: plan }, 3);
+  await exception('supplement', { supplement_plan_id: tablets }, 5);
+  expect(await early.approve()).toMatchObject({ error: 'version_conflict' });
+  await expect(ai.propose('record_delete', {}, training)).rejects.toThrow(day(3));
+  for (const [action, change] of [
+    ['record_delete', {}],
+    ['supplement_plan', { status: 'completed' }],
+    ['supplement_plan', { end_date: day(4) }],
+  ] as const)
+    await expect(ai.propose(action, change, doses)).rejects.toThrow(day(5));
+  await ai.apply('supplement_plan', { end_date: day(5) }, doses);
+  await ai.apply('supplement_plan', { status: 'completed' }, saltsAgain);
+});
+
+it('begins on the day of its approval what was to begin before, with all that lies in it', async () => {
+  const [begun, ended, yesterday] = [day(-8), day(-2), day(-1)];
+  const until = (last: string) => `FREQ=DAILY;UNTIL=${last.replaceAll('-', '')}T235959Z`;
+  const waiting = await before(24, async () => {
+    const cure = { status: 'active', start_date: begun, end_date: ended };
+    const plan_id = await given('supplement_plans', cure);
+    await given('supplement_plan_items', { plan_id, name: 'Zink', rrule_string: until(ended) });
+    const sessions = [{ name: 'Test', rrule: until(yesterday), entries: [] }];
+    const start_date = yesterday;
+    const source_ref = await ai.ref('supplements', 'supplement_plans', plan_id);
+    return [
+      await ai.propose('workout_plan', { name: 'Kraft', start_date, sessions }),
+      await ai.propose('nutrition_plan', { name: 'Diät', start_date, data: { calories: 1500 } }),
+      await ai.propose('plan_copy', { source_ref, start_date }),
+    ];
+  });
+  for (const { id, approve } of waiting) {
+    expect(await approve()).toMatchObject({ error: null });
+    expect(await ai.settled(id)).toMatchObject({ status: 'completed' });
+  }
+  const today = { start_date: day(0) };
+  expect(rows('workout_plans')).toMatchObject([today]);
+  expect(rows('workouts').at(-1)?.rrule).toBe(until(day(0)));
+  expect(rows('supplement_plans').at(-1)).toMatchObject({ ...today, end_date: day(6) });
+  expect(rows('supplement_plan_items').at(-1)?.rrule_string).toBe(until(day(6)));
+  expect([-1, 0].map((days) => targetsOn(day(days))?.calories)).toEqual([undefined, 1500]);
+});
+
+it('adds nothing to what is over, where it would count as done', async () => {
+  const over = await given('supplement_plans', { status: 'active', end_date: day(-2) });
+  const item = { name: 'Magnesium', amount: 400, unit: 'mg' };
+  const plan_ref = await ai.ref('supplements', 'supplement_plans', over);
+  await expect(ai.propose('supplement_item', { ...item, plan_ref })).rejects.toThrow('zu Ende');
+
+  const plan = await given('workout_plans', { start_date: day(-9), published_at: '2026-01-01' });
+  const exercise_id = (await app.given('exercises', {})).id;
+  const entryOn = async (days: number) => {
+    const week = { workout_plan_id: plan, specific_dates: [day(days)] };
+    const workout_id = await given('workouts', week);
+    const entry = { workout_id, exercise_id, prescription: { sets: [{ reps: 5 }] } };
+    const id = await given('workout_exercises', entry);
+    return ai.ref('workout_plans', 'workout_exercises', id);
+  };
+  const heavier = { prescription: { sets: [{ reps: 8 }] } };
+  const [last, next] = [await entryOn(-7), await entryOn(0)];
+  await expect(ai.propose('workout_entry', heavier, last)).rejects.toThrow('vorbei');
+  const waiting = await ai.propose('workout_entry', heavier, next);
+  await app.given('workout_plans', { id: plan, end_date: day(-1) });
+  expect(await waiting.approve()).toMatchObject({ error: 'version_conflict' });
+});
+
+it('plans nothing under a contract that is over', async () => {
+  const { id } = app.contract;
+  const contract = app.server.database.get('client_contracts', id);
+  onTestFinished(async () => void (await app.given('client_contracts', { ...contract, id })));
+  const propose = () => ai.propose('nutrition_plan', { name: 'Diät', data: { calories: 2000 } });
+  const waiting = await propose();
+  const ended_at = new Date().toISOString();
+  await app.given('client_contracts', { id, status: 'terminated', ended_at, end_date: day(-1) });
+  expect(await waiting.approve()).toMatchObject({ error: 'version_conflict' });
+  await expect(propose()).rejects.toThrow('ist beendet');
+  await ai.apply('note', { body: 'Kommt im Herbst wieder' });
+});

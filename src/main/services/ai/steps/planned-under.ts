@@ -1,0 +1,31 @@
+import { requireInput } from '@shared/ai/ai-error';
+import type { AiChangeStep } from '@shared/ai/records';
+import { type ContractFields, openContracts } from '@shared/contracts/contract-life';
+import { wholeOf } from '@shared/sdk/schema/references';
+import { askedColumnsOf } from '@shared/sdk/schema/tables';
+import { omit, type StepBuilder } from './step-builder';
+
+const asks = (table = ''): boolean =>
+  askedColumnsOf(table).length > 0 || (wholeOf(table) !== undefined && asks(wholeOf(table)?.table));
+
+/** Whether it asks something of the client. Whoever ends a plan asks for less. */
+const isPlanning = ({ table, operation, values }: AiChangeStep): boolean =>
+  operation === 'special'
+    ? table === 'schedule_change'
+    : operation !== 'delete' &&
+      asks(table) &&
+      Object.keys(omit(values, ['end_date', 'status'])).length > 0;
+
+/** As on the screens, what is planned closes with the contract. A renewed one goes on. */
+export async function refuseWithoutContract(builder: StepBuilder): Promise<void> {
+  if (!builder.steps.some(isPlanning)) return;
+  const { today } = await builder.clientDay();
+  const { rows } = await builder.reads.table('client_contracts');
+  const contracts = rows
+    .filter(({ client_id }) => client_id === builder.ctx.clientId)
+    .map((row): ContractFields => ({ ...row, id: String(row.id) }));
+  requireInput(
+    contracts.length === 0 || openContracts(contracts, today).length > 0,
+    'Der Vertrag des Klienten ist beendet. Geplant wird erst wieder unter einem neuen.',
+  );
+}
