@@ -1,6 +1,7 @@
 import { failureText } from '@shared/core/failure-text';
 import { isRecord } from '@shared/core/guards';
 import type { IpcFailure } from '@shared/core/ipc-response';
+import { dataFolderFailure } from '@shared/core/storage-failure';
 import { type Language, languageOf } from '@shared/text/language';
 import { words } from '@/lib/friendly-error.words';
 
@@ -13,8 +14,6 @@ export const OFFLINE_TEXT =
 const TRANSPORT_FAILURE =
   /fetch failed|failed to fetch|network error|networkerror|econn|\benet|\behost|enotfound|etimedout|eai_again|socket hang up|timed? ?out|aborted/i;
 
-const DISK_FULL = /disk is full|no space left/i;
-const READ_ONLY = /read-?only/i;
 const NO_KEYRING = /credential store/i;
 
 /** Texts that name a program error rather than a reason. */
@@ -54,11 +53,16 @@ function textOfCode({ code = '', details }: IpcFailure): string | undefined {
   return Object.hasOwn(BY_CODE, code) ? BY_CODE[code] : undefined;
 }
 
+function textOfStorage(failure: unknown): string | undefined {
+  const reason = dataFolderFailure(failure);
+  return reason ? errors[reason][GERMAN] : undefined;
+}
+
 export function humanizeAuthError(failure: unknown, fallback: string): string {
   const text = failureText(failure ?? '').trim();
   if (TRANSPORT_FAILURE.test(text)) return OFFLINE_TEXT;
-  if (DISK_FULL.test(text)) return errors.storageFull[GERMAN];
-  if (READ_ONLY.test(text)) return errors.storageReadOnly[GERMAN];
+  const storage = textOfStorage(failure);
+  if (storage) return storage;
   if (NO_KEYRING.test(text)) return errors.keyring[GERMAN];
   return text === '' || TECHNICAL.test(text) ? fallback : text;
 }
@@ -80,7 +84,7 @@ function textOfStatus({ status = 0 }: IpcFailure): string | undefined {
 
 /** A refusal by its code, else with the reason that it gives; it never reads as being offline. */
 export function refusalText(failure: IpcFailure, fallback: string): string {
-  const known = textOfCode(failure) ?? textOfStatus(failure);
+  const known = textOfCode(failure) ?? textOfStatus(failure) ?? textOfStorage(failure);
   if (known) return known;
   const text = humanizeAuthError(failure.error, fallback);
   return text === OFFLINE_TEXT && failure.status !== undefined ? fallback : text;

@@ -115,19 +115,25 @@ it('takes a start that a quit has cut short for no failure', async () => {
   await startApplication(cutShort);
 });
 
-it('says why a packaged application does not start, which has no terminal', async () => {
-  const { startApplication } = await import('./application');
-  const desktop = createStandInDesktop();
-  const fullDisk = Object.assign(new Error('write failed'), { code: 'ENOSPC' });
-  desktop.app.holdSingleInstance = () => Promise.reject(fullDisk);
-  await expect(startApplication(desktop)).rejects.toThrow(fullDisk);
-  expect(desktop.dialogs.alerts).toEqual([]);
-  desktop.app.packaged = true;
-  await expect(startApplication(desktop)).rejects.toThrow(fullDisk);
-  expect(desktop.dialogs.alerts).toEqual([
-    expect.stringMatching(/no space left|kein Speicherplatz/),
-  ]);
-});
+it.each([
+  ['SQLITE_IOERR_SHMSIZE', /no storage left|kein Speicherplatz/],
+  ['SQLITE_CANTOPEN', /rights of the folder|Rechte des Ordners/],
+  ['EACCES', /rights of the folder|Rechte des Ordners/],
+  ['NO_BROWSER', /Google Chrome/],
+])(
+  'says why a packaged application does not start, which has no terminal: %s',
+  async (code, text) => {
+    const { startApplication } = await import('./application');
+    const desktop = createStandInDesktop();
+    const failure = Object.assign(new Error('for the log'), { code });
+    desktop.app.holdSingleInstance = () => Promise.reject(failure);
+    await expect(startApplication(desktop)).rejects.toThrow(failure);
+    expect(desktop.dialogs.alerts).toEqual([]);
+    desktop.app.packaged = true;
+    await expect(startApplication(desktop)).rejects.toThrow(failure);
+    expect(desktop.dialogs.alerts).toEqual([expect.stringMatching(text)]);
+  },
+);
 
 it('looks for a newer release although the first window of this one never opens', async () => {
   let open = () => {};

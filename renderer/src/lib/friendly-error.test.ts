@@ -37,6 +37,11 @@ describe('the sentence of a failure', () => {
     ['a silent keyring', 'Credential store unavailable for "a/b": no keyring', 'keyring'],
     ['a mirror on a read-only disk', 'attempt to write a readonly database', 'storageReadOnly'],
     ['a disk that fails', 'disk I/O error', 'storageReadOnly'],
+    [
+      'a disk without room, which the engine only tells by its code',
+      ipcError(undefined, 'SQLITE_IOERR_SHMSIZE', 'disk I/O error'),
+      'storageFull',
+    ],
     ['a mirror without room', 'Update failed: database or disk is full', 'storageFull'],
     ['a queue that must go first', 'Metric settings are still syncing', 'stillSyncing'],
     ['a refused download', 'Download failed: HTTP 403', 'forbidden'],

@@ -1,6 +1,7 @@
 import { asRecord } from '@shared/core/guards';
 import { UNREADABLE_DOCUMENT } from '@shared/core/json-column';
 import { ownEntry } from '@shared/core/own-entry';
+import { storageFailure } from '@shared/core/storage-failure';
 import type { TFunction } from 'i18next';
 import { i18n } from '@/i18n';
 import type { words } from './friendly-error.words';
@@ -68,8 +69,6 @@ const BY_MESSAGE: readonly (readonly [RegExp, Sentence])[] = [
   [/(?:file|image) is too large/i, 'tooLarge'],
   [/file is empty/i, 'emptyFile'],
   [/still syncing/, 'stillSyncing'],
-  [/disk is full|no space left/i, 'storageFull'],
-  [/readonly database|disk i\/o error/i, 'storageReadOnly'],
   [/credential store/i, 'keyring'],
   [/timeout|timed ?out/i, 'timeout'],
   [/network|offline|connection|econn|fetch failed/i, 'network'],
@@ -156,7 +155,7 @@ export function friendlyError(error: unknown, t: TFunction = i18n.t): string {
   if (typeof status === 'number' && status >= 400) return say(friendlyHttpStatus(status));
   if (error instanceof TypeError && /fetch|network/i.test(text)) return say('network');
   if (error instanceof DOMException) return say(ownEntry(BY_EXCEPTION, String(name)) ?? 'generic');
-  return say(sentenceOfMessage(text));
+  return say(storageFailure(error) ?? sentenceOfMessage(text));
 }
 
 /** Says what has failed, and why. */

@@ -1,7 +1,9 @@
+import { STORAGE_FAILURES } from '@shared/core/storage-failure';
 import type { Words } from '@/i18n/catalogue';
 
 export const words = {
   errors: {
+    ...STORAGE_FAILURES,
     generic: [
       'Something went wrong. Please try again.',
       'Etwas ist schiefgelaufen. Bitte versuche es erneut.',
@@ -27,17 +29,9 @@ export const words = {
       'Die Antwort des Servers ist nicht angekommen. Prüfe, ob es geklappt hat, bevor du es erneut versuchst.',
     ],
     cancelled: ['The operation was cancelled.', 'Der Vorgang wurde abgebrochen.'],
-    storageFull: [
-      'There is no storage left on this device. Free some space and try again.',
-      'Auf diesem Gerät ist kein Speicherplatz mehr frei. Schaffe Platz und versuche es erneut.',
-    ],
     keyring: [
       'The keyring of this device is not answering. Unlock it, or restart the device, and try again.',
       'Der Schlüsselbund dieses Geräts antwortet nicht. Entsperre ihn oder starte das Gerät neu und versuche es erneut.',
-    ],
-    storageReadOnly: [
-      "The application can't save anything in its data folder. Check the rights of the folder and the disk.",
-      'Die App kann in ihrem Datenordner nichts speichern. Prüfe die Rechte des Ordners und den Datenträger.',
     ],
     notAllowed: [
       'This device does not allow that. Check its permissions.',
