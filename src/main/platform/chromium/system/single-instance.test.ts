@@ -23,7 +23,11 @@ async function launch(args: readonly string[], onLaunch = vi.fn(() => true), ver
   return { first: typeof hold === 'function', hold, onLaunch };
 }
 
-it('passes the arguments of a second launch to the first', async () => {
+it.each([
+  ['a home', ''],
+  ['a home on a distant drive', 'a-folder-with-a-long-name/'.repeat(5)],
+])('passes the arguments of a second launch to the first, in %s', async (_, below) => {
+  folder = join(folder, below);
   const { first, onLaunch } = await launch([]);
   const second = await launch(['quorvandel://auth/callback?code=1', '--flag']);
   expect([first, second.first]).toEqual([true, false]);

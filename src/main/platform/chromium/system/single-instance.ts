@@ -10,6 +10,7 @@ import type { Release } from '@shared/core/release';
 import { compareVersions } from '@shared/updates/version';
 import Database from 'better-sqlite3-multiple-ciphers';
 import type { InstanceHold } from '../../desktop';
+import { socketAddress } from '../../socket-address';
 
 /** On a busy machine, as at a login, an instance that is starting takes seconds to respond. */
 const PATIENCE_MS = 8_000;
@@ -29,12 +30,11 @@ export async function holdInstance(
 ): Promise<Release | Exclude<InstanceHold, 'held'>> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   closeToOthers(folder);
-  const address = instanceAddress(folder);
   let silentSince = performance.now();
   for (;;) {
     const unlock = lock(join(folder, 'instance.lock'));
     if (unlock) {
-      const server = await listen(address, version, onLaunch).catch((error: unknown) => {
+      const server = await listen(folder, version, onLaunch).catch((error: unknown) => {
         // Later launches will only report that this instance doesn't respond.
         logger.warn('[Desktop] Second launches cannot be heard:', error);
         return null;
@@ -44,7 +44,7 @@ export async function holdInstance(
         unlock();
       };
     }
-    const reply = await handOver(address, args);
+    const reply = await handOver(folder, args);
     if (reply === QUITTING) silentSince = performance.now();
     else if (reply) return compareVersions(reply, version) < 0 ? 'older' : 'received';
     // One that has only just got the lock may not be listening yet.
@@ -84,14 +84,13 @@ function lock(file: string): Release | null {
   return lock(file);
 }
 
-/** A socket below the folder; Windows has pipes, which all share one name space. */
 function instanceAddress(folder: string): string {
-  if (process.platform !== 'win32') return join(folder, 'instance.sock');
-  const name = createHash('sha256').update(folder.toLowerCase()).digest('hex').slice(0, 32);
-  return `\\\\.\\pipe\\quorvandel-${name}`;
+  const digest = createHash('sha256').update(folder.toLowerCase()).digest('hex').slice(0, 32);
+  return socketAddress(folder, 'instance.sock', `quorvandel-${digest}`);
 }
 
-function listen(address: string, version: string, onLaunch: LaunchListener): Promise<Server> {
+async function listen(folder: string, version: string, onLaunch: LaunchListener): Promise<Server> {
+  const address = instanceAddress(folder);
   // A stale socket of a killed process; we hold the lock, so nothing listens on it.
   if (process.platform !== 'win32') rmSync(address, { force: true });
   const server = createServer({ allowHalfOpen: true }, (socket) => {
@@ -113,12 +112,15 @@ function listen(address: string, version: string, onLaunch: LaunchListener): Pro
 }
 
 /** The running instance replies with its version. Null when it can't be reached. */
-async function handOver(address: string, args: readonly string[]): Promise<string | null> {
-  const socket = connect({ path: address, allowHalfOpen: true }, () => {
-    socket.end(JSON.stringify(args));
-  });
-  socket.setTimeout(PATIENCE_MS, () => socket.destroy());
-  return text(socket).catch(() => null);
+async function handOver(folder: string, args: readonly string[]): Promise<string | null> {
+  try {
+    const path = instanceAddress(folder);
+    const socket = connect({ path, allowHalfOpen: true }, () => socket.end(JSON.stringify(args)));
+    socket.setTimeout(PATIENCE_MS, () => socket.destroy());
+    return await text(socket);
+  } catch {
+    return null;
+  }
 }
 
 function parseArguments(message: string): readonly string[] {

@@ -1,7 +1,8 @@
 import { once } from 'node:events';
-import { chmodSync, lstatSync, mkdirSync, rmSync } from 'node:fs';
+import { chmodSync, rmSync } from 'node:fs';
 import { createServer, type Server, type Socket } from 'node:net';
 import { dirname } from 'node:path';
+import { makePrivateFolder } from '../../../platform/socket-address';
 
 const MAX_CONNECTIONS = 20;
 /** Of everything received, the newline included. */
@@ -12,13 +13,6 @@ const NEWLINE = 0x0a;
 
 export interface PipeProtocol {
   dispatch(request: unknown): Promise<unknown>;
-}
-
-export function makePrivateFolder(folder: string): void {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
-  // In a shared temporary folder, somebody else could have left a link under this name.
-  if (!lstatSync(folder).isDirectory()) throw new Error(`${folder} is not a folder`);
-  chmodSync(folder, 0o700);
 }
 
 /** Listens for connectors: one line of JSON in, one line out, one request per connection. */

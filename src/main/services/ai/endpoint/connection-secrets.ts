@@ -1,13 +1,13 @@
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 import { chmodSync, existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, dirname } from 'node:path';
+import { makePrivateFolder } from '../../../platform/socket-address';
 import {
   deletePassword,
   getPassword,
   KEYCHAIN_SERVICE_NAME,
   setPassword,
 } from '../../persistence/secrets/credential-store';
-import { makePrivateFolder } from './ai-pipe';
 import { aiFolder, connectionFilePath, endpointAddress } from './endpoint-paths';
 
 const accountOf = (connectionId: string) => `ai-connection-${connectionId}`;
