@@ -1,10 +1,12 @@
 import { startApplication } from './application';
+import { followProxySettings } from './follow-proxy-settings';
 import { keepCompiledCode } from './keep-compiled-code';
 import { logger } from './logger';
 import { relayConsoleErrors } from './logs/console-capture';
 import { createChromiumDesktop } from './platform/chromium/chromium-desktop';
 
 relayConsoleErrors();
+followProxySettings(process.env);
 // An unhandled rejection must not close a trainer's windows.
 process.on('unhandledRejection', (reason) =>
   logger.error('[MainError] Unhandled rejection:', reason),
