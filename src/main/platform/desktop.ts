@@ -5,6 +5,7 @@
  */
 
 import type { Release } from '@shared/core/release';
+import type { Language } from '@shared/text/language';
 
 export interface Rectangle {
   readonly x: number;
@@ -210,6 +211,8 @@ export type SchemeHandler = (request: {
 // --- dialogs, menus, notifications ----------------------------------------
 
 export interface MessageBox {
+  /** That of its texts, in which they are read aloud. */
+  readonly language: Language;
   readonly type: 'info' | 'warning' | 'error';
   readonly title: string;
   readonly message: string;

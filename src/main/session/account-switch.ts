@@ -58,6 +58,7 @@ export async function confirmAccountSwitch(
   const { dialogs, windows } = desktop();
   const parent = windows.focused() ?? windows.all()[0];
   const answer = await dialogs.message({
+    language: 'de',
     type: 'warning',
     title: BRAND_CONFIG.appName,
     message: `Du bist als ${from.email ?? 'einem anderen Konto'} angemeldet. Mit diesem Link zu ${to.email} wechseln?`,

@@ -38,10 +38,12 @@ export async function reportOtherInstance(
   // A third start needs no message beside the one that is open.
   if ((await app.holdSingleInstance()) !== 'held') return;
   await app.ready();
+  const language = shownLanguage();
   await dialogs.message({
+    language,
     type: 'warning',
     title: appName,
-    ...TEXTS[state][shownLanguage()],
+    ...TEXTS[state][language],
     buttons: ['OK'],
     defaultIndex: 0,
     cancelIndex: 0,

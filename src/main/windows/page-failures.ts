@@ -3,6 +3,7 @@ import { logger } from '../logger';
 import { desktop } from '../platform/current';
 import type { DesktopWindow, MessageBox, PageEvents } from '../platform/desktop';
 import { reportEvent, reportMessage } from '../services/performance/telemetry';
+import { shownLanguage } from '../services/shown-language';
 import { crashDialogText } from './crash-dialog-text';
 import { captureRendererHangStack } from './hang-stack';
 
@@ -58,12 +59,17 @@ async function offerWhileHanging(window: DesktopWindow): Promise<void> {
 async function ask(
   window: DesktopWindow,
   ends: readonly (keyof PageEvents)[],
-  box: MessageBox,
+  box: Omit<MessageBox, 'language'>,
 ): Promise<number | null> {
   if (window.destroyed) return null;
   const end = new AbortController();
   const release = releaseAll(ends.map((event) => window.page.on(event, () => end.abort())));
-  const asking = desktop().dialogs.message({ ...box, parent: window, settled: end.signal });
+  const asking = desktop().dialogs.message({
+    ...box,
+    language: shownLanguage(),
+    parent: window,
+    settled: end.signal,
+  });
   const answer = await asking.finally(release);
   return window.destroyed || end.signal.aborted ? null : answer;
 }

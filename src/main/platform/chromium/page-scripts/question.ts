@@ -6,18 +6,27 @@ import type { MessageBox } from '../../desktop';
 /** Shows a question; returns the index of the button that the user presses. */
 export function askQuestion(box: Omit<MessageBox, 'parent'>, colorScheme: string): Promise<number> {
   document.documentElement.style.colorScheme = colorScheme;
+  document.documentElement.lang = box.language;
   const element = (name: string, text = '', className = '') => {
     const made = document.createElement(name);
     made.textContent = text;
     made.className = className;
     return made;
   };
-  const main = element('main', '', box.type);
-  main.setAttribute('role', 'alertdialog');
-  main.append(element('h1', box.message));
-  if (box.detail) main.append(element('p', box.detail));
+  const heading = element('h1', box.message);
+  heading.id = 'message';
+  const detail = element('p', box.detail);
+  detail.id = 'detail';
+  const text = element('section', '', box.type);
+  text.append(heading, detail);
   const footer = element('footer');
-  document.body.append(main, footer);
+  // Its name and description are read aloud with the button inside that gets the focus.
+  const dialog = element('main');
+  dialog.setAttribute('role', 'alertdialog');
+  dialog.setAttribute('aria-labelledby', heading.id);
+  dialog.setAttribute('aria-describedby', detail.id);
+  dialog.append(text, footer);
+  document.body.append(dialog);
   return new Promise((resolve) => {
     for (const [index, label] of box.buttons.entries()) {
       const button = element('button', label, index === box.defaultIndex ? 'default' : '');

@@ -16,13 +16,15 @@ export const questionPage = `<!doctype html>
       html { background: light-dark(#fcfcfd, #1b1f23); }
       body {
         font: 15px/1.5 system-ui, sans-serif; color: light-dark(#1a222a, #f0f2f4);
-        display: grid; gap: 20px; padding: 24px; overflow-wrap: anywhere;
+        padding: 24px; overflow-wrap: anywhere;
       }
-      main { display: grid; gap: 8px; padding-left: 16px; border-left: 3px solid #4a78a8; }
-      main.warning { border-color: #c18c43; }
-      main.error { border-color: #b94a4a; }
+      main { display: grid; gap: 20px; }
+      section { display: grid; gap: 8px; padding-left: 16px; border-left: 3px solid #4a78a8; }
+      section.warning { border-color: #c18c43; }
+      section.error { border-color: #b94a4a; }
       h1 { font-size: 17px; font-weight: 600; }
       p { color: light-dark(#515d69, #b1bac3); white-space: break-spaces; }
+      p:empty { display: none; }
       footer { display: flex; flex-wrap: wrap; justify-content: end; gap: 8px; }
       button {
         font: inherit; padding: 7px 16px; border-radius: 8px; border: 1px solid transparent;

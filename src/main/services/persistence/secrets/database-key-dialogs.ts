@@ -43,6 +43,7 @@ export async function askDatabaseKeyChoice(
   showMessageBox: ShowMessageBox,
 ): Promise<DatabaseKeyChoice> {
   const box = {
+    language: 'de',
     type: 'error',
     title: appName,
     message: DATABASE_KEY_HINT,
@@ -74,6 +75,7 @@ async function confirmReset(
   showMessageBox: ShowMessageBox,
 ): Promise<DatabaseKeyChoice> {
   const pressed = await showMessageBox({
+    language: 'de',
     type: 'warning',
     title: appName,
     message: 'Lokale Daten neu anlegen?',
