@@ -7,7 +7,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
-import { findBrowser } from '../src/main/platform/chromium/find-browser';
+import { findBrowsers } from '../src/main/platform/chromium/find-browser';
 import type { DesktopWindow, WindowOptions, WindowPage } from '../src/main/platform/desktop';
 import { connectToWindows } from './support/connect-to-windows';
 import { type DesktopFixture, openDesktop } from './support/desktop/fixture';
@@ -30,7 +30,7 @@ describe.skipIf(process.platform !== 'linux')('the browser behind the windows', 
 
   beforeAll(async () => {
     scratch = mkdtempSync(join(tmpdir(), 'confinement-'));
-    browserProgram = String(findBrowser());
+    browserProgram = String(findBrowsers()[0]);
     const extension = installedExtension();
     const start = `#!/bin/sh
 exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${extension} \\
@@ -222,6 +222,7 @@ exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${ex
       }
       const shown = user.context.waitForEvent('page');
       const answer = fixture.desktop.dialogs.message({
+        language: 'de',
         type: 'warning',
         title: 'Question',
         message: 'Switch?',
@@ -288,7 +289,7 @@ exec '${browserProgram}' --log-net-log=${scratch}/net.json --load-extension=${ex
 
     const folder = join(killed, 'browser');
     const browser = await BrowserProcess.start({
-      program: browserProgram,
+      programs: [browserProgram],
       folder,
       automation: false,
     });

@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { BrowserProcess } from '../src/main/platform/chromium/browser/browser-process';
-import { findBrowser } from '../src/main/platform/chromium/find-browser';
+import { findBrowsers } from '../src/main/platform/chromium/find-browser';
 import type {
   Desktop,
   DesktopWindow,
@@ -458,6 +458,7 @@ describe('windows', () => {
 
 describe('questions', () => {
   const question: MessageBox = {
+    language: 'de',
     type: 'warning',
     title: 'Quorvandel',
     message: 'Konto wechseln?',
@@ -474,8 +475,11 @@ describe('questions', () => {
       return { answer: desktop.dialogs.message({ ...question, settled }), page: await shown };
     };
     const first = await ask();
-    expect(await first.page.getByRole('alertdialog').innerText()).toContain('<b>hier</b>');
-    await first.page.getByRole('button', { name: 'Konto wechseln' }).click();
+    const spoken = first.page.getByRole('alertdialog', {
+      name: 'Konto wechseln?',
+      description: 'Nicht gesendete Änderungen bleiben <b>hier</b>.',
+    });
+    await spoken.getByRole('button', { name: 'Konto wechseln' }).click();
     expect(await first.answer).toBe(1);
     const second = await ask();
     await second.page.getByRole('button', { name: 'Abbrechen' }).waitFor();
@@ -509,11 +513,11 @@ describe('questions', () => {
   });
 });
 
-it('starts despite what a crash has left, also when the machine has got another name', async () => {
+it('starts despite what a crash has left, and although the first browser here cannot', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'browser-'));
   await symlink('another-machine-4711', join(folder, 'SingletonLock'));
-  const program = String(findBrowser());
-  const start = () => BrowserProcess.start({ program, folder, automation: false });
+  const programs = ['/bin/false', ...findBrowsers()];
+  const start = () => BrowserProcess.start({ programs, folder, automation: false });
   const first = await start();
   // The next one comes while the first is still going.
   const [second] = await Promise.all([start(), first.end()]);
@@ -525,9 +529,9 @@ it('ends with the last of its processes, since they write to its folder until th
   const folder = await mkdtemp(join(tmpdir(), 'browser-'));
   const program = join(folder, 'program');
   const outliving = `while kill -0 $$; do sleep 0.1; done; sleep 1; touch '${folder}/late'`;
-  const script = `(${outliving}) 2>/dev/null 3>&- 4>&- &\nexec '${findBrowser()}' "$@"`;
+  const script = `(${outliving}) 2>/dev/null 3>&- 4>&- &\nexec '${findBrowsers()[0]}' "$@"`;
   await writeFile(program, `#!/bin/sh\n${script}`, { mode: 0o755 });
-  const browser = await BrowserProcess.start({ program, folder, automation: false });
+  const browser = await BrowserProcess.start({ programs: [program], folder, automation: false });
   await browser.end();
   expect(existsSync(join(folder, 'late'))).toBe(true);
   await rm(folder, { recursive: true });

@@ -17,7 +17,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { temporaryFolder } from '@main/testing/temporary-folder';
 import { expect, it, onTestFinished } from 'vitest';
-import { findBrowser } from '../src/main/platform/chromium/find-browser';
+import { findBrowsers } from '../src/main/platform/chromium/find-browser';
 import { provideDisplay } from './support/display';
 import { freePort } from './support/free-port';
 import { startKeyring } from './support/keyring';
@@ -143,7 +143,7 @@ it.runIf(process.platform === 'linux')(
     const script = `#!/bin/sh
 until [ -e "$0.asked" ]; do rm -f "$HOME/quorvandel-desktop/browser/SingletonSocket"; sleep 0.05; done &
 case "$*" in *opening=*) [ -e "$0.asked" ] || { touch "$0.asked"; sleep 3; touch "$0.late"; } ;; esac
-exec '${findBrowser()}' "$@"
+exec '${findBrowsers()[0]}' "$@"
 `;
     writeFileSync(program, script, { mode: 0o755 });
     const settings = {

@@ -9,6 +9,7 @@ import {
   utimesSync,
   writeFileSync,
 } from 'node:fs';
+import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -41,12 +42,28 @@ export function installPackages() {
   }
   const installed = join(root, 'node_modules/.package-lock.json');
   const wanted = join(root, 'package-lock.json');
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return;
+  const isCurrent =
+    existsSync(installed) && statSync(installed).mtimeMs >= statSync(wanted).mtimeMs;
+  if (isCurrent && packagesFit()) return;
   console.log('Installing packages (the first time takes some minutes) …');
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  run(npm, ['ci', '--no-audit', '--no-fund'], { shell: process.platform === 'win32' });
+  // With NODE_ENV=production it would leave out what builds the application.
+  const args = ['ci', '--include=dev', '--no-audit', '--no-fund'];
+  run(npm, args, { shell: process.platform === 'win32' });
   const now = new Date();
   utimesSync(installed, now, now);
+}
+
+/** Whoever has installed them may have left some out, or had another release of Node.js. */
+function packagesFit() {
+  const require = createRequire(import.meta.url);
+  try {
+    require.resolve('vite');
+    new (require('better-sqlite3-multiple-ciphers'))(':memory:').close();
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 /** Linux programs that the windows, their display and the credential store come from. */
@@ -68,51 +85,74 @@ const systemPrograms = [
 ];
 
 const ABOUT_BROWSERS =
-  'Chromium, Chrome, Edge or Brave will do as the browser; ' +
+  'Chromium, Chrome, Edge or Brave will do as the browser, but not from a snap; ' +
   'QUORVANDEL_BROWSER names one in an unusual place.';
 
-/** Returns the browser's path, having installed what is missing where that is possible. */
+/**
+ * Among the packages already. It installs Google Chrome, which has a sandbox on Ubuntu, too: that
+ * distribution has its own Chromium only as a snap.
+ */
+const CHROME_INSTALLER = 'node_modules/playwright-core/bin/reinstall_chrome_stable_linux.sh';
+
+/** Installs what is missing where that is possible, and else says how. */
 export async function installSystemPrograms() {
-  const browser = await findBrowser();
+  const hasBrowser = await findsBrowser();
   const named = process.env.QUORVANDEL_BROWSER;
-  if (!browser && named) fail(`QUORVANDEL_BROWSER names ${named}, which doesn't exist.`);
+  if (!hasBrowser && named) fail(`QUORVANDEL_BROWSER names ${named}, which doesn't exist.`);
   const missing =
     process.platform === 'linux'
       ? systemPrograms.filter((entry) => entry.needed() && !onPath(entry.program))
       : [];
-  const packages = missing.map((entry) => entry.package);
-  // A machine without a browser has no emoji for the chat either.
-  if (!browser) packages.push('chromium', 'fonts-noto-color-emoji');
-  if (packages.length === 0) return browser;
+  if (hasBrowser && missing.length === 0) return;
 
   if (!onPath('apt-get')) {
     const programs = missing.map((entry) => entry.program);
-    if (!browser) programs.unshift('a browser');
+    if (!hasBrowser) programs.unshift('a browser');
     fail(`Please install what is missing: ${programs.join(', ')}. ${ABOUT_BROWSERS}`);
   }
-  if (process.getuid?.() !== 0) {
-    fail(`Some system programs are missing. Run: sudo apt-get install -y ${packages.join(' ')}`);
-  }
-  console.log(`Installing ${packages.join(', ')} …`);
-  const apt = (...args) =>
-    spawnSync('apt-get', args, {
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-      stdio: ['ignore', 'ignore', 'pipe'],
-      encoding: 'utf8',
-    });
+  const isRoot = process.getuid?.() === 0;
   // One unreachable source among many is no reason to stop.
-  apt('update');
-  const { status, stderr } = apt('install', '-y', ...packages);
-  if (status !== 0) fail(`${stderr}Install them yourself. ${ABOUT_BROWSERS}`);
-  return findBrowser();
+  if (isRoot) runQuietly('apt-get update');
+  const packages = missing.map((entry) => entry.package);
+  const commands = [];
+  if (!hasBrowser) {
+    // Such a machine has no emoji for the chat either.
+    packages.push('fonts-noto-color-emoji');
+    if (isOffered('chromium')) packages.push('chromium');
+    else commands.push(`bash ${CHROME_INSTALLER}`);
+  }
+  commands.unshift(`apt-get install -y ${packages.join(' ')}`);
+  if (!isRoot) {
+    const line = commands.map((command) => `sudo ${command}`).join(' && ');
+    fail(`Some system programs are missing. Run: sudo apt-get update; ${line}`);
+  }
+  const line = commands.join(' && ');
+  console.log(`Installing what is missing: ${line}`);
+  const { status, stderr } = runQuietly(line);
+  if (status === 0) return;
+  const reasons = stderr.match(/(?:E|curl): .+/g) ?? [];
+  fail([...reasons, `Please install it yourself. ${ABOUT_BROWSERS}`].join('\n'));
 }
 
-/** The application's own finder, so that there is one list of places to look. */
-async function findBrowser() {
+const runQuietly = (command) =>
+  spawnSync(command, {
+    shell: true,
+    cwd: root,
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive', LC_ALL: 'C' },
+    encoding: 'utf8',
+    maxBuffer: Number.POSITIVE_INFINITY,
+  });
+
+/** Whether one of the distribution's sources has the package, and not only its name. */
+const isOffered = (name) =>
+  /Candidate: (?!\(none\))/.test(runQuietly(`apt-cache policy ${name}`).stdout);
+
+/** By the application's own finder, so that there is one list of places to look. */
+async function findsBrowser() {
   const { runnerImport } = await import('vite');
   const finder = join(root, 'src/main/platform/chromium/find-browser.ts');
   const { module } = await runnerImport(finder);
-  return module.findBrowser();
+  return module.findBrowsers().length > 0;
 }
 
 /** What a build is made from. The lock file stands for the packages inside the bundles. */

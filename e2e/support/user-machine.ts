@@ -4,7 +4,7 @@ import { mkdirSync, mkdtempSync, readdirSync, rmSync, symlinkSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { startDemoServer } from '../../demo/server';
-import { findBrowser } from '../../src/main/platform/chromium/find-browser';
+import { findBrowsers } from '../../src/main/platform/chromium/find-browser';
 import { provideDisplay } from './display';
 import { startKeyring } from './keyring';
 
@@ -36,7 +36,7 @@ export async function userMachine() {
     // A packaged application opens no port through which a test could use its windows.
     QUORVANDEL_BROWSER: file(
       'browser',
-      `#!/bin/sh\nexec '${findBrowser()}' --remote-debugging-port=0 "$@"`,
+      `#!/bin/sh\nexec '${findBrowsers()[0]}' --remote-debugging-port=0 "$@"`,
     ),
   };
   const stops: (() => Promise<unknown>)[] = [];

@@ -10,7 +10,7 @@ import { RequestRouter } from '../request-router';
 import { scheduleErasure } from './browser/browser-folder';
 import { BrowserProcess } from './browser/browser-process';
 import { loadCredentials } from './credentials';
-import { findBrowser } from './find-browser';
+import { findBrowsers } from './find-browser';
 import { CarriedStorage } from './pages/carried-storage';
 import { LocalResponses } from './pages/local-responses';
 import { ApplicationLife, type Launch } from './system/application-life';
@@ -81,15 +81,10 @@ export async function createChromiumDesktop({
 
   async function start(): Promise<void> {
     if (installation && !life.isSecond) settled = settleIn(installation, life.userData);
-    const program = findBrowser();
-    if (!program) {
-      const failure = new Error('No browser of the Chromium family is installed');
-      throw Object.assign(failure, { code: 'NO_BROWSER' });
-    }
     const [bridgeScript, started] = await Promise.all([
       readFile(join(root, 'out/bridge/bridge.js'), 'utf8'),
       BrowserProcess.start({
-        program,
+        programs: findBrowsers(),
         folder: browserFolder(),
         automation: embedded,
       }),

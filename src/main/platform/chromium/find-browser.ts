@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 /** Programs on the path, best known first. */
@@ -38,16 +38,25 @@ function browserPlaces({ platform, env }: NodeJS.Process): readonly string[] {
     case 'win32':
       return below([env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA], windowsPrograms);
     default:
-      return below([...(env.PATH ?? '').split(delimiter), '/snap/bin'], linuxPrograms);
+      return below((env.PATH ?? '').split(delimiter), linuxPrograms);
   }
 }
 
 /**
- * The browser whose windows the application uses: the one that `QUORVANDEL_BROWSER` names,
- * else the first that is installed.
+ * Such a browser may not touch hidden folders of the home, where ours is. Ubuntu has a small script
+ * elsewhere, too, that starts it and stays when the snap is removed.
  */
-export function findBrowser(): string | null {
+function isFromSnap(place: string): boolean {
+  const isScript = statSync(place).size < 10_000;
+  return `${place} ${isScript && readFileSync(place, 'utf8')}`.includes('/snap/bin/');
+}
+
+/**
+ * The browsers whose windows the application could use, best first: the one that
+ * `QUORVANDEL_BROWSER` names, else all that are installed.
+ */
+export function findBrowsers(): readonly string[] {
   const { QUORVANDEL_BROWSER: chosen } = process.env;
-  const places = chosen ? [chosen] : browserPlaces(process);
-  return places.find((place) => existsSync(place)) ?? null;
+  if (chosen) return existsSync(chosen) ? [chosen] : [];
+  return browserPlaces(process).filter((place) => existsSync(place) && !isFromSnap(place));
 }

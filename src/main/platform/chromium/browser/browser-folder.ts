@@ -1,5 +1,6 @@
 import {
   existsSync,
+  lstatSync,
   mkdirSync,
   readFileSync,
   readlinkSync,
@@ -19,7 +20,7 @@ export function prepareFolder(folder: string): void {
   writePreferences(join(profile, 'Preferences'));
   blockSessionFiles(profile);
   blockIconDatabase(profile);
-  removeForeignMark(folder);
+  removeStaleMark(folder);
   rmSync(crashFolder(folder), { recursive: true, force: true });
 }
 
@@ -65,16 +66,32 @@ function blockIconDatabase(profile: string): void {
   mkdirSync(database);
 }
 
+/** Whether a browser runs in this folder. On Windows its mark has another name. */
+export const isHeld = (folder: string): boolean =>
+  ['SingletonLock', 'lockfile'].some((name) =>
+    lstatSync(join(folder, name), { throwIfNoEntry: false }),
+  );
+
 /**
- * The browser marks its folder with the name of the machine, and would ask the user about one
- * left by a crash before the machine got another name. Only this application uses the folder.
+ * The browser marks its folder with the names of the machine and of its process. After a crash the
+ * mark stays, and the next browser would ask the user about one from before the machine got
+ * another name. Only this application uses the folder.
  */
-function removeForeignMark(folder: string): void {
+function removeStaleMark(folder: string): void {
   const mark = join(folder, 'SingletonLock');
   try {
-    if (!readlinkSync(mark).startsWith(`${hostname()}-`)) rmSync(mark);
+    const [, host, pid] = /^(.*)-(\d+)$/.exec(readlinkSync(mark)) ?? [];
+    if (host !== hostname() || !isRunning(Number(pid))) rmSync(mark);
   } catch {
     // No mark, as on every start but those after a crash.
+  }
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
   }
 }
 

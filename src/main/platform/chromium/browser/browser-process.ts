@@ -4,12 +4,13 @@ import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { logger } from '@main/logger';
 import { askRunningBrowser } from './ask-running-browser';
-import { crashFolder, eraseFolder, isErasureDue, prepareFolder } from './browser-folder';
+import { crashFolder, eraseFolder, isErasureDue, isHeld, prepareFolder } from './browser-folder';
 import { type BrowserSwitches, browserSwitches, windowSwitches } from './browser-switches';
 import { DevToolsConnection } from './devtools-connection';
 
 export interface BrowserOptions extends BrowserSwitches {
-  readonly program: string;
+  /** Best first. One that is installed may still be unable to start. */
+  readonly programs: readonly string[];
 }
 
 /** Starts the program, be it as the browser or to ask that for a window. */
@@ -37,7 +38,8 @@ export class BrowserProcess {
   #ending = false;
 
   private constructor(
-    private readonly options: BrowserOptions,
+    private readonly folder: string,
+    private readonly program: string,
     private readonly run: Run,
     private readonly child: ChildProcess,
   ) {
@@ -58,32 +60,34 @@ export class BrowserProcess {
   }
 
   static async #launch(options: BrowserOptions): Promise<BrowserProcess> {
-    prepareFolder(options.folder);
-    const run = runner(options);
-    const begun = performance.now();
-    for (;;) {
-      const child = run(browserSwitches(options));
-      const browser = new BrowserProcess(options, run, child);
-      const sign = await browser.#firstSign();
-      if (sign === 'response') return browser;
-      // An earlier browser of ours may still be releasing the folder.
-      if (sign === 'end' && performance.now() - begun < FOLDER_TIMEOUT_MS) {
+    const { folder, programs } = options;
+    prepareFolder(folder);
+    const patientUntil = performance.now() + FOLDER_TIMEOUT_MS;
+    for (const program of programs) {
+      const run = runner(program, folder);
+      let wasHeld: boolean;
+      do {
+        wasHeld = isHeld(folder);
+        const browser = new BrowserProcess(folder, program, run, run(browserSwitches(options)));
+        if (await browser.#responds()) return browser;
+        browser.child.kill('SIGKILL');
         await wait(RETRY_DELAY_MS);
-        continue;
-      }
-      child.kill('SIGKILL');
-      throw new Error(`The browser ${options.program} did not start: its first sign was ${sign}`);
+        // Any browser ends at once while an earlier one of ours is still releasing the folder.
+      } while (wasHeld && performance.now() < patientUntil);
+      logger.warn('[Desktop] This browser does not start:', program);
     }
+    const tried = programs.length > 0 ? `, neither ${programs.join(' nor ')}` : '';
+    const failure = new Error(`No browser starts here${tried}. Please install Google Chrome.`);
+    throw Object.assign(failure, { code: 'NO_BROWSER' });
   }
 
-  /** A browser that finds its folder in use ends at once. */
-  #firstSign(): Promise<'response' | 'end' | 'silence'> {
+  #responds(): Promise<boolean> {
     return Promise.race([
       this.connection.browser.send('Browser.getVersion').then(
-        () => 'response' as const,
-        () => 'end' as const,
+        () => true,
+        () => false,
       ),
-      wait(ANSWER_TIMEOUT_MS, 'silence' as const, { ref: false }),
+      wait(ANSWER_TIMEOUT_MS, false, { ref: false }),
     ]);
   }
 
@@ -92,7 +96,7 @@ export class BrowserProcess {
    * browser can't be asked.
    */
   async requestWindow(label: string, isolated: boolean): Promise<void> {
-    const { folder, program } = this.options;
+    const { folder, program } = this;
     const switches = windowSwitches(folder, label, isolated);
     if (await askRunningBrowser(folder, program, switches)) return;
     // Else it would start a browser of its own.
@@ -116,14 +120,14 @@ export class BrowserProcess {
     clearTimeout(timer);
     await Promise.race([this.#helpersEnded, wait(HELPERS_TIMEOUT_MS, undefined, { ref: false })]);
     try {
-      if (isErasureDue(this.options.folder)) eraseFolder(this.options.folder);
+      if (isErasureDue(this.folder)) eraseFolder(this.folder);
     } catch (error) {
       logger.error("[Desktop] The browser's folder could not be erased:", error);
     }
   }
 }
 
-function runner({ program, folder }: BrowserOptions): Run {
+function runner(program: string, folder: string): Run {
   const encoding = localeEncoding();
   const env = {
     ...process.env,
