@@ -1,3 +1,4 @@
+import { failureText } from '@shared/core/failure-text';
 import { refusePage } from '../foreign-page';
 import { noteServerTime } from '../server-clock';
 
@@ -12,6 +13,19 @@ export interface PersistentRequest extends RequestInit {
 const underWay = new Map<AbortController, boolean>();
 
 /**
+ * A repeated write that got no success. Whatever its reason, the first request may have arrived: to the
+ * callers it is one whose response was lost.
+ */
+class RepetitionError extends Error {
+  override readonly name = 'RepetitionError';
+  readonly code = 'ECONNRESET';
+
+  constructor(reason: unknown) {
+    super(`An interrupted request could not be repeated: ${failureText(reason)}`);
+  }
+}
+
+/**
  * `fetch` that sends a request again when `repeatHungRequests` finds it still under way. What can be
  * sent again returns once the whole body is here.
  */
@@ -21,6 +35,7 @@ export async function persistentFetch(
 ): Promise<Response> {
   const { method = 'GET', signal } = init;
   if (!isRepeatable && method !== 'GET') return refusePage(await fetch(url, init));
+  let mayHaveArrived = false;
   for (;;) {
     const attempt = new AbortController();
     const signals = signal ? [signal, attempt.signal] : [attempt.signal];
@@ -31,9 +46,12 @@ export async function persistentFetch(
       const response = refusePage(answer);
       underWay.set(attempt, true);
       noteServerTime(response, askedAt);
+      if (mayHaveArrived && !response.ok) throw new Error(`Status ${response.status}`);
       return await received(response, onArrival);
     } catch (error) {
-      if (signal?.aborted || !attempt.signal.aborted) throw error;
+      if (signal?.aborted) throw error;
+      if (!attempt.signal.aborted) throw mayHaveArrived ? new RepetitionError(error) : error;
+      mayHaveArrived = isRepeatable;
     } finally {
       underWay.delete(attempt);
     }

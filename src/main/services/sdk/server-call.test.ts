@@ -1,6 +1,13 @@
 import { isConnectionLifecycleError } from '@shared/sdk/transport-noise';
 import { expect, it, vi } from 'vitest';
+import { leftNoTrace } from './offline/server/failures';
+import { repeatHungRequests } from './persistent-fetch';
 import { callServer, jsonOf } from './server-call';
+
+const neverAnswered: typeof fetch = (_url, init) =>
+  new Promise((_resolve, reject) =>
+    init?.signal?.addEventListener('abort', () => reject(init.signal?.reason)),
+  );
 
 it('reads a character that arrives in two halves, after a byte order mark', async () => {
   const bytes = Buffer.from('\uFEFF{"name":"Jürgen"}');
@@ -27,14 +34,24 @@ it('ends a response that has no end', async () => {
 
 it('gives up on a server that accepts and never responds, as on a lost connection', async () => {
   vi.useFakeTimers();
-  vi.stubGlobal('fetch', (_: string, { signal }: { signal: AbortSignal }) => {
-    return new Promise((_, reject) =>
-      signal.addEventListener('abort', () => reject(signal.reason)),
-    );
-  });
+  vi.stubGlobal('fetch', neverAnswered);
   const failure = callServer('http://server/', {}).catch((error: Error) => error.message);
   vi.advanceTimersByTime(60_000);
   expect(isConnectionLifecycleError(await failure)).toBe(true);
   vi.unstubAllGlobals();
   vi.useRealTimers();
+});
+
+it.each([
+  ['fails', () => Promise.reject(Object.assign(new Error('fetch failed'), { code: 'ENOTFOUND' }))],
+  ['is refused', async () => new Response(null, { status: 429 })],
+])('takes a write for one that may have arrived when its repetition %s', async (_, repetition) => {
+  vi.stubGlobal('fetch', vi.fn<typeof fetch>(repetition).mockImplementationOnce(neverAnswered));
+  const failure = callServer('http://server/', { method: 'POST', isRepeatable: true }).catch(
+    (error) => error,
+  );
+  repeatHungRequests({ isNewNetwork: true });
+  expect(leftNoTrace(await failure)).toBe(false);
+  expect(isConnectionLifecycleError(await failure)).toBe(true);
+  vi.unstubAllGlobals();
 });

@@ -72,6 +72,22 @@ describe('what hangs is sent again', () => {
     await vi.waitFor(() => expect(database.live('client_notes', edit.id)).toBeDefined());
   });
 
+  it('without forgetting that it may have arrived, when there is no network yet', async () => {
+    const { database, faults } = app.server;
+    const edit = note();
+    const stored = () => database.live('client_notes', edit.id);
+    faults.next(PUSH, { after: 'silence' });
+    await app.ask('clientNotes:create', edit);
+    await vi.waitFor(() => expect(stored()).toBeDefined());
+    const offline = Object.assign(new TypeError('fetch failed'), { cause: { code: 'ENOTFOUND' } });
+    const request = vi.spyOn(globalThis, 'fetch').mockRejectedValue(offline);
+    app.desktop.changeNetwork();
+    await vi.waitFor(() => expect(request.mock.calls.join()).toContain('/sync/batch'));
+    await app.ask('clientNotes:delete', edit.id);
+    request.mockRestore();
+    await vi.waitFor(() => expect(stored()).toBeUndefined(), 10_000);
+  });
+
   it.each([
     ['the machine joins another network', { before: 'silence' }, joinAnotherNetwork],
     ['it does so half-way through the response', { body: 3_600_000 }, joinAnotherNetwork],
