@@ -16,7 +16,7 @@ const underWay = new Map<AbortController, boolean>();
  * A repeated write that got no success. Whatever its reason, the first request may have arrived: to the
  * callers it is one whose response was lost.
  */
-class RepetitionError extends Error {
+export class RepetitionError extends Error {
   override readonly name = 'RepetitionError';
   readonly code = 'ECONNRESET';
 

@@ -66,11 +66,14 @@ export const isConsentMissingError = (
 ): boolean =>
   error?.code === 'permission_denied' && error.permission_reason === CONSENT_MISSING_REASON;
 
-/** Whether the server surely hasn't applied the change; `http_5…` is ours, for a failed request. */
+/**
+ * Whether the server surely hasn't applied the change. `http_…` is ours, for a refused request: it says
+ * nothing of an earlier one, whose response may have been lost.
+ */
 export const isDefinite = (verdict: Verdict | undefined): boolean =>
   verdict !== undefined &&
   !['unknown_error', UNCONFIRMED].includes(verdict.code) &&
-  !verdict.code.startsWith('http_5');
+  !verdict.code.startsWith('http_');
 
 /** After a definite rejection, which the server would replay for the same key forever. */
 export const renewedKey = (change: PendingChange): PendingChange => ({

@@ -1,3 +1,4 @@
+import { RepetitionError } from '../../persistent-fetch';
 import { SyncHttpError } from '../../sync-http-error';
 import type { Chance } from './chance';
 import type { WorldTime } from './world-time';
@@ -13,9 +14,13 @@ const FATES = {
   late: 0,
   /** It reaches the server a second time, some time later. */
   doubled: 0,
+  /** The server has acted on it when the network changes, and its repetition fails at once. */
+  interrupted: 0,
   unauthorized: 0,
   rateLimited: 0,
   serverFault: 0,
+  /** A gateway refuses the whole request; a query only fails, or its rows would count as hidden. */
+  refused: 0,
 };
 
 export type Fate = keyof typeof FATES;
@@ -60,7 +65,7 @@ export class Network {
   ) {}
 
   /** `serve` runs at the server; its response comes back, or what happened instead. */
-  request<T>(serve: () => T): Promise<T> {
+  request<T>(serve: () => T, isWrite = false): Promise<T> {
     if (!this.online) return Promise.reject(connectionFailure('ECONNREFUSED'));
     const fate = this.chance.weighted(this.weather);
     const there = this.chance.between(1, this.chance.happens(0.1) ? 5000 : 80);
@@ -80,6 +85,10 @@ export class Network {
           arriveUnheard(there);
           fail(there + back, connectionFailure('ECONNRESET'));
           break;
+        case 'interrupted':
+          arriveUnheard(there);
+          fail(there + back, new RepetitionError(connectionFailure('ENOTFOUND')));
+          break;
         case 'unauthorized':
           fail(there + back, new SyncHttpError('Unauthorized', 401));
           break;
@@ -89,6 +98,9 @@ export class Network {
         case 'serverFault':
           if (this.chance.happens(0.5)) arriveUnheard(there);
           fail(there + back, new SyncHttpError('Fault', 503));
+          break;
+        case 'refused':
+          fail(there + back, new SyncHttpError('Refused', isWrite ? 422 : 503));
           break;
         case 'doubled':
           arriveUnheard(there + this.chance.between(1, 200_000));
