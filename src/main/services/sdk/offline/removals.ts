@@ -154,8 +154,6 @@ export class Removals implements RemovalNews {
 
   private endPartsOfDeleted(versions: readonly MirrorRow[]): void {
     const { account, outbox, store, table } = this.core;
-    const [, ...parts] = withParts(table);
-    if (parts.length === 0) return;
     this.core.ensureLoaded();
     const deletions = new Map<string, MirrorRow>();
     for (const version of versions) {
@@ -166,6 +164,7 @@ export class Removals implements RemovalNews {
       if (isNews) deletions.set(id, version);
     }
     if (deletions.size === 0) return;
+    const [, ...parts] = withParts(table);
     // The innermost first, while it can be seen what they are parts of.
     for (const part of parts.toReversed())
       account.getOfflineRepo(part).removals.endPartsOf(deletions);
