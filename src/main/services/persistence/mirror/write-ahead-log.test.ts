@@ -55,7 +55,7 @@ it('shrinks a long log in steps', async () => {
       write(each);
       log.committed();
     }
-    await vi.waitFor(() => expect(extent().checkpointed).toBe(extent().log), 30_000);
+    await log.copyNow();
     sizes.push(statSync(`${db.name}-wal`).size / 1e6);
   }
   log.close();

@@ -5,7 +5,7 @@ import { heavyTurn } from '@main/services/heavy-turn';
 import type { StoreDatabase } from '../store/connection';
 
 /** In pages of 4 KB, as is every length here. */
-const WORTH_COPYING = 1_000;
+const WORTH_COPYING = 2_000;
 const LEAST_ROOM = 4_000;
 const ROOM_STEP = 2_000;
 /** A page and its frame header. */
