@@ -63,9 +63,12 @@ export const EXPRESSION_INDEXES: Readonly<Record<string, readonly Fields[]>> = O
   tableNames.map((table) => [table, indexedFields(table)]),
 );
 
-/** Paths into the rows of this machine's own tables, of which only this one grows with the years. */
+/**
+ * Paths into the rows of this machine's own tables, of which only this one grows with the years. The
+ * others are small, and each edit would write their indexes too.
+ */
 const LOCAL_INDEXES: Readonly<Record<string, Fields>> = {
-  [PROGRAM_ADOPTIONS]: ['status', 'program.user_id'],
+  [PROGRAM_ADOPTIONS]: ['status', 'program.user_id', 'updated_at'],
 };
 
 /**
@@ -109,12 +112,13 @@ function columnIndex(table: string, column: string): MirrorIndex {
   return { name, sql: `CREATE INDEX "${name}" ON "${table}" (${column})` };
 }
 
-export const indexesOf = (table: string): readonly MirrorIndex[] => [
-  columnIndex(table, 'updated_at'),
-  // "Not deleted" selects nearly every row. Unless told so, the planner prefers this index to one
-  // on a client and walks the whole table through it.
-  { ...columnIndex(table, 'deleted_at'), statistics: `${ASSUMED_ROWS} ${ASSUMED_ROWS}` },
-  ...(isTableName(table)
-    ? (EXPRESSION_INDEXES[table] ?? []).map((fields) => expressionIndex(table, fields))
-    : (LOCAL_INDEXES[table] ?? []).map((path) => localIndex(table, path))),
-];
+export const indexesOf = (table: string): readonly MirrorIndex[] =>
+  isTableName(table)
+    ? [
+        columnIndex(table, 'updated_at'),
+        // "Not deleted" selects nearly every row. Unless told so, the planner prefers this index to one
+        // on a client and walks the whole table through it.
+        { ...columnIndex(table, 'deleted_at'), statistics: `${ASSUMED_ROWS} ${ASSUMED_ROWS}` },
+        ...(EXPRESSION_INDEXES[table] ?? []).map((fields) => expressionIndex(table, fields)),
+      ]
+    : (LOCAL_INDEXES[table] ?? []).map((path) => localIndex(table, path));
