@@ -89,6 +89,29 @@ it('leaves a new row deleted, whatever is put on top of it afterwards', async ()
   expect(await repo.getAll()).toEqual([]);
 });
 
+it('leaves a plan on that is applied again, although it was replaced when it was new', async () => {
+  const repo = test.repo('nutrition_plans');
+  const plan = { client_contract_id: COMPANY, is_active: true };
+  test.device.network.online = false;
+  const { id } = await repo.create({ ...plan, name: 'Bulk' });
+  await repo.create(plan);
+  await test.time.pass(60_000);
+  // As after a request whose response was lost.
+  const payload = { ...plan, id: String(id), name: 'Cut' };
+  test.server.push(
+    [{ id: 'first', table: 'nutrition_plans', operation: 'create', payload }],
+    'Anna',
+  );
+  test.device.network.online = true;
+  await test.time.pass(400_000);
+  expect(test.device.ledger).toMatchObject([{ operation: 'insert', kind: 'conflict' }]);
+  await repo.update(String(id), { is_active: true });
+  await repo.resendUnsent(String(id));
+  await test.time.pass(10_000);
+  const stored = test.server.rows('nutrition_plans').get(String(id));
+  expect(stored).toMatchObject({ name: 'Bulk', is_active: true });
+});
+
 it('loses nothing of an earlier conflict to the next one', async () => {
   const id = await lostConflict({ reason: 'mine' });
   test.device.network.online = false;

@@ -88,8 +88,12 @@ export function parkedEntry(
   };
 }
 
+/** Not whether a row is on that was lost as a new one: it may have been switched since. */
 export const conflictFieldsOf = (change: PendingChange): string[] =>
-  Object.keys(waitingFields(change)).filter((field) => !CONFLICT_META_FIELDS.has(field));
+  Object.keys(waitingFields(change)).filter(
+    (field) =>
+      !CONFLICT_META_FIELDS.has(field) && !(change.operation === 'insert' && field === 'is_active'),
+  );
 
 export function conflictEntry(
   change: PendingChange,
