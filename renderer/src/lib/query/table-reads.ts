@@ -217,7 +217,7 @@ const SHOWN_TABLES: Readonly<Record<string, readonly TableName[]>> = {
   'entity/customFieldValues': ['custom_field_definitions'],
   // Modules have no table of their own on the server: they arrive inside their courses.
   'entity/kbModules': ['kb_courses'],
-  'audit/log': ['health_data_consent'],
+  'audit/log': ['health_data_consent', 'client_goals', ...TEAM],
   ai: ['health_data_consent'],
 };
 

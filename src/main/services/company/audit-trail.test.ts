@@ -44,6 +44,41 @@ it.each<[AuditQuery, number[], number]>([
   });
 });
 
+it('says whom a change concerns, also where it logs only what changed', () => {
+  const [CLIENT, CONTRACT, GOAL, ASSIGNMENT, LED, GONE] = [1, 2, 3, 4, 5, 6].map((n) =>
+    testId(70 + n),
+  );
+  const client_contract_id = CONTRACT;
+  mirror.store.storeRows('client_contracts', [{ id: CONTRACT, client_id: CLIENT, title: 'Run' }]);
+  mirror.store.storeRows('client_goals', [{ id: GOAL, user_id: CLIENT, title: '5 km' }]);
+  mirror.store.storeRows('client_trainer_assignments', [
+    { id: ASSIGNMENT, client_contract_id, trainer_id: ADA },
+  ]);
+  mirror.store.storeRows('manager_trainer_assignments', [
+    { id: LED, manager_id: ADA, trainer_id: BEN },
+  ]);
+  const changes = [
+    ['client_contracts', CONTRACT, { status: 'active' }, CLIENT, 'Run'],
+    ['client_goals', GOAL, { status: 'completed' }, CLIENT, '5 km'],
+    ['client_trainer_assignments', ASSIGNMENT, { trainer_id: BEN }, CLIENT, null],
+    ['manager_trainer_assignments', LED, { manager_id: STRANGER }, BEN, null],
+    ['profiles', CLIENT, { city: 'Kiel' }, CLIENT, null],
+    ['client_goals', GONE, { status: 'completed' }, null, null],
+    ['client_groups', GONE, { name: 'Elbe' }, null, 'Elbe'],
+  ] as const;
+  mirror.store.storeRows(
+    'audit_log',
+    changes.map(([table_name, id, row_new], n) => ({
+      ...{ id: testId(10 + n), company_id: OURS, changed_at: day(9 - n), table_name, row_new },
+      primary_key: { id },
+    })),
+  );
+  const { items } = readAuditPage(new MirrorReader(mirror.store), OURS, {});
+  expect(items.map(({ personId, title }) => [personId, title])).toEqual(
+    changes.map(([, , , personId, title]) => [personId, title]),
+  );
+});
+
 it('finds the changes of one contract and its goals behind any number of newer ones', () => {
   const [CONTRACT, GOAL, OTHER_CONTRACT, OTHER_GOAL] = [
     testId(81),

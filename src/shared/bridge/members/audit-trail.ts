@@ -4,6 +4,12 @@ import { request } from '../member';
 
 export type AuditRow = TableRow<'audit_log'>;
 
+/** A change, with whom its record concerns and what that is called, as far as either is known. */
+export type AuditEntry = AuditRow & {
+  readonly personId: string | null;
+  readonly title: string | null;
+};
+
 export interface AuditQuery {
   /** Instants; `since` is included and `before` is not. */
   readonly since?: string | undefined;
@@ -14,7 +20,7 @@ export interface AuditQuery {
   readonly limit?: number | undefined;
 }
 
-export interface AuditPage extends PagedResult<AuditRow> {
+export interface AuditPage extends PagedResult<AuditEntry> {
   /** Every author and table of the whole log, whatever the query: what the filters offer. */
   readonly userIds: readonly string[];
   readonly tables: readonly string[];

@@ -1,4 +1,4 @@
-import type { AuditRow } from '@shared/bridge/members/audit-trail';
+import type { AuditEntry, AuditRow } from '@shared/bridge/members/audit-trail';
 import { isText } from '@shared/core/guards';
 import { joinFacts } from '@shared/text/join-facts';
 import { useState } from 'react';
@@ -23,17 +23,19 @@ const ACTION_COLORS = new Map<unknown, BadgeVariant>([
 const CONTRACT_COLUMNS = new Set(['contract_id', 'client_contract_id', 'renewed_from_id']);
 
 /** One change; its old and new values unfold. */
-export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel }) {
+export function AuditEvent({ row, author }: { row: AuditEntry; author: PersonLabel }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
-  const key = auditRecordKey(row.primary_key) || NO_VALUE;
+  const person = useLookupStore(({ profiles }) => profiles.get(row.personId ?? ''));
+  const subject = joinFacts(person && personNameOf(person), row.title);
+  const record = joinFacts(tableWords.label(t, row.table_name), subject);
   return (
     <li className="border-hairline border-b">
       <button
         type="button"
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
-        className="grid h-8 w-full grid-cols-[14px_96px_minmax(0,1fr)_minmax(0,1fr)_auto] items-center gap-3 text-left -outline-offset-2"
+        className="grid h-8 w-full grid-cols-[14px_96px_minmax(0,2fr)_minmax(0,1fr)_auto] items-center gap-3 text-left -outline-offset-2"
       >
         <UIcon
           name={isOpen ? 'chevron-down' : 'chevron-right'}
@@ -45,7 +47,9 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
             {enumLabel(t, 'auditAction', row.action)}
           </Badge>
         </span>
-        <span className="truncate font-medium">{tableWords.label(t, row.table_name)}</span>
+        <span title={record} className="truncate font-medium">
+          {record}
+        </span>
         <span title={author.title} className="truncate text-foreground-muted">
           {author.label}
         </span>
@@ -53,13 +57,11 @@ export function AuditEvent({ row, author }: { row: AuditRow; author: PersonLabel
       </button>
       {isOpen && (
         <div className="select-text pb-3 pl-6.5 text-2xs">
-          <p className="break-all pb-2 text-foreground-muted">
-            {row.table_name === 'client_contracts' ? (
-              <LoggedContract id={key} />
-            ) : (
-              t('admin.audit.record', { key })
-            )}
-          </p>
+          {!subject && (
+            <p className="break-all pb-2 text-foreground-muted">
+              {t('admin.audit.record', { key: auditRecordKey(row.primary_key) || NO_VALUE })}
+            </p>
+          )}
           <LoggedValues row={row} />
         </div>
       )}
