@@ -212,7 +212,10 @@ it('files a trainer under the owner, and makes him a manager', async () => {
 
 it('creates, edits and deletes a group', async () => {
   const page = await owner.openTab({ type: 'admin-client-groups', title: 'Client groups' });
-  await press(page.getByRole('article', { name: 'Kraftaufbau' }), 'Members');
+  const strength = page.getByRole('article', { name: 'Kraftaufbau' });
+  await press(strength, 'Members');
+  await press(strength, '+2 more');
+  await strength.getByText('Uwe Kessler').waitFor();
   await press(page, 'New group');
   await press(page, 'Create group');
   await page.getByText('Give the group a name.').waitFor();

@@ -9,6 +9,7 @@ import {
   type AdminAction,
   AdminActionButton,
   AdminActionGroup,
+  sortRows,
   usePersonNameResolver,
 } from './admin-kit';
 import { GroupEmblem } from './group-emblem';
@@ -82,6 +83,7 @@ function GroupMembersPreview({ groupId }: { groupId: string }) {
   const { t } = useTranslation();
   const nameOf = usePersonNameResolver();
   const seesAll = useSeesAllMembers();
+  const [isWhole, setWhole] = useState(false);
   const { data: members, error, refetch } = useClientGroupMembers(groupId);
   if (!members && error)
     return <ErrorState variant="compact" error={error} onRetry={() => void refetch()} />;
@@ -89,15 +91,19 @@ function GroupMembersPreview({ groupId }: { groupId: string }) {
     const note = !members ? 'loadingMembers' : seesAll ? 'noMembers' : 'noOwnMembers';
     return <p className="text-foreground-subtle">{t(`admin.clientGroups.card.${note}`)}</p>;
   }
+  const sorted = sortRows(members, { sortValue: nameOf }, 'asc');
+  const others = isWhole ? 0 : members.length - MEMBERS_NAMED;
   return (
     <div className="flex flex-wrap gap-1">
-      {members.slice(0, MEMBERS_NAMED).map((clientId) => (
+      {sorted.slice(0, isWhole ? undefined : MEMBERS_NAMED).map((clientId) => (
         <Badge key={clientId}>{nameOf(clientId)}</Badge>
       ))}
-      {members.length > MEMBERS_NAMED && (
-        <Badge variant="secondary">
-          {t('admin.clientGroups.card.more', { count: members.length - MEMBERS_NAMED })}
-        </Badge>
+      {others > 0 && (
+        <button type="button" onClick={() => setWhole(true)} className="flex rounded-full">
+          <Badge variant="secondary" className="hover:bg-surface-2">
+            {t('admin.clientGroups.card.more', { count: others })}
+          </Badge>
+        </button>
       )}
     </div>
   );
