@@ -84,8 +84,14 @@ export function ContactList({
   );
 }
 
-/** Picture and name, then the role unless another detail is given. */
-export function ContactLabel({ contact, detail }: { contact: NamedContact; detail?: string }) {
+/** Picture and name, then the role unless another detail is given, or needed to tell two apart. */
+export function ContactLabel({
+  contact,
+  detail = contact.address,
+}: {
+  contact: NamedContact;
+  detail?: string | undefined;
+}) {
   const { t } = useTranslation();
   return (
     <>

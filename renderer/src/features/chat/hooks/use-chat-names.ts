@@ -16,6 +16,10 @@ import type { MentionCandidate } from '../lib/mentions';
 
 export const useUserId = () => useAuthStore((auth) => auth.userId);
 
+/** With whom the user writes alone; null in groups. */
+export const usePeerId = (conversation: ConversationNameSource) =>
+  directPeerId(conversation, useUserId());
+
 export function useConversationNames() {
   const userId = useUserId();
   const profiles = useLookupStore((lookup) => lookup.profiles);
@@ -53,19 +57,19 @@ export type ConversationAvatarSource = ConversationNameSource & {
 };
 
 export function useConversationAvatarUrl(conversation: ConversationAvatarSource): string | null {
-  const peerId = directPeerId(conversation, useUserId());
+  const peerId = usePeerId(conversation);
   const portrait = useLookupStore(({ profiles }) => profiles.get(peerId ?? '')?.avatar_url);
   return portrait || conversation.avatarUrl || null;
 }
 
 /** The client whom the user writes with; null among colleagues and in groups. */
 export function usePeerClientId(conversation: ConversationNameSource): string | null {
-  const peerId = directPeerId(conversation, useUserId());
+  const peerId = usePeerId(conversation);
   const roles = useLookupStore((lookup) => lookup.roles);
   return peerId && !teamMemberUserIds(roles).has(peerId) ? peerId : null;
 }
 
 export function usePeerOnline(conversation: ConversationNameSource): boolean {
-  const peerId = directPeerId(conversation, useUserId());
+  const peerId = usePeerId(conversation);
   return useChatStore((chat) => peerId !== null && chat.isUserOnline(peerId));
 }

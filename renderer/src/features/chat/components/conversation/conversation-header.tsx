@@ -1,6 +1,7 @@
 import type { ConversationItem } from '@shared/chat/records';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { NamesakeAddress } from '@/components/namesake-address';
 import { Button, type ButtonProps } from '@/components/ui/button';
 import { ConfirmDialog } from '@/components/ui/confirm-dialog';
 import { type IconName, UIcon } from '@/components/ui/uicon';
@@ -11,7 +12,7 @@ import {
   useDeleteConversation,
   useExportChat,
 } from '../../hooks/use-chat-mutations';
-import { usePeerClientId, usePeerOnline } from '../../hooks/use-chat-names';
+import { usePeerClientId, usePeerId, usePeerOnline } from '../../hooks/use-chat-names';
 import { ConversationAvatar } from '../conversation-avatar';
 
 interface ConversationHeaderProps {
@@ -33,6 +34,7 @@ export function ConversationHeader({
   const { id, isGroup, isArchived, participantIds } = conversation;
   const isOnline = usePeerOnline(conversation);
   const clientId = usePeerClientId(conversation);
+  const peerId = usePeerId(conversation);
   const archive = useArchiveConversation();
   const exportChat = useExportChat();
   const deletion = useDeleteConversation();
@@ -44,6 +46,7 @@ export function ConversationHeader({
       <h1 title={title} className="truncate font-semibold text-base">
         {title}
       </h1>
+      <NamesakeAddress userId={peerId} />
       <span className="shrink-0 text-2xs text-foreground-muted">
         {isGroup
           ? t('chat.groupInfo.members', { count: participantIds.length })

@@ -3,6 +3,7 @@ import { containsText } from '@shared/text/contains-text';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
+import { NamesakeAddress } from '@/components/namesake-address';
 import { Button } from '@/components/ui/button';
 import { Dialog } from '@/components/ui/dialog';
 import { EmptyState } from '@/components/ui/empty-state';
@@ -11,9 +12,9 @@ import { LoadingState } from '@/components/ui/loading-state';
 import { SearchInput } from '@/components/ui/search-input';
 import { useRowKeys } from '@/hooks/use-row-keys';
 import { useForwardMessage } from '../../hooks/use-chat-mutations';
-import { useConversationNames } from '../../hooks/use-chat-names';
+import { useConversationNames, useUserId } from '../../hooks/use-chat-names';
 import { useConversations } from '../../hooks/use-chat-queries';
-import { chatDisplayTitle } from '../../lib/conversation-name';
+import { chatDisplayTitle, directPeerId } from '../../lib/conversation-name';
 import { textOrAttachmentLabel } from '../../lib/media-labels';
 import { ChoiceRow } from '../choice-row';
 import { ConversationAvatar } from '../conversation-avatar';
@@ -30,6 +31,7 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const forward = useForwardMessage();
   const nameOf = useConversationNames();
+  const userId = useUserId();
   const { conversations, isLoading, error, refetch } = useConversations();
   const targets = conversations.map((each) => ({
     ...each,
@@ -109,6 +111,7 @@ export function ForwardMessageDialog({ content, media, onClose }: ForwardMessage
               <span title={target.name} className="truncate">
                 {target.name}
               </span>
+              <NamesakeAddress userId={directPeerId(target, userId)} />
             </ChoiceRow>
           ))}
         </div>

@@ -103,7 +103,7 @@ function AddMember({ conversation: { id, participantIds } }: GroupProps) {
   const { clients, error, refetch } = useChatClients();
   const options = clients
     .filter((contact) => !participantIds.includes(contact.id))
-    .map((contact) => ({ value: contact.id, label: contact.name }))
+    .map(({ id: value, name: label, address: hint }) => ({ value, label, hint }))
     .sort((a, b) => a.label.localeCompare(b.label));
   const label = t('chat.groupInfo.add');
   if (error) return <ErrorState variant="compact" error={error} onRetry={refetch} />;

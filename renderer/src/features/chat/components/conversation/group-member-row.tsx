@@ -1,5 +1,6 @@
 import type { ChatParticipant } from '@shared/chat/records';
 import { useTranslation } from 'react-i18next';
+import { NamesakeAddress } from '@/components/namesake-address';
 import { Avatar } from '@/components/ui/avatar';
 import { Badge } from '@/components/ui/badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
@@ -42,7 +43,7 @@ export function GroupMemberRow({ conversationId, row, canManage }: GroupMemberRo
     <li className="flex h-9 items-center gap-2">
       <Avatar src={avatarUrl} name={name} size="sm" fallbackIcon="user" />
       <span title={name} className="flex-1 truncate">
-        {name}
+        {name} <NamesakeAddress userId={userId} />
       </span>
       {isAdmin && <Badge>{t('chat.groupInfo.admin')}</Badge>}
       {canManage && !isSelf && (

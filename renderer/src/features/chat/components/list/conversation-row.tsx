@@ -1,6 +1,7 @@
 import type { ConversationItem } from '@shared/chat/records';
 import { memo, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { NamesakeAddress } from '@/components/namesake-address';
 import { CountBadge } from '@/components/ui/count-badge';
 import { GlyphButton } from '@/components/ui/glyph-button';
 import { UIcon } from '@/components/ui/uicon';
@@ -8,6 +9,7 @@ import { useAgingLabel } from '@/hooks/use-aging-label';
 import { cn } from '@/lib/cn';
 import { useChatStore } from '@/stores/chat-store';
 import { useArchiveConversation } from '../../hooks/use-chat-mutations';
+import { usePeerId } from '../../hooks/use-chat-names';
 import { openConversation } from '../../lib/chat-tabs';
 import { chatDisplayTitle } from '../../lib/conversation-name';
 import { chatMediaPreviewLabel } from '../../lib/media-labels';
@@ -50,6 +52,7 @@ export const ConversationRow = memo(function ConversationRow({
   const { id, isGroup, isArchived, hasFailed, unreadCount, lastMessageAt } = conversation;
   const isSelected = useChatStore((chat) => chat.selectedConversationId === id);
   const title = chatDisplayTitle(name);
+  const peerId = usePeerId(conversation);
   const preview = chatMediaPreviewLabel(
     conversation.lastMessagePreview,
     conversation.lastMessageMediaType,
@@ -94,6 +97,7 @@ export const ConversationRow = memo(function ConversationRow({
             )}
           </span>
           <span className="flex items-center gap-2">
+            <NamesakeAddress userId={peerId} className="max-w-4/5 shrink-0" />
             <span
               className={cn(
                 'flex-1 truncate text-2xs',

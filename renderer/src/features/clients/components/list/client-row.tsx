@@ -1,6 +1,7 @@
 import { clientNameOf } from '@shared/people/display-name';
 import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
+import { NamesakeAddress } from '@/components/namesake-address';
 import { Avatar } from '@/components/ui';
 import { Checkbox } from '@/components/ui/checkbox';
 import type { ClientListItem, ClientTrainer } from '@/hooks/use-clients';
@@ -69,6 +70,7 @@ export const ClientRow = memo(function ClientRow({
           <span title={name} className={isCurrent ? 'font-medium leading-6' : 'leading-6'}>
             {name}
           </span>
+          <NamesakeAddress userId={client.id} />
           {covering.length > 0 && (
             <span className="text-2xs text-info-ink">
               {t('clients.list.covering', { names: covering.join(', ') })}
