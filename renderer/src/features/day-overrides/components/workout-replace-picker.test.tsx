@@ -8,7 +8,7 @@ import { WorkoutReplacePicker } from './workout-replace-picker';
 
 signedIn();
 
-it('tells the days that a program repeats in every week apart by their date, in their order', async () => {
+it('begins with the only plan, and tells the days that a program repeats in every week apart by their date, in their order', async () => {
   const legs = (date: string) => ({
     ...{ id: date, workout_plan_id: 'plan', name: 'Legs', day_index: 1 },
     specific_dates: [date],
@@ -31,7 +31,7 @@ it('tells the days that a program repeats in every week apart by their date, in 
   render(
     <WorkoutReplacePicker
       clientContractId="contract"
-      value={{ workout_plan_id: 'plan' }}
+      value={null}
       disabled={false}
       onChange={vi.fn()}
     />,

@@ -19,9 +19,10 @@ export interface ReplacePickerProps {
 export function WorkoutReplacePicker(props: ReplacePickerProps) {
   const { clientContractId, value, onChange, disabled } = props;
   const { t } = useTranslation();
-  const planId = textOrNull(value?.workout_plan_id) ?? '';
   const client = useClientOfContract(clientContractId);
   const plans = useClientWorkoutPlans(client.clientId);
+  const onlyPlan = plans.plans?.length === 1 ? plans.plans[0]?.id : undefined;
+  const planId = textOrNull(value?.workout_plan_id) ?? onlyPlan ?? '';
   const workouts = useEntityPageAdvanced(
     'workouts',
     { filters: [whereEquals('workout_plan_id', planId)], orderBy: 'day_index', limit: 200 },

@@ -4,6 +4,7 @@ import { ChoiceList } from '@/components/library/choice-list';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ErrorState, Spinner } from '@/components/ui';
 import { EmptyNote } from '@/components/ui/empty-note';
+import { useOnlyChoice } from '@/hooks/use-only-choice';
 import { planLabel } from '../lib/plan-label';
 
 export interface CopySource {
@@ -36,6 +37,8 @@ export function PlanCopySource({
   query: { isLoading, error, refetch },
 }: PlanCopySourceProps) {
   const { t } = useTranslation();
+  const choose = (planId: string) => onChange({ ...source, planId });
+  useOnlyChoice(plans, source.planId, choose);
   return (
     <>
       <p className="text-foreground-muted">{help}</p>
@@ -61,7 +64,7 @@ export function PlanCopySource({
             label={t('clients.planList.planToCopy')}
             items={plans.map((plan) => ({ ...plan, name: planLabel(plan) }))}
             selectedId={source.planId}
-            onSelect={(planId) => onChange({ ...source, planId })}
+            onSelect={choose}
           />
         </div>
       )}

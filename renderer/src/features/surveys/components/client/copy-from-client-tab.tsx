@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ClientPicker } from '@/components/library/client-picker';
 import { ReadView } from '@/components/read-view';
 import { EmptyNote } from '@/components/ui/empty-note';
+import { useOnlyChoice } from '@/hooks/use-only-choice';
 import { useClientSurveys } from '../../hooks/use-surveys';
 import { SurveyChoice } from '../survey-choice';
 
@@ -42,8 +43,11 @@ export function CopyFromClientTab({
 
 function SourceSurveys({ source, onChange }: SourceProps) {
   const { t } = useTranslation();
+  const read = useClientSurveys(source.clientId);
+  const choose = (surveyId: string) => onChange({ ...source, surveyId });
+  useOnlyChoice(read.data ?? [], source.surveyId, choose);
   return (
-    <ReadView read={useClientSurveys(source.clientId)}>
+    <ReadView read={read}>
       {(surveys) =>
         surveys.length === 0 ? (
           <EmptyNote>{t('surveys.copyTab.noClientSurveys')}</EmptyNote>
@@ -54,7 +58,7 @@ function SourceSurveys({ source, onChange }: SourceProps) {
                 key={survey.id}
                 survey={survey}
                 chosen={survey.id === source.surveyId}
-                onChoose={() => onChange({ ...source, surveyId: survey.id })}
+                onChoose={() => choose(survey.id)}
               />
             ))}
           </div>
