@@ -13,8 +13,10 @@ import type { Mutation } from '@main/services/sdk/mutations';
 import { offlineDependencies } from '@main/services/sdk/offline/dependencies';
 import { QuorvandelSDK, type SdkConfig } from '@main/services/sdk/quorvandel-sdk';
 import { BaseTableClient } from '@main/services/sdk/table-client';
+import { writeTogether } from '@main/services/sdk/write-together';
 import { startWaitingPlans } from '@main/services/sync/start-waiting-plans';
 import { testId } from '@main/testing/test-id';
+import type { EntityWrite } from '@shared/bridge/entity-access';
 import { addDays, DAY_MS } from '@shared/days/civil-day';
 import { todayInZone } from '@shared/days/client-day';
 import { unknownDays } from '@shared/days/unknown-days';
@@ -112,6 +114,10 @@ export class ClientLife {
     useAuthStore.getState().setAuth({ userId: TRAINER, companyId: COMPANY, role: 'trainer' });
     const life = new ClientLife(store, service, writtenElsewhere, advance);
     vi.stubGlobal('api', { entity: (name: string) => life.#entity(tableOfEntity(name)) });
+    vi.stubGlobal('desktopApi', {
+      writeTogether: async (writes: readonly EntityWrite[]) =>
+        ok(writeTogether(service, store, writes)),
+    });
     life.add('profiles', { id: CLIENT, full_name: 'Mia', timezone: ZONE });
     return life;
   }

@@ -141,12 +141,14 @@ export const ACTIONS = {
     const startDate = startIn(life, days);
     const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
     const source = { mode: 'create', name: life.newName('Workouts'), description: '' } as const;
-    const made = await assignPlan(createQueryClient(), contractId, source, { startDate, endDate });
-    if (!('planId' in made)) throw new Error(made.error);
+    const planId = await assignPlan(createQueryClient(), contractId, source, {
+      startDate,
+      endDate,
+    });
     const rrule = choose(RHYTHMS, pick) ?? null;
     const name = life.newName('Workout');
     const day = { id: '', name, day_index: 0, order_in_day: 0, notes: null, exercises: [] };
-    const row = buildExpandedPlanDayPayload({ ...day, rrule, scheduled_time: null }, made.planId);
+    const row = buildExpandedPlanDayPayload({ ...day, rrule, scheduled_time: null }, planId);
     unwrap(await ipc.entity('workouts').create(row));
     return `${named('assigns a workout plan', startDate)}${endDate && `, end ${endDate}`} (${rrule})`;
   },
@@ -157,11 +159,7 @@ export const ACTIONS = {
     const startDate = startIn(life, days);
     const calories = choose(KCAL, pick);
     await assignNutritionPlan(
-      {
-        createPlan: (id, form, template) =>
-          createNutritionPlan(id, { ...form, macros: { calories } }, template),
-        updatePlan: async () => null,
-      },
+      (id, form, template) => createNutritionPlan(id, { ...form, macros: { calories } }, template),
       {
         contractId,
         source: { mode: 'create', name: 'Meals', description: '' },
@@ -178,7 +176,7 @@ export const ACTIONS = {
     if (!contractId) return null;
     const startDate = startIn(life, days);
     const endDate = pick === 3 ? addDays(startDate || life.today, 20) : '';
-    await createSupplementPlan(contractId, { status: 'active', startDate, endDate }, () => [
+    await createSupplementPlan(contractId, { status: 'active', startDate, endDate }, [
       { name: life.newName('Pill') },
     ]);
     return `${named('assigns supplements', startDate)}${endDate && `, end ${endDate}`}`;

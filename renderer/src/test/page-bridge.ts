@@ -1,3 +1,4 @@
+import type { EntityWrite } from '@shared/bridge/entity-access';
 import type { SyncChangeSet } from '@shared/sdk/change-set';
 import { afterEach, vi } from 'vitest';
 
@@ -61,6 +62,17 @@ export function stubBridge(members: Record<string, unknown> = {}) {
       send(`changes:${table}`, changes),
     subscriptions: () => [...listeners.values()].reduce((sum, { size }) => sum + size, 0),
   };
+}
+
+/** A bridge that takes what the page stores together, and lists it. */
+export function stubWrites(members: Record<string, unknown> = {}): readonly EntityWrite[] {
+  const taken: EntityWrite[] = [];
+  const writeTogether = async (writes: readonly EntityWrite[]) => {
+    taken.push(...writes);
+    return ok(writes.map(({ id, fields }) => ({ ...fields, id })));
+  };
+  stubBridge({ writeTogether, ...members });
+  return taken;
 }
 
 afterEach(() => vi.unstubAllGlobals());

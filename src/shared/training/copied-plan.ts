@@ -2,10 +2,13 @@
 import type { UnknownRecord } from '../core/guards';
 import { jsonRecordOrNull } from '../core/json-column';
 import { partsOf, wholeOf } from '../sdk/schema/references';
+import type { TableName } from '../sdk/schema/tables';
 import type { scheduleInCopy } from './moved-schedule';
 import { outsideProgram } from './prescription';
 import { sanitizeProgressionConfig } from './progression-vocabulary';
 import { inEntryOrder } from './workout-order';
+
+type Schedule = ReturnType<typeof scheduleInCopy>;
 
 const COPIED = new Map([
   ['workout_plans', 'description notes template_id'],
@@ -35,39 +38,42 @@ const CHANGED = new Map([
 ]);
 
 /** What a copy of a row takes over. An empty column is left out: not every one may be null. */
-export const copiedColumns = (table: string, row: UnknownRecord): UnknownRecord =>
-  Object.fromEntries(
-    (COPIED.get(table)?.split(' ') ?? []).flatMap((name) => {
-      const stored = row[name] ?? null;
-      return stored === null ? [] : [[name, CHANGED.get(name)?.(stored) ?? stored]];
-    }),
+export function copiedColumns(table: string, row: object): UnknownRecord {
+  const columns = COPIED.get(table)?.split(' ') ?? [];
+  return Object.fromEntries(
+    Object.entries(row).flatMap(([name, stored]: [string, unknown]) =>
+      columns.includes(name) && (stored ?? null) !== null
+        ? [[name, CHANGED.get(name)?.(stored) ?? stored]]
+        : [],
+    ),
   );
-
-interface Copying {
-  /** The rows of a table: at least all those that are parts of the plan. */
-  rowsOf(table: string): readonly UnknownRecord[] | Promise<readonly UnknownRecord[]>;
-  readonly schedule: ReturnType<typeof scheduleInCopy>;
-  /** Returns the id of the new row. */
-  create(table: string, fields: UnknownRecord, source: UnknownRecord): string | Promise<string>;
 }
 
-/** Two colleagues may have given one number to two entries, of which a copy no longer knows the older. */
-const inPlaces = (entries: readonly UnknownRecord[]): readonly UnknownRecord[] =>
-  inEntryOrder(entries).map((entry, order_index) => ({ ...entry, order_index }));
+type PartRow = { readonly id?: unknown } & Parameters<Schedule>[0] &
+  Parameters<typeof inEntryOrder>[0][number];
 
-/** Copies the parts of a row, and theirs, for the copy that has been made of it. */
-export async function copyParts(
+interface Copying<Row extends PartRow> {
+  /** The rows of a table that name this one as what they are part of. */
+  read(table: TableName, column: string, id: unknown): Promise<readonly Row[]>;
+  readonly schedule: Schedule;
+  /** Returns the id of the new row. */
+  create(table: TableName, fields: UnknownRecord): string | Promise<string>;
+}
+
+/** Copies the parts of a row, and theirs, for a copy of that row. */
+export async function copyParts<Row extends PartRow>(
   table: string,
   id: unknown,
   copyId: string,
-  copying: Copying,
+  copying: Copying<Row>,
 ): Promise<void> {
   for (const part of partsOf(table)) {
     const column = wholeOf(part)?.column ?? '';
-    const rows = (await copying.rowsOf(part)).filter((row) => row[column] === id);
-    for (const row of part === 'workout_exercises' ? inPlaces(rows) : rows) {
-      const columns = copiedColumns(part, { ...row, ...copying.schedule(row) });
-      const partId = await copying.create(part, { ...columns, [column]: copyId }, row);
+    const rows = inEntryOrder(await copying.read(part, column, id));
+    // Two colleagues may have given two entries one place, and no copy tells which of them is older.
+    for (const [order_index, row] of rows.entries()) {
+      const columns = copiedColumns(part, { ...row, ...copying.schedule(row), order_index });
+      const partId = await copying.create(part, { ...columns, [column]: copyId });
       await copyParts(part, row.id, partId, copying);
     }
   }

@@ -76,7 +76,7 @@ export function wholeOf(table: string): ParentLink | undefined {
 }
 
 /** The tables whose rows are parts of a table's rows. */
-export const partsOf = (table: string): readonly string[] =>
+export const partsOf = (table: string): readonly TableName[] =>
   tableNames.filter((part) => wholeOf(part)?.table === table);
 
 /** A table, its parts and theirs. */

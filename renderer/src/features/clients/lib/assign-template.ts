@@ -5,7 +5,6 @@ import { createPlan as createSupplementPlan } from '@/features/supplements/lib/p
 import { toPlanListItem } from '@/features/supplements/lib/supplement-records';
 import { assignPlan } from '@/features/workouts/lib/assign-plan';
 import { clientDay } from '@/hooks/use-client-day';
-import { WordedError } from '@/lib/friendly-error';
 import { readClientRows } from '@/lib/query/client-rows';
 import type { QueryClient } from '@/lib/query/view-query';
 import { targetContractIds } from './bulk-actions';
@@ -40,13 +39,12 @@ type Assign = (
 const ASSIGN: Readonly<Record<TemplateType, Assign>> = {
   async workout(template, { clientId, contractId, cache }) {
     const plans = await readClientRows('workoutPlans', [clientId], [contractId]);
-    const result = await assignPlan(
+    await assignPlan(
       cache,
       contractId,
       { ...template, mode: 'template' },
       { startDate: followingStart(plans.map(toWorkoutPlanView), clientDay(clientId)), endDate: '' },
     );
-    if ('error' in result) throw new WordedError(result.error);
   },
   nutrition: ({ id, name }, { clientId, contractId }) =>
     createNutritionPlan(contractId, { name, startDate: clientDay(clientId).today }, id),

@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { clientDay } from '@/hooks/use-client-day';
 import { friendlyError } from '@/lib/friendly-error';
 import { createQueryClient } from '@/lib/query/query-client';
-import { stubBridge } from '@/test/page-bridge';
+import { stubBridge, stubWrites } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { assignTemplate } from './assign-template';
 import { changeTrainer } from './bulk-actions';
@@ -63,11 +63,21 @@ it('finds the current plan of a client that names its author instead', async () 
   expect(await CURRENT_TEMPLATES.nutrition(['mia'])).toEqual(new Map([['mia', ['deficit']]]));
 });
 
-it('gives a client the workouts of which they have only a hidden plan', async () => {
-  const plan = { id: 'plan', user_id: 'mia', template_id: 'push', created_at: '2026-01-01' };
-  const items = [plan, { ...plan, template_id: 'pull', published_at: '2026-01-01' }];
+it('gives a client the workouts of which they have only a hidden or an empty plan', async () => {
+  const plan = { user_id: 'mia', created_at: '2026-01-01' };
+  const seen = { ...plan, published_at: '2026-01-01' };
+  const rows: Readonly<Record<string, readonly object[]>> = {
+    workoutPlans: [
+      { ...plan, id: 'hidden', template_id: 'push' },
+      { ...seen, id: 'empty', template_id: 'legs' },
+      { ...seen, id: 'whole', template_id: 'pull' },
+    ],
+    workouts: ['hidden', 'whole'].map((id) => ({ id, workout_plan_id: id })),
+  };
   vi.stubGlobal('api', {
-    entity: () => ({ getPageAdvanced: async () => ok({ items, total: 2 }) }),
+    entity: (name: string) => ({
+      getPageAdvanced: async () => ok({ items: rows[name] ?? [], total: rows[name]?.length ?? 0 }),
+    }),
   });
   expect(await CURRENT_TEMPLATES.workout(['mia'])).toEqual(new Map([['mia', ['pull']]]));
 });
@@ -78,7 +88,7 @@ it('gives nobody a template twice whose plan with it is still to begin', async (
     { id: 'over', end_date: '2026-01-02' },
   ].map((plan) => ({
     ...{ ...plan, user_id: 'mia', status: 'active', published_at: '2026-01-01' },
-    ...{ template_id: plan.id, source_template_id: plan.id },
+    ...{ template_id: plan.id, source_template_id: plan.id, workout_plan_id: plan.id },
   }));
   vi.stubGlobal('api', {
     entity: () => ({ getPageAdvanced: async () => ok({ items, total: 2 }) }),
@@ -90,25 +100,27 @@ it('gives nobody a template twice whose plan with it is still to begin', async (
 
 it('asks nobody for the workouts of two plans on the day on which one of them ends', async () => {
   const { today } = clientDay('mia');
-  const create = vi.fn(async () => refused);
   // Where others name their client, this plan names its author.
   const old = { id: 'old', user_id: 'ann', client_contract_id: 'c', end_date: today };
   const getPageAdvanced = async (query: object) => {
     const items = JSON.stringify(query).includes('["c"]') ? [old] : [];
     return ok({ items, total: items.length });
   };
-  stubBridge({ getClientContracts: async () => ok([{ id: 'c', status: 'active' }]) });
-  vi.stubGlobal('api', { entity: () => ({ create, getPageAdvanced }) });
+  const writes = stubWrites({
+    getClientContracts: async () => ok([{ id: 'c', status: 'active' }]),
+  });
+  const get = async () => ok({ data: { workouts: [{}] } });
+  vi.stubGlobal('api', { entity: () => ({ get, getPageAdvanced }) });
   const template = { kind: 'workout', id: 'next', name: 'Next', description: null } as const;
-  await expect(assignTemplate(createQueryClient(), template, 'mia')).rejects.toThrow('Refused');
-  expect(create.mock.calls).toMatchObject([[{ start_date: addDays(today, 1) }]]);
+  await assignTemplate(createQueryClient(), template, 'mia');
+  expect(writes[0]?.fields).toMatchObject({ start_date: addDays(today, 1) });
 });
 
 it('says of a template without workouts that these are missing', async () => {
   const [row, page] = [async () => ok({ id: 'new' }), async () => ok({ items: [], total: 0 })];
   stubBridge({ getClientContracts: async () => ok([{ id: 'c', status: 'active' }]) });
   vi.stubGlobal('api', {
-    entity: () => ({ create: row, get: row, delete: row, getPageAdvanced: page }),
+    entity: () => ({ get: row, getPageAdvanced: page }),
   });
   const template = { kind: 'workout', id: 'empty', name: 'Leer', description: null } as const;
   const failure = await assignTemplate(createQueryClient(), template, 'mia').catch(friendlyError);

@@ -24,12 +24,13 @@ async function readCurrent<E extends GivenEntity>(
   entity: E,
   clientIds: readonly string[],
   templatesOf: (plans: readonly EntityRows[E][], today: string, timeZone: Zone) => TemplateId[],
+  countedOf = async (plans: readonly EntityRows[E][]) => plans,
 ): Promise<CurrentTemplates> {
   const contracts = await fetchAllEntityRows('clientContracts', {
     filters: [whereIn('client_id', clientIds)],
   });
   const clientOf = new Map(contracts.map(({ id, client_id }) => [id, client_id]));
-  const plans = await readClientRows(entity, clientIds, [...clientOf.keys()]);
+  const plans = await countedOf(await readClientRows(entity, clientIds, [...clientOf.keys()]));
   const byClient = groupBy(
     plans,
     ({ user_id, client_contract_id }) => clientOf.get(client_contract_id ?? '') ?? user_id,
@@ -43,15 +44,30 @@ async function readCurrent<E extends GivenEntity>(
   );
 }
 
+/** Another program may have left a plan without workouts: its client still needs them. */
+async function withWorkouts(plans: readonly EntityRows['workoutPlans'][]) {
+  const seen = plans.filter((plan) => plan.published_at && !plan.archived_at);
+  const ofPlans = whereIn(
+    'workout_plan_id',
+    seen.map(({ id }) => id),
+  );
+  const workouts = await fetchAllEntityRows('workouts', { filters: [ofPlans] });
+  const filled = new Set(workouts.map(({ workout_plan_id }) => workout_plan_id));
+  return seen.filter(({ id }) => filled.has(id));
+}
+
 export const CURRENT_TEMPLATES: Readonly<
   Record<TemplateType, (clientIds: readonly string[]) => Promise<CurrentTemplates>>
 > = {
   workout: (clientIds) =>
-    readCurrent('workoutPlans', clientIds, (plans, today, timeZone) =>
-      plans
-        .filter((plan) => plan.published_at && !plan.archived_at)
-        .filter((plan) => !hasEnded(workoutPlanTerm(plan, timeZone), today))
-        .map(({ template_id }) => template_id),
+    readCurrent(
+      'workoutPlans',
+      clientIds,
+      (plans, today, timeZone) =>
+        plans
+          .filter((plan) => !hasEnded(workoutPlanTerm(plan, timeZone), today))
+          .map(({ template_id }) => template_id),
+      withWorkouts,
     ),
   nutrition: (clientIds) =>
     readCurrent('nutritionPlans', clientIds, (plans, today) => {

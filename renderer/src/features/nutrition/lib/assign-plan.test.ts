@@ -5,7 +5,7 @@ import { createNutritionPlan } from './create-plan';
 
 signedIn();
 
-function assign(mode: 'template' | 'copy', row: object | null, updatePlan = async () => ({})) {
+function assign(mode: 'template' | 'copy', row: object | null) {
   const create = vi.fn(async (_: object) => ({ success: true, data: { id: 'new' } }));
   vi.stubGlobal('api', {
     entity: () => ({ get: async () => ({ success: true, data: row }), create }),
@@ -20,7 +20,7 @@ function assign(mode: 'template' | 'copy', row: object | null, updatePlan = asyn
   };
   return {
     create,
-    result: assignNutritionPlan({ createPlan: createNutritionPlan, updatePlan }, assignment),
+    result: assignNutritionPlan(createNutritionPlan, assignment),
   };
 }
 
@@ -51,19 +51,10 @@ it.each(['template', 'copy'] as const)(
   },
 );
 
-it('copies a plan with what it adds for activity', async () => {
-  const data = { type: 'single-day', calories: 2000 };
-  const allowance = { activity_allowance_mode: 'add_active', activity_allowance_percent: 0 };
-  const updatePlan = vi.fn(async () => ({}));
-  await assign('copy', { name: 'Day', data, ...allowance }, updatePlan).result;
-  expect(updatePlan).toHaveBeenCalledWith('new', { data, ...allowance });
-});
-
-it('leaves an inactive copy of one day when the other days can’t be written', async () => {
+it('copies a plan inactive, with all its days and what it adds for activity', async () => {
   const data = { type: 'weekly-pattern', days: [{ calories: 1 }, { calories: 2 }] };
-  const { create, result } = assign('copy', { name: 'Week', data }, () =>
-    Promise.reject(new Error('Disk full')),
-  );
-  expect(await result).toEqual({ planId: 'new', isComplete: false });
-  expect(create.mock.lastCall?.[0]).toMatchObject({ is_active: false, data: { calories: 2 } });
+  const allowance = { activity_allowance_mode: 'add_active', activity_allowance_percent: 0 };
+  const { create, result } = assign('copy', { name: 'Week', data, ...allowance });
+  await result;
+  expect(create.mock.calls).toMatchObject([[{ is_active: false, data, ...allowance }]]);
 });

@@ -1,4 +1,4 @@
-import { textOrNull } from '@shared/core/guards';
+import { textOrNull, type UnknownRecord } from '@shared/core/guards';
 import { jsonRecord } from '@shared/core/json-column';
 import type { MacroTargets } from '@shared/nutrition/macro-targets';
 import { readTemplateMacros, readTemplateMeals } from '@shared/nutrition/template-data';
@@ -19,6 +19,8 @@ export interface NutritionPlanFormData {
   readonly isActive?: boolean;
   readonly macros?: MacroTargets | undefined;
   readonly meals?: readonly MealSlot[];
+  /** What a copy takes over of its source. */
+  readonly copied?: UnknownRecord;
 }
 
 export function currentAuthor() {
@@ -67,6 +69,7 @@ export async function createNutritionPlan(
       notes: textOrNull(jsonRecord(template).notes) ?? undefined,
       previous: template,
     }),
+    ...form.copied,
   });
   return unwrap(reply);
 }

@@ -31,10 +31,6 @@ export const words = {
         'Kopiert den Plan eines anderen Klienten mit allen Tagen. Ziele für einzelne Daten behalten ihr Datum. Die Kopie ist inaktiv, bis du sie aktivierst.',
       ],
       copySuffix: ['{{name}} (copy)', '{{name}} (Kopie)'],
-      copyStructureFailed: [
-        'Copied the plan, but its full schedule could not be carried over — review the targets before activating.',
-        'Der Plan wurde kopiert, aber nicht mit allen Tagen – prüfe die Ziele vor dem Aktivieren.',
-      ],
     },
   },
 } satisfies Words;

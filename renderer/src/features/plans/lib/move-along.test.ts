@@ -1,48 +1,40 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { ok, stubWrites } from '@/test/page-bridge';
 import { moveAlong } from './move-along';
 
 const toast = vi.hoisted(() => ({ warning: vi.fn() }));
 vi.mock('sonner', () => ({ toast }));
 
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+afterEach(() => vi.useRealTimers());
 
 const LOADING = { id: 'loading', rrule_string: 'FREQ=DAILY;UNTIL=20261007T235959Z' };
 const DAILY = { id: 'daily', rrule_string: 'FREQ=DAILY', specific_dates: null };
 const ONCE = { id: 'once', rrule_string: null, specific_dates: ['2026-10-05'] };
 
-it.each([
-  [
-    'before it begins',
-    'supplementPlanItems',
-    '2026-09-30',
-    [
-      ['loading', { rrule_string: 'FREQ=DAILY;UNTIL=20261021T235959Z' }],
-      ['once', { specific_dates: ['2026-10-19'] }],
-    ],
-  ],
-  ['once it runs', 'supplementPlanItems', '2026-10-02', []],
-  [
-    'before its client sees it',
-    'workouts',
-    '2026-10-02',
-    [
-      ['loading', { rrule_string: 'FREQ=DAILY;UNTIL=20261021T235959Z' }],
-      ['once', { specific_dates: ['2026-10-19'] }],
-    ],
-  ],
-] as const)('a plan that is put off %s takes along what ends on a date', async (...example) => {
-  const [, entity, today, written] = example;
+/** What is stored, on this day, beside a plan and what is in it. */
+function storedOn(today: string, plan: object, items: readonly object[]) {
   vi.useFakeTimers({ now: new Date(`${today}T12:00:00Z`), toFake: ['Date'] });
-  const items = [LOADING, DAILY, ONCE];
-  const update = vi.fn(async (id: string) => ({ success: true, data: { id } }));
-  const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
-  vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
-  const plan = { id: 'plan', name: 'Creatine', active: true, listStartDate: '2026-10-01' };
-  await moveAlong(entity, 'ida', plan, { start_date: '2026-10-15' });
-  expect(update.mock.calls).toEqual(written);
+  const getPageAdvanced = async () => ok({ items, total: items.length });
+  vi.stubGlobal('api', { entity: () => ({ get: async () => ok(plan), getPageAdvanced }) });
+  return stubWrites();
+}
+
+const MOVED = [
+  ['loading', { rrule_string: 'FREQ=DAILY;UNTIL=20261021T235959Z' }],
+  ['once', { specific_dates: ['2026-10-19'] }],
+];
+
+it.each([
+  ['before it begins', 'supplementPlanItems', '2026-09-30', MOVED],
+  ['once it runs', 'supplementPlanItems', '2026-10-02', []],
+  ['before its client sees it', 'workouts', '2026-10-02', MOVED],
+] as const)('a plan that is put off %s takes along what ends on a date', async (...example) => {
+  const [, entity, today, moved] = example;
+  const plan = { id: 'plan', start_date: '2026-10-01' };
+  const writes = storedOn(today, plan, [LOADING, DAILY, ONCE]);
+  const change = { start_date: '2026-10-15' };
+  await moveAlong(entity, 'ida', 'plan', change);
+  expect(writes.map(({ id, fields }) => [id, fields])).toEqual([['plan', change], ...moved]);
 });
 
 it.each([
@@ -54,38 +46,23 @@ it.each([
   'a start mistyped as %s, and corrected, keeps the last days of an %s plan',
   async (...example) => {
     const [, , today, mistyped] = example;
-    vi.useFakeTimers({ now: new Date(`${today}T12:00:00Z`), toFake: ['Date'] });
-    const items = [{ ...LOADING }];
-    const update = async (_id: string, updates: object) => ({
-      success: true,
-      data: Object.assign(items[0] ?? {}, updates),
-    });
-    const getPageAdvanced = async () => ({ success: true, data: { items, total: items.length } });
-    vi.stubGlobal('api', { entity: () => ({ update, getPageAdvanced }) });
-    const plan = { id: 'plan', name: 'Creatine', active: true };
-    for (const [from, to] of [
-      ['2026-10-01', mistyped],
-      [mistyped, '2026-10-01'],
-    ]) {
-      // The mistake may be noticed only when the client is opened again.
-      const shown = { ...plan, listStartDate: from };
-      await moveAlong('supplementPlanItems', 'ida', shown, { start_date: to });
+    const [plan, item] = [{ id: 'plan', start_date: '2026-10-01' }, { ...LOADING }];
+    for (const start_date of [mistyped, '2026-10-01']) {
+      const writes = storedOn(today, { ...plan }, [{ ...item }]);
+      await moveAlong('supplementPlanItems', 'ida', 'plan', { start_date });
+      for (const { id, fields } of writes) Object.assign(id === 'plan' ? plan : item, fields);
     }
-    expect(items).toEqual([LOADING]);
+    expect([plan.start_date, item]).toEqual(['2026-10-01', LOADING]);
   },
 );
 
 it.each([
-  ['a new start', '2026-10-01', 1],
-  ['a new end, though it was assigned later than made', null, 0],
-  ['the start that it had without a date', '2026-09-30', 0],
-])('tells of last days that stay with %s', async (_, start_date, times) => {
-  vi.useFakeTimers({ now: new Date('2026-10-05T12:00:00Z'), toFake: ['Date'] });
-  const getPageAdvanced = async () => ({ success: true, data: { items: [LOADING], total: 1 } });
-  vi.stubGlobal('api', { entity: () => ({ getPageAdvanced }) });
+  ['a new start', { start_date: '2026-10-01' }, 1],
+  ['a new end', { end_date: '2026-12-01' }, 0],
+  ['the start that it had without a date', { start_date: '2026-09-30' }, 0],
+])('tells of last days that stay with %s', async (_, change, times) => {
+  storedOn('2026-10-05', { id: 'plan', created_at: '2026-09-30T12:00:00Z' }, [LOADING]);
   toast.warning.mockClear();
-  const plan = { id: 'plan', name: 'Creatine', active: true, listStartDate: '2026-10-02' };
-  const saved = { start_date, created_at: '2026-09-30T12:00:00Z' };
-  await moveAlong('supplementPlanItems', 'ida', plan, saved);
+  await moveAlong('supplementPlanItems', 'ida', 'plan', change);
   expect(toast.warning).toHaveBeenCalledTimes(times);
 });

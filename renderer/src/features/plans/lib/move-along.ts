@@ -7,31 +7,21 @@ import { clientDay } from '@/hooks/use-client-day';
 import { i18n } from '@/i18n';
 import { finishBeforeClosing } from '@/lib/editors/finish-before-closing';
 import { flushPendingEditorWrite } from '@/lib/editors/pending-editor-writes';
-import { ipc, unwrap } from '@/lib/ipc';
+import { IpcError, ipc, unwrap, WriteSet } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { childrenOf } from './children-of';
-import type { PlanListEntry } from './plan-list';
 
-const PLAN_IDS = { workouts: 'workout_plan_id', supplementPlanItems: 'plan_id' } as const;
+/** Where a plan is, and by which column its parts name it. */
+export const PLANS = {
+  workouts: ['workoutPlans', 'workout_plan_id'],
+  supplementPlanItems: ['supplementPlans', 'plan_id'],
+} as const;
 
-type Entity = keyof typeof PLAN_IDS;
 type Part = RowFields<'workouts', 'name' | 'rrule'> &
   RowFields<'supplement_plan_items', 'rrule_string'>;
 
-const partsOf = (entity: Entity, planId: string) =>
-  fetchAllEntityRows(entity, childrenOf(PLAN_IDS[entity], planId));
-
-async function move(entity: Entity, planId: string, days: number): Promise<void> {
-  await flushPendingEditorWrite(planId);
-  for (const row of await partsOf(entity, planId)) {
-    const updates = movedSchedule(row, days);
-    if (Object.keys(updates).length > 0) unwrap(await ipc.entity(entity).update(row.id, updates));
-  }
-}
-
-async function tellLastDays(entity: Entity, planId: string, today: string): Promise<void> {
-  const names = (await partsOf(entity, planId)).flatMap(({ name, ...row }: Part) => {
+function tellLastDays(parts: readonly Part[], today: string): void {
+  const names = parts.flatMap(({ name, ...row }) => {
     const { until } = parseRRuleString(row.rrule ?? row.rrule_string);
     return until && until >= today ? name : [];
   });
@@ -39,24 +29,37 @@ async function tellLastDays(entity: Entity, planId: string, today: string): Prom
     toast.warning(i18n.t('clients.planList.lastDaysStay', { names: names.join(', ') }));
 }
 
-/**
- * Until a plan begins, the fixed dates and last days of what is in it go along with its start, as in a
- * copy. Returns by how many days. Afterwards those last days stay, which is told.
- */
-export async function moveAlong(
-  entity: Entity,
+async function store(
+  entity: keyof typeof PLANS,
   clientId: string,
-  { id, startDate = null, listStartDate }: PlanListEntry,
-  saved: Partial<TableRow<'workout_plans'>> | null,
+  planId: string,
+  change: Partial<TableRow<'workout_plans'>>,
 ): Promise<number> {
-  if (!saved) return 0;
-  const isHidden = entity === 'workouts' && !isAssignedPlan(saved, clientId);
-  const before = { start_date: listStartDate };
+  const writes = new WriteSet();
+  const [plans, column] = PLANS[entity];
+  await flushPendingEditorWrite(planId);
+  const before = unwrap(await ipc.entity(plans).get(planId));
+  if (!before) throw new IpcError('The plan no longer exists', { status: 404 });
+  const after = { ...before, ...change };
   const calendar = clientDay(clientId);
-  const days = daysPutOff(before, saved, calendar, isHidden);
-  // A program has a row for each of its days, and the screens take longer than all of them.
-  if (days !== 0) await finishBeforeClosing(holdingRefreshes(move(entity, id, days)));
-  else if (daysMoved({ ...saved, start_date: startDate }, saved, () => calendar) !== 0)
-    await tellLastDays(entity, id, calendar.today);
+  const isHidden = entity === 'workouts' && !isAssignedPlan(before, clientId);
+  const days = daysPutOff(before, after, calendar, isHidden);
+  const hasMoved = daysMoved(before, after, () => calendar) !== 0;
+  const parts = hasMoved ? await fetchAllEntityRows(entity, childrenOf(column, planId)) : [];
+  writes.update(plans, planId, change);
+  for (const row of days === 0 ? [] : parts) {
+    const moved = movedSchedule(row, days);
+    if (Object.keys(moved).length > 0) writes.update(entity, row.id, moved);
+  }
+  await writes.store();
+  if (days === 0) tellLastDays(parts, calendar.today);
   return days;
 }
+
+/**
+ * Stores another period or phase of a plan. Until it begins, the fixed dates and last days of what is in
+ * it go along with its start, as in a copy. Returns by how many days. Afterwards those last days stay,
+ * which is told.
+ */
+export const moveAlong = (...args: Parameters<typeof store>): Promise<number> =>
+  finishBeforeClosing(store(...args));

@@ -35,11 +35,10 @@ export function AssignPlanForm({
   const [status, setStatus] = useState<PlanStatus>('active');
   const [notes, setNotes] = useState('');
   useTypedTextGuard([notes], onClose, assignment.isBusy);
-  const hasChoice = { template: templateId !== null, create: true, copy: copied.planId !== null }[
+  const canAssign = { template: templateId !== null, create: true, copy: copied.planId !== null }[
     mode
   ];
 
-  const canAssign = hasChoice && assignment.partialPlanId === undefined;
   function submit(): void {
     draft.setSubmitted(true);
     if (!canAssign || !draft.hasValidPeriod()) return;
@@ -99,7 +98,7 @@ export function AssignPlanForm({
       footerActions={
         <DialogButtons
           label={t(`clients.planList.submit.${mode}`)}
-          error={assignment.partialPlanId ? null : assignment.failure}
+          error={assignment.failure}
           isBusy={assignment.isBusy}
           disabled={!canAssign}
           onCancel={onClose}

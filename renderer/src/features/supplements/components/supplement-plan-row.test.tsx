@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { datedPlan } from '@/features/plans/lib/plan-list';
 import { showLanguage } from '@/i18n';
-import { ok, stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge, stubWrites } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { toPlanListItem } from '../lib/supplement-records';
@@ -46,11 +46,10 @@ it.each([
     { id: 'b', name: 'Over', rrule_string: 'FREQ=DAILY;UNTIL=20200107T235959Z' },
     { id: 'c', name: 'Iron', rrule_string: 'FREQ=DAILY' },
   ];
-  stubBridge();
+  stubWrites();
   vi.stubGlobal('api', {
     entity: (name: string) => ({
-      get: async () => ok(null),
-      update: async (_id: string, updates: object) => ok({ ...row, ...updates }),
+      get: async () => ok(name === 'supplementPlans' ? row : null),
       getPageAdvanced: async () =>
         ok(name === 'supplementPlanItems' ? { items, total: 3 } : { items: [], total: 0 }),
     }),

@@ -1,10 +1,9 @@
-import type { TableRow } from '@shared/sdk/table-row';
 import { useTranslation } from 'react-i18next';
 import { InlineSelect } from '@/components/ui';
-import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
+import { ClientPlanRow } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
+import { usePlanChange } from '@/features/plans/hooks/use-plan-change';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
-import { moveAlong } from '@/features/plans/lib/move-along';
 import { useAction } from '@/hooks/use-action';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { formatCalendarDate } from '@/lib/format';
@@ -30,7 +29,7 @@ export function SupplementPlanRow({
   const deletePlan = useDeleteSupplementPlan();
   const { run, isBusy } = useAction();
   const { id, listStartDate = null, endDate } = plan;
-  const save = (updates: Partial<TableRow<'supplement_plans'>>) => updatePlan({ id, updates });
+  const change = usePlanChange('supplementPlanItems', clientId, id);
   const doubled = useDoubledSupplements(clientId, id);
   const exceptions = useReplacedDays(clientId, id);
 
@@ -50,9 +49,10 @@ export function SupplementPlanRow({
             value,
             label: t(`supplements.planStatus.${value}`),
           }))}
-          onChange={({ target }) =>
-            run(() => save({ status: PLAN_STATUSES.find((status) => status === target.value) }))
-          }
+          onChange={({ target }) => {
+            const status = PLAN_STATUSES.find((each) => each === target.value);
+            void run(() => updatePlan({ id, updates: { status } }));
+          }}
         />
       }
       notice={
@@ -70,9 +70,7 @@ export function SupplementPlanRow({
       }
       summary={<SupplementPlanSummary planId={id} anchorDay={listStartDate} lastDay={endDate} />}
       editor={<SupplementTemplateEditorPage data={{ templateId: id }} mode="plan" embedded />}
-      onSave={async (change: PlanChange) =>
-        moveAlong('supplementPlanItems', clientId, plan, await save(change))
-      }
+      onSave={(updates) => change.mutateAsync(updates)}
       onDelete={() => deletePlan(id)}
     />
   );

@@ -132,11 +132,6 @@ export const words = {
         'The plan could not be assigned. Nothing was changed.',
         'Der Plan konnte nicht zugewiesen werden. Es wurde nichts geändert.',
       ],
-      partialCreateFailed: [
-        'Only a part of the plan was created ({{planId}}). Remove it before you assign another.',
-        'Der Plan wurde nur zum Teil erstellt ({{planId}}). Entferne ihn, bevor du einen weiteren zuweist.',
-      ],
-      removePartial: ['Remove incomplete plan', 'Unvollständigen Plan entfernen'],
       deleteMessage: [
         '“{{name}}” will be deleted for good. Any days on which it ran lose their planned doses. Confirmed doses stay.',
         '„{{name}}“ wird endgültig gelöscht. Tage, an denen der Plan schon lief, verlieren ihre geplanten Einnahmen. Bestätigte Einnahmen bleiben erhalten.',

@@ -1,5 +1,3 @@
-import { useTranslation } from 'react-i18next';
-import { ErrorState } from '@/components/ui';
 import { WithWorkspaceContract } from '@/components/with-workspace-contract';
 import type { PanelProps } from '@/features/contribution';
 import { FeatureOverrideToolbar } from '@/features/day-overrides/components/feature-override-toolbar';
@@ -19,7 +17,6 @@ export function ClientSupplementPlanPanelWrapper(props: PanelProps) {
 }
 
 function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
-  const { t } = useTranslation();
   const { clientId, contractId } = props;
   const read = useClientSupplementPlans(clientId);
   const plans = useClientPlans({ ...props, kind: 'supplementPlan', read });
@@ -29,17 +26,6 @@ function ClientSupplementPlanPanel(props: PanelProps & { contractId: string }) {
   return (
     <ClientPlanPanel
       plans={plans}
-      notice={
-        assignment.partialPlanId && (
-          <ErrorState
-            variant="compact"
-            message={assignment.failure}
-            retryLabel={t('supplements.plan.removePartial')}
-            retryDisabled={assignment.isBusy}
-            onRetry={assignment.removePartial}
-          />
-        )
-      }
       form={
         <AssignPlanForm
           clientId={clientId}

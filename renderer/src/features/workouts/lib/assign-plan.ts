@@ -1,18 +1,19 @@
 import type { PlanPeriod, PlanSource } from '@/features/plans/lib/plan-assignment';
 import { i18n } from '@/i18n';
+import { WordedError } from '@/lib/friendly-error';
 import { ipc } from '@/lib/ipc';
 import type { QueryClient } from '@/lib/query/view-query';
 import { useAuthStore } from '@/stores/auth-store';
-import { createWithDeepCopy, type PlanCreation } from './deep-copy';
+import { createWithDeepCopy } from './deep-copy';
 import { buildPlanFromTemplate } from './plan-rows';
 
-/** Gives a contract a new plan. The repository publishes it at once. */
+/** Gives a contract a new plan, and returns its id. The repository publishes it at once. */
 export async function assignPlan(
   cache: QueryClient,
   contractId: string,
   source: PlanSource,
   { startDate, endDate }: PlanPeriod,
-): Promise<PlanCreation> {
+): Promise<string> {
   const { userId } = useAuthStore.getState();
   if (source.mode === 'template') {
     const { id, name, description: text } = source;
@@ -30,8 +31,8 @@ export async function assignPlan(
     return createWithDeepCopy(cache, { ...common, name, description: description || null }, null);
   }
   const read = await ipc.entity('workoutPlans').get(source.id);
-  if (!read.success) return { error: read.error || i18n.t('workouts.plans.loadSourceFailed') };
-  if (!read.data) return { error: i18n.t('workouts.plans.sourceNotFound') };
+  if (!read.success) throw new WordedError(read.error || i18n.t('workouts.plans.loadSourceFailed'));
+  if (!read.data) throw new WordedError(i18n.t('workouts.plans.sourceNotFound'));
   const { name, description, notes, template_id } = read.data;
   const copy = {
     ...common,

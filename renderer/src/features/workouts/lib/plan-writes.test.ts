@@ -1,24 +1,32 @@
 import { addDays } from '@shared/days/civil-day';
-import { parseTemplateData, parseTemplateDay } from '@shared/training/template-data';
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { tableColumns } from '@shared/sdk/schema/tables';
+import { copiedColumns } from '@shared/training/copied-plan';
+import {
+  parseTemplateData,
+  parseTemplateDay,
+  parseTemplateProgressionRules,
+} from '@shared/training/template-data';
+import { afterEach, expect, it, vi } from 'vitest';
 import { dayLabels } from '@/features/plans/lib/workout-days';
 import { createQueryClient } from '@/lib/query/query-client';
 import { useLookupStore } from '@/stores/lookup-store';
+import { ok, stubWrites } from '@/test/page-bridge';
 import { createWithDeepCopy } from './deep-copy';
-import { buildExpandedPlanEntryPayload, planEntry } from './plan-rows';
+import { buildExpandedPlanDayPayload, buildExpandedPlanEntryPayload, planEntry } from './plan-rows';
+import { buildRulePayloadFromTemplateRule } from './progression-rules';
 import { structureOperations, type WorkoutStructure } from './structure-operations';
 import { planRows, templateRows, templateStructure, writeChangedRows } from './structure-writers';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => vi.useRealTimers());
 
 /** Logs every write. The create with the number `failing` is refused. */
-function stubEntities(template: unknown, failing = 0) {
+function stubEntities(failing: number) {
   const log: string[] = [];
   let creates = 0;
   const done = (line: string, data: unknown) => ({ success: log.push(line) > 0, data });
   vi.stubGlobal('api', {
     entity: (name: string) => ({
-      get: async () => ({ success: true, data: { data: template } }),
+      get: async () => ({ success: true, data: {} }),
       create: async () =>
         ++creates === failing
           ? { success: false, error: 'Disk full' }
@@ -30,61 +38,50 @@ function stubEntities(template: unknown, failing = 0) {
   return log;
 }
 
-describe('assigning a template', () => {
-  it.each([
-    [
-      { workouts: [{ exercises: [{}, {}] }] },
-      3,
-      /nichts erstellt: Etwas ist schiefgelaufen/,
-      [
-        '+workoutPlans',
-        '+workouts',
-        '+workoutExercises',
-        '-workoutExercises',
-        '-workouts',
-        '-workoutPlans',
-      ],
-    ],
-    [
-      { progression_rules: [{ name: 'A', type: 'linear' }] },
-      0,
-      /keine Trainings – es wurde nichts/,
-      ['+workoutPlans', '+progressionRules', '-progressionRules', '-workoutPlans'],
-    ],
-  ])('rolls back every row of %j, children first', async (template, failing, message, writes) => {
-    const log = stubEntities(template, failing);
-    expect(await createWithDeepCopy(createQueryClient(), {}, 'template')).toEqual({
-      error: expect.stringMatching(message),
-    });
-    expect(log).toEqual(writes);
-  });
-});
-
-it('copies nothing that ties an entry to a program, which may be that of another client', async () => {
+it('assigns the exercises of a template in its order, and nothing that ties them to a program', async () => {
   const prescription = { sets: [{ reps: 5 }], program_context: { program_id: 'theirs' } };
-  const data = { workouts: [{ exercises: [{ prescription }] }] };
-  const create = vi.fn(async () => ({ success: true, data: { id: 'new' } }));
-  const get = async () => ({ success: true, data: { data } });
-  vi.stubGlobal('api', { entity: () => ({ get, create }) });
-  await createWithDeepCopy(createQueryClient(), {}, 'source');
-  expect(create.mock.lastCall).toHaveProperty('0.prescription', { sets: [{ reps: 5 }] });
+  // Two colleagues have added one each.
+  const exercises = [
+    { exercise_id: 'squat', order_index: 0, prescription },
+    { exercise_id: 'row', order_index: 2, prescription },
+    { exercise_id: 'curl', order_index: 1, prescription },
+    { exercise_id: 'plank', order_index: 2, prescription },
+  ];
+  const get = async () => ok({ data: { workouts: [{ exercises }] } });
+  vi.stubGlobal('api', { entity: () => ({ get }) });
+  const writes = stubWrites();
+  const planId = await createWithDeepCopy(createQueryClient(), {}, 'template');
+  const [plan, day, ...entries] = writes;
+  expect([plan?.id, day?.fields.workout_plan_id]).toEqual([planId, planId]);
+  expect(entries.map(({ fields }) => fields)).toMatchObject(
+    exercises.map(({ exercise_id }, order_index) => ({
+      ...{ workout_id: day?.id, exercise_id, order_index },
+      prescription: { sets: [{ reps: 5 }] },
+    })),
+  );
+  expect(JSON.stringify(entries)).not.toContain('theirs');
 });
 
-it('assigns the exercises of a template in the order that it shows after two colleagues have edited it', async () => {
-  const exercises = [
-    { exercise_id: 'squat', order_index: 0 },
-    { exercise_id: 'row', order_index: 2 },
-    { exercise_id: 'curl', order_index: 1 },
-    { exercise_id: 'plank', order_index: 2 },
-  ];
-  const create = vi.fn(async (_row: object) => ({ success: true, data: { id: 'new' } }));
-  const get = async () => ({ success: true, data: { data: { workouts: [{ exercises }] } } });
-  vi.stubGlobal('api', { entity: () => ({ get, create }) });
-  await createWithDeepCopy(createQueryClient(), {}, 'template');
-  expect(create.mock.calls.slice(2)).toMatchObject(
-    exercises.map(({ exercise_id }, order_index) => [{ exercise_id, order_index }]),
-  );
-});
+it.each([
+  ['workouts', (row) => buildExpandedPlanDayPayload(parseTemplateDay(row, 0), 'plan')],
+  ['workout_exercises', (row) => buildExpandedPlanEntryPayload(planEntry(row), 'day')],
+  [
+    'progression_rules',
+    (row) =>
+      parseTemplateProgressionRules({ progression_rules: [row] }).map((rule) =>
+        buildRulePayloadFromTemplateRule(rule, 'plan'),
+      )[0],
+  ],
+] satisfies [string, (row: object) => object | undefined][])(
+  'takes over the same columns of %s from a template as from a plan',
+  (table, payloadOf) => {
+    const values = { number: 1, boolean: true, json: {} } as Record<string, unknown>;
+    const columns = tableColumns.get(table) ?? [];
+    const row = Object.fromEntries(columns.map(({ name, kind }) => [name, values[kind] ?? 'x']));
+    const copied = Object.keys(copiedColumns(table, row));
+    expect(Object.keys({ ...payloadOf(row) })).toEqual(expect.arrayContaining(copied));
+  },
+);
 
 it('copies the machine of an entry, whose levels would be kilograms without it', () => {
   const entry = planEntry({ exercise_id: 'leg-curl', equipment_variant_id: 'machine' });
@@ -119,8 +116,7 @@ it.each([
   async (origin, copy, until, first) => {
     useLookupStore.getState().updateProfile({ id: 'anna', timezone: 'Europe/Berlin' });
     useLookupStore.getState().updateProfile({ id: 'ben', timezone: 'America/New_York' });
-    const stored = { id: 'new', user_id: 'ben', created_at: '2026-12-28T03:00:00Z' };
-    const create = vi.fn(async (row: object) => ({ success: true, data: { ...row, ...stored } }));
+    vi.useFakeTimers({ now: new Date('2026-12-28T03:00:00Z'), toFake: ['Date'] });
     const source = { id: 'source', user_id: 'anna', ...origin };
     const day = {
       id: 'day',
@@ -129,21 +125,22 @@ it.each([
       rrule: 'FREQ=DAILY;UNTIL=20261214',
       created_at: '2026-12-07T12:00:00Z',
     };
-    const pages: Record<string, object[]> = { workouts: [day] };
+    const rows: Record<string, object> = {
+      clientContracts: { id: 'contract', client_id: 'ben' },
+      workoutPlans: source,
+    };
     vi.stubGlobal('api', {
       entity: (name: string) => ({
-        get: async () => ({ success: true, data: name === 'workoutPlans' ? source : null }),
-        getPageAdvanced: async () => {
-          const items = pages[name] ?? [];
-          return { success: true, data: { items, total: items.length } };
-        },
-        create,
+        get: async () => ok(rows[name] ?? null),
+        getPageAdvanced: async () =>
+          ok(name === 'workouts' ? { items: [day], total: 1 } : { items: [], total: 0 }),
       }),
     });
+    const writes = stubWrites();
     await createWithDeepCopy(createQueryClient(), copy, 'source');
     const rrule = `FREQ=DAILY;UNTIL=${until.replaceAll('-', '')}`;
     const specific_dates = [first, addDays(first, 7)];
-    expect(create.mock.lastCall).toMatchObject([{ specific_dates, rrule }]);
+    expect(writes.at(-1)?.fields).toMatchObject({ specific_dates, rrule });
   },
 );
 
@@ -176,7 +173,7 @@ it('saves only what changed in a plan, and resumes after a failure without writi
     { id: 'day', exercises: [{ id: 'kept', notes: 'Slowly' }] },
     { id: 'new', exercises: [{ id: 'added' }] },
   ]);
-  const log = stubEntities(null, 2);
+  const log = stubEntities(2);
   await expect(writeChangedRows(wanted, stored)).rejects.toThrow('Disk full');
   await writeChangedRows(wanted, stored);
   expect(log).toEqual(['kept: notes', '+workouts', '+workoutExercises', '-workoutExercises']);

@@ -48,17 +48,9 @@ export const words = {
         'That template has no workouts to assign yet — nothing was created. Add days to the template first.',
         'Diese Vorlage hat noch keine Trainings – es wurde nichts erstellt. Füge der Vorlage zuerst Tage hinzu.',
       ],
-      templateEmpty: [
-        'That template has no workouts to assign yet. Add days to the template first.',
-        'Diese Vorlage hat noch keine Trainings. Füge der Vorlage zuerst Tage hinzu.',
-      ],
       copyFailedRemoved: [
-        'Copying failed, and nothing was created: {{reason}}',
-        'Das Kopieren ist fehlgeschlagen, es wurde nichts erstellt: {{reason}}',
-      ],
-      copyFailedMissing: [
-        'Copying failed, and the new plan is incomplete: {{reason}}',
-        'Das Kopieren ist fehlgeschlagen, der neue Plan ist unvollständig: {{reason}}',
+        'Nothing was created: {{reason}}',
+        'Es wurde nichts erstellt: {{reason}}',
       ],
       publication: {
         published: ['Published', 'Veröffentlicht'],

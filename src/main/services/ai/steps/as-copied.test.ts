@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import type { EntityWrite } from '@shared/bridge/entity-access';
 import { asArray, type UnknownRecord } from '@shared/core/guards';
 import { todayInZone } from '@shared/days/client-day';
 import type { PageFilter } from '@shared/mirror/page-query';
@@ -52,17 +53,19 @@ async function copiedOnScreen(copy: () => Promise<unknown>, tables: Tables) {
           );
           return done({ items, total: items.length });
         },
-        async create(values: UnknownRecord) {
-          const id = `copy-${created.length}`;
-          created.push({ table, id, values });
-          return done({ ...values, id });
-        },
       };
+    },
+  });
+  vi.stubGlobal('desktopApi', {
+    async writeTogether(writes: readonly EntityWrite[]) {
+      for (const { entity, id, fields: values } of writes)
+        created.push({ table: tableOfEntity(entity), id, values });
+      return done(writes);
     },
   });
   const account = { userId: 'trainer', companyId: 'company', role: 'trainer' } as const;
   useAuthStore.getState().setAuth(account);
-  expect(await copy()).not.toHaveProperty('error');
+  await copy();
   return created;
 }
 

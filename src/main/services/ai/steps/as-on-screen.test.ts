@@ -574,7 +574,7 @@ it('counts with what was just saved, which the server still holds back', async (
 
   const { mainSdkService } = await app.modules();
   await mainSdkService.getOfflineRepo('supplement_plan_items').update(zinc.id, { name: 'Zink 25' });
-  expect((await copied()).names).toEqual(['Eisen', 'Zink 25']);
+  expect((await copied()).names).toEqual(['Zink 25', 'Eisen']);
   expect(await outdated.approve()).toMatchObject({ error: 'version_conflict' });
   const { storedOutbox } = await import('../../sdk/offline/queues/stored-outbox');
   await vi.waitFor(() =>

@@ -37,7 +37,8 @@ export async function buildPlanCopy(payload: AiPayloads['plan_copy'], builder: S
   const copyId = builder.add(table, { ...own, ...copiedColumns(table, row) });
   await copyParts(table, row.id, copyId, {
     schedule: scheduleInCopy(row, period, calendarOf),
-    rowsOf: (part) => builder.allRows(part),
+    read: async (part, column, id) =>
+      (await builder.allRows(part)).filter((each) => each[column] === id),
     create: (part, values) =>
       part === 'workout_exercises'
         ? appendEntry(builder, canonicalWorkoutValues(values))

@@ -1,12 +1,10 @@
-import { type EntityRow, type EntityWrite, refusal } from '@shared/bridge/entity-access';
+import { type EntityRow, refusal } from '@shared/bridge/entity-access';
 import { isRecord } from '@shared/core/guards';
-import { tableOfEntity } from '@shared/sdk/entity-channels';
 import { z } from 'zod';
 import { heavyTurn } from '../../heavy-turn';
 import { sdkStorage } from '../../persistence/sdk-storage';
-import { ContractsApiError } from '../../sdk/contracts-api-error';
 import { mainSdkService } from '../../sdk/main-sdk-service';
-import { commitTogether } from '../../sdk/offline/table-core';
+import { writeTogether } from '../../sdk/write-together';
 import { BaseIpcHandler } from '../base-ipc-handler';
 import { unlabelled } from '../failure';
 import type { RequestTable } from '../request-table';
@@ -18,15 +16,6 @@ const entityWrite = z.strictObject({
   fields: z.custom<EntityRow>(isRecord),
 });
 
-function store({ entity, operation, id, fields }: EntityWrite): EntityRow {
-  const { writes } = mainSdkService.getOfflineRepo(tableOfEntity(entity));
-  if (operation === 'create') return writes.create({ ...fields, id });
-  const row = operation === 'update' ? writes.update(id, fields) : writes.delete(id) && { id };
-  if (!row) throw new ContractsApiError(`${entity} ${id} is gone`, 404);
-  return row;
-}
-
-/** What a page does in several rows: each of them is stored, or none is. */
 export class WriteTogetherIpcHandler extends BaseIpcHandler {
   readonly requests: RequestTable = {
     writeTogether: {
@@ -35,7 +24,7 @@ export class WriteTogetherIpcHandler extends BaseIpcHandler {
       async run([writes], { account }) {
         await heavyTurn();
         account.assertSame();
-        return commitTogether(sdkStorage, () => writes.map(store));
+        return writeTogether(mainSdkService, sdkStorage, writes);
       },
       failure: unlabelled('[IPC] sync:write failed:'),
     },

@@ -19,11 +19,7 @@ import { useTypedTextGuard } from '@/hooks/use-unsent-guard';
 import { formatCalendarDate } from '@/lib/format';
 import { friendlyError } from '@/lib/friendly-error';
 import { reportPlanAssigned } from '@/lib/usage/plan-editor-usage';
-import {
-  useClientNutritionPlans,
-  useCreateNutritionPlan,
-  useUpdateNutritionPlan,
-} from '../../hooks/use-nutrition-plans';
+import { useClientNutritionPlans, useCreateNutritionPlan } from '../../hooks/use-nutrition-plans';
 import { assignNutritionPlan } from '../../lib/assign-plan';
 import { CopyFromClientTab } from './copy-from-client-tab';
 import { TemplateList } from './template-list';
@@ -41,7 +37,7 @@ export function AssignPlanForm({
 }) {
   const { t } = useTranslation();
   const { today } = useClientDay(clientId);
-  const writes = { ...useCreateNutritionPlan(), ...useUpdateNutritionPlan() };
+  const { createPlan } = useCreateNutritionPlan();
   const { run, isBusy } = useAction((error) =>
     toast.error(`${t('common.saveFailed')}: ${friendlyError(error)}`),
   );
@@ -73,13 +69,12 @@ export function AssignPlanForm({
   async function submit(): Promise<void> {
     draft.setSubmitted(true);
     if (!source || !draft.hasValidPeriod()) return;
-    const { planId, isComplete } = await assignNutritionPlan(writes, {
+    const planId = await assignNutritionPlan(createPlan, {
       contractId,
       source,
       today,
       ...period,
     });
-    if (!isComplete) toast.warning(t('nutrition.plan.copyStructureFailed'));
     reportPlanAssigned('nutrition', mode, planId);
     onAssigned(planId, mode);
   }

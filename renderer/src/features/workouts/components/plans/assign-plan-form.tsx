@@ -66,10 +66,9 @@ export function AssignPlanForm({
     assignment.mutate(source, {
       onError: (failure) =>
         sayError((t) => messageOr(failure, t('workouts.plans.createPlanFailed'))),
-      onSuccess(result) {
-        if ('error' in result) return sayError(() => result.error);
-        reportPlanAssigned('workout', mode, result.planId);
-        onAssigned(result.planId, mode);
+      onSuccess(planId) {
+        reportPlanAssigned('workout', mode, planId);
+        onAssigned(planId, mode);
       },
     });
   }

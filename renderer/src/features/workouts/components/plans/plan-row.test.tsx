@@ -3,7 +3,7 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { toWorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
 import { datedPlan } from '@/features/plans/lib/plan-list';
 import { showLanguage } from '@/i18n';
-import { ok, stubBridge } from '@/test/page-bridge';
+import { ok, stubWrites } from '@/test/page-bridge';
 import { signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { PlanRow } from './plan-row';
@@ -28,11 +28,10 @@ it.each([
   const items = [{ id: 'day', name: 'Easy week', rrule, specific_dates: dates }];
   const payload = { workout_id: 'day', workout_plan_id: 'plan' };
   const exceptions = [{ id: 'x', override_date: '2099-01-05', mode: 'replace', payload }];
-  stubBridge();
+  stubWrites();
   vi.stubGlobal('api', {
     entity: (name: string) => ({
-      get: async () => ok(null),
-      update: async (_id: string, updates: object) => ok({ ...row, ...updates }),
+      get: async () => ok(name === 'workoutPlans' ? row : null),
       getPageAdvanced: async () =>
         ok(name === 'workouts' ? { items, total: 1 } : { items: exceptions, total: 1 }),
     }),

@@ -8,14 +8,14 @@ import { TrainingActivitySettings } from '@/features/nutrition/components/activi
 import { ClientPlanRow, type PlanChange } from '@/features/plans/components/client-plan-row';
 import type { PlanRowProps } from '@/features/plans/hooks/use-client-plans';
 import type { WorkoutPlanView } from '@/features/plans/hooks/use-client-workout-plans';
+import { usePlanChange } from '@/features/plans/hooks/use-plan-change';
 import { useReplacedDays } from '@/features/plans/hooks/use-replaced-days';
 import { childrenOf } from '@/features/plans/lib/children-of';
-import { moveAlong } from '@/features/plans/lib/move-along';
 import { useClientDay } from '@/hooks/use-client-day';
 import { useCompletePlanRows } from '@/hooks/use-complete-plan-rows';
 import { useTablePermission } from '@/hooks/use-table-permission';
 import { usePlanPublication } from '../../hooks/use-plan-publication';
-import { useDeleteWorkoutPlan, useUpdateWorkoutPlan } from '../../hooks/use-workout-plans';
+import { useDeleteWorkoutPlan } from '../../hooks/use-workout-plans';
 import { workoutPlanTab } from '../../lib/workout-tabs';
 import { WorkoutTemplateEditorPage } from '../../pages/workout-template-editor-page';
 import { WorkoutPlanSummary } from './workout-plan-summary';
@@ -25,19 +25,19 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
   const { canEdit } = useTablePermission('workout_plans');
   const { today } = useClientDay(clientId);
   const publication = usePlanPublication(plan, clientId);
-  const update = useUpdateWorkoutPlan();
   const deletion = useDeleteWorkoutPlan();
   const { id, publishedAt, startDate, listStartDate = null, endDate } = plan;
+  const change = usePlanChange('workouts', clientId, id);
   const workouts = useCompletePlanRows('workouts', childrenOf('workout_plan_id', id)).data;
   const exceptions = useReplacedDays(clientId, ...(workouts?.items ?? []).map((day) => day.id));
 
   async function save(updates: PlanChange): Promise<void> {
-    const saved = await update.mutateAsync({ id, updates });
-    const later = await moveAlong('workouts', clientId, plan, saved);
+    const later = await change.mutateAsync(updates);
     if (later && exceptions)
       toast.warning(t('clients.planList.exceptionsStay', { days: exceptions }));
     const before = { from: startDate, to: endDate };
-    const after = { from: dateOnly(saved?.start_date), to: dateOnly(saved?.end_date) };
+    const { start_date, end_date } = { start_date: startDate, end_date: endDate, ...updates };
+    const after = { from: dateOnly(start_date), to: dateOnly(end_date) };
     const dates = workouts?.items.flatMap((row) => [...parseSpecificDates(row.specific_dates)]);
     const count = dates?.filter(
       (day) => today <= day && coversDay(before, day) && !coversDay(after, addDays(day, later)),
@@ -70,7 +70,7 @@ export function PlanRow({ plan, state, clientId, contractId }: PlanRowProps<Work
             variant={publishedAt ? 'ghost' : 'secondary'}
             size="sm"
             loading={publication.isRunning}
-            disabled={update.isPending}
+            disabled={change.isPending}
             onClick={publication.toggle}
           >
             {t(`workouts.plans.publication.${publishedAt ? 'hide' : 'publish'}`)}
