@@ -52,20 +52,20 @@ export function copiedColumns(table: string, row: object): UnknownRecord {
 type PartRow = { readonly id?: unknown } & Parameters<Schedule>[0] &
   Parameters<typeof inEntryOrder>[0][number];
 
-interface Copying<Row extends PartRow> {
+interface Copying {
   /** The rows of a table that name this one as what they are part of. */
-  read(table: TableName, column: string, id: unknown): Promise<readonly Row[]>;
+  read(table: TableName, column: string, id: unknown): Promise<readonly PartRow[]>;
   readonly schedule: Schedule;
   /** Returns the id of the new row. */
   create(table: TableName, fields: UnknownRecord): string | Promise<string>;
 }
 
 /** Copies the parts of a row, and theirs, for a copy of that row. */
-export async function copyParts<Row extends PartRow>(
+export async function copyParts(
   table: string,
   id: unknown,
   copyId: string,
-  copying: Copying<Row>,
+  copying: Copying,
 ): Promise<void> {
   for (const part of partsOf(table)) {
     const column = wholeOf(part)?.column ?? '';

@@ -9,7 +9,7 @@ import { createRef, type Ref, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { i18n } from '@/i18n';
 import { useAuthStore } from '@/stores/auth-store';
-import { ok, stubBridge } from '@/test/page-bridge';
+import { ok, stubBridge, stubWrites } from '@/test/page-bridge';
 import { ACCOUNT, signedIn } from '@/test/signed-in';
 import { withCache } from '@/test/with-cache';
 import { MetricsSchemaEditor } from './components/form/metrics-schema-editor';
@@ -43,7 +43,7 @@ function serve() {
       ok(ITEMS.filter(({ id }) => ids.includes(id))),
   );
   vi.stubGlobal('api', { entity: () => rows });
-  stubBridge({
+  const links = stubWrites({
     exerciseCatalogDetails: details,
     exerciseCatalogPage: async ({ filter }: ExerciseCatalogPageRequest) => {
       const items = ITEMS.filter(({ name }) => name.includes(filter.search));
@@ -57,7 +57,7 @@ function serve() {
       });
     },
   });
-  return { rows, details };
+  return { rows, details, links };
 }
 
 const press = async (name: string | RegExp) =>
@@ -192,7 +192,7 @@ it('keeps the open exercise with its picture when a search takes its card away',
 });
 
 it('updates the same exercise after its links failed, and retries them', async () => {
-  const { rows } = serve();
+  const { rows, links } = serve();
   const onSaved = vi.fn();
   const { result } = renderHook(
     () => useExerciseSave({ row: undefined, isCompanyExercise: true, onSaved }),
@@ -208,23 +208,19 @@ it('updates the same exercise after its links failed, and retries them', async (
 
   await act(() => result.current.save({ ...data, name: 'Ring dip' }));
   expect(rows.update.mock.calls).toEqual([['new', { name: 'Ring dip' }]]);
-  expect(rows.create.mock.calls).toMatchObject([
-    [{ name: 'Dip' }],
-    [{ entity_id: 'new', media_id: 'A' }],
-  ]);
+  expect(rows.create.mock.calls).toMatchObject([[{ name: 'Dip' }]]);
+  expect(links).toMatchObject([{ fields: { entity_id: 'new', media_id: 'A' } }]);
   expect(onSaved).toHaveBeenCalledOnce();
 });
 
 it('keeps the link of a picture that a colleague has added since', async () => {
-  const { rows } = serve();
+  const { rows, links: written } = serve();
   const pictures = (...ids: string[]) => ids.map((mediaId) => ({ type: 'image', mediaId }));
   const opened = { id: 'dip', name: 'Dip', j_media_refs: pictures('A') };
   const mirror = { row: { ...opened, j_media_refs: pictures('A', 'B') } };
   const links = ['A', 'B'].map((media_id) => ({ id: media_id, media_id }));
-  const remove = vi.fn(async () => ok(true));
   const entity = {
     ...rows,
-    delete: remove,
     get: async () => ok(mirror.row),
     getPageAdvanced: async () => ok({ items: links, total: 2 }),
     async update(_id: string, changes: object) {
@@ -239,16 +235,15 @@ it('keeps the link of a picture that a colleague has added since', async () => {
   );
   const data = exerciseFormSchema.parse({ name: 'Dip', mediaRefs: pictures('A', 'C') });
   await act(() => result.current.save(data));
-  expect(remove).not.toHaveBeenCalled();
-  expect(rows.create).toHaveBeenCalledWith(expect.objectContaining({ media_id: 'C' }));
+  expect(written.map(({ operation }) => operation)).toEqual(['update', 'update', 'create']);
+  expect(written.at(-1)).toMatchObject({ fields: { media_id: 'C' } });
 });
 
 it('keeps a picture that is only linked when an address is added', async () => {
-  const { rows } = serve();
-  const remove = vi.fn(async () => ok(true));
+  const { rows, links } = serve();
   const items = [{ id: 'link', media_id: 'picture' }];
   const getPageAdvanced = async () => ok({ items, total: 1 });
-  vi.stubGlobal('api', { entity: () => ({ ...rows, delete: remove, getPageAdvanced }) });
+  vi.stubGlobal('api', { entity: () => ({ ...rows, getPageAdvanced }) });
   const row = { id: 'dip', name: 'Dip' };
   const { result } = renderHook(
     () => useExerciseSave({ row, isCompanyExercise: true, onSaved: vi.fn() }),
@@ -257,7 +252,7 @@ it('keeps a picture that is only linked when an address is added', async () => {
   const mediaRefs = [{ type: 'youtube', url: 'https://youtu.be/dip' }];
   await act(() => result.current.save(exerciseFormSchema.parse({ name: 'Dip', mediaRefs })));
   expect(rows.update).toHaveBeenCalledOnce();
-  expect(remove).not.toHaveBeenCalled();
+  expect(links).toEqual([]);
 });
 
 it('finishes a save whose form has closed, without closing the next one', async () => {

@@ -1,8 +1,8 @@
 import { registerEditor } from './editor-registry';
 
 /**
- * Keeps the window open, and its user signed in, until a write of several rows has ended. Cut off
- * half-way, it would leave a client with half a plan.
+ * Keeps the window open, and its user signed in, until what the user has started is done. Cut off, it
+ * would be missing, or happen to some of the chosen clients only.
  */
 export function finishBeforeClosing<Result>(write: Promise<Result>): Promise<Result> {
   const done: Promise<Result> = write.finally(() => release());

@@ -1,5 +1,6 @@
 import type { TableRow } from '@shared/sdk/table-row';
-import { ipc, unwrap } from '@/lib/ipc';
+import { WriteSet } from '@/lib/ipc';
+import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
 import { whereEquals } from '@/lib/query/filters';
 
 type Refs = readonly { readonly mediaId?: string | undefined }[];
@@ -40,37 +41,26 @@ export function diffExerciseEntityMediaLinks(
   };
 }
 
-/** Safe to repeat after a failure: it plans from the links as they are. */
+/** Plans from the links as they are. */
 export async function syncExerciseMediaLinks(exerciseId: string, mediaRefs: Refs): Promise<void> {
-  const links = ipc.entity('entityMedia');
-  const { items } = unwrap(
-    await links.getPageAdvanced({
-      offset: 0,
-      limit: 500,
-      orderBy: 'sort_order',
-      orderDir: 'ASC',
-      filters: [whereEquals('entity_type', 'exercise'), whereEquals('entity_id', exerciseId)],
-    }),
-  );
-  const plan = diffExerciseEntityMediaLinks(items, buildExerciseEntityMediaLinks(mediaRefs));
-  await Promise.all(plan.deleteIds.map(async (id) => unwrap(await links.delete(id))));
-  await Promise.all(
-    plan.update.map(async ({ id, mediaRole, sortOrder }) =>
-      unwrap(await links.update(id, { media_role: mediaRole, sort_order: sortOrder })),
-    ),
-  );
-  await Promise.all(
-    plan.create.map(async ({ mediaId, mediaRole, sortOrder }) =>
-      unwrap(
-        await links.create({
-          id: crypto.randomUUID(),
-          entity_type: 'exercise',
-          entity_id: exerciseId,
-          media_id: mediaId,
-          media_role: mediaRole,
-          sort_order: sortOrder,
-        }),
-      ),
-    ),
-  );
+  const writes = new WriteSet();
+  const ofExercise = [whereEquals('entity_type', 'exercise'), whereEquals('entity_id', exerciseId)];
+  const existing = await fetchAllEntityRows('entityMedia', {
+    filters: ofExercise,
+    orderBy: 'sort_order',
+    orderDir: 'ASC',
+  });
+  const plan = diffExerciseEntityMediaLinks(existing, buildExerciseEntityMediaLinks(mediaRefs));
+  for (const id of plan.deleteIds) writes.delete('entityMedia', id);
+  for (const { id, mediaRole, sortOrder } of plan.update)
+    writes.update('entityMedia', id, { media_role: mediaRole, sort_order: sortOrder });
+  for (const { mediaId, mediaRole, sortOrder } of plan.create)
+    writes.create('entityMedia', {
+      entity_type: 'exercise',
+      entity_id: exerciseId,
+      media_id: mediaId,
+      media_role: mediaRole,
+      sort_order: sortOrder,
+    });
+  await writes.store();
 }

@@ -29,6 +29,11 @@ function tellLastDays(parts: readonly Part[], today: string): void {
     toast.warning(i18n.t('clients.planList.lastDaysStay', { names: names.join(', ') }));
 }
 
+async function readParts(entity: keyof typeof PLANS, planId: string) {
+  await flushPendingEditorWrite(planId);
+  return fetchAllEntityRows(entity, childrenOf(PLANS[entity][1], planId));
+}
+
 async function store(
   entity: keyof typeof PLANS,
   clientId: string,
@@ -36,16 +41,15 @@ async function store(
   change: Partial<TableRow<'workout_plans'>>,
 ): Promise<number> {
   const writes = new WriteSet();
-  const [plans, column] = PLANS[entity];
-  await flushPendingEditorWrite(planId);
+  const [plans] = PLANS[entity];
   const before = unwrap(await ipc.entity(plans).get(planId));
   if (!before) throw new IpcError('The plan no longer exists', { status: 404 });
   const after = { ...before, ...change };
   const calendar = clientDay(clientId);
   const isHidden = entity === 'workouts' && !isAssignedPlan(before, clientId);
   const days = daysPutOff(before, after, calendar, isHidden);
-  const hasMoved = daysMoved(before, after, () => calendar) !== 0;
-  const parts = hasMoved ? await fetchAllEntityRows(entity, childrenOf(column, planId)) : [];
+  const isOtherStart = daysMoved(before, after, () => calendar) !== 0;
+  const parts = isOtherStart ? await readParts(entity, planId) : [];
   writes.update(plans, planId, change);
   for (const row of days === 0 ? [] : parts) {
     const moved = movedSchedule(row, days);

@@ -8,7 +8,6 @@ import { whereEquals } from '@/lib/query/filters';
 import { queryKeys } from '@/lib/query/keys';
 import type { Id } from '@/lib/query/keys/key';
 import { combineReads } from '@/lib/query/read-state';
-import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { deleteSupplementPlanWithItems } from '../lib/plan-writes';
@@ -66,13 +65,12 @@ export function useDeleteSupplementPlan() {
   return (planId: string) => refreshing(deleteSupplementPlanWithItems(planId));
 }
 
-/** Waits for a write of several rows and then for the screens, however the write ended. */
+/** Waits for a write and then for the screens that show its rows, however it ended. */
 export function useRefreshingWrite(entity: 'supplementPlanItems' | 'supplementTemplateItems') {
   const cache = useQueryClient();
   // Only these are waited for: calendar and feed follow the mirror's own announcement.
   const parent = entity === 'supplementPlanItems' ? 'supplementPlans' : 'supplementTemplates';
   const keys = [queryKeys.entity.all(entity), queryKeys.entity.all(parent)];
   const refresh = () => refreshReads(cache, keys).catch(() => {});
-  return <Result>(write: Promise<Result>): Promise<Result> =>
-    holdingRefreshes(write).finally(refresh);
+  return <Result>(write: Promise<Result>): Promise<Result> => write.finally(refresh);
 }

@@ -24,7 +24,6 @@ import {
   unresolvedEntryIds,
 } from '../lib/dictation/dictation-state';
 import { blobToBase64 } from '../lib/dictation/microphone';
-import { type DictationApplyProgress, PlanDictationApplyError } from '../lib/dictation/run-plan';
 import { useDictationRecorder } from './use-dictation-recorder';
 
 const PLAN_DICTATION_FLAG = 'plan_dictation';
@@ -51,8 +50,8 @@ export interface PlanDictationHost {
   target: PlanDictationTarget;
   existingDays: readonly PlanDictationExistingDay[];
   onClose: () => void;
-  /** Resolves false when cancelled before any write; rejects with `PlanDictationApplyError` after some. */
-  onApply: (plan: DictationApplyPlan, from: DictationApplyProgress | null) => Promise<boolean>;
+  /** Applies all of it or nothing. Resolves false when cancelled. */
+  onApply: (plan: DictationApplyPlan) => Promise<boolean>;
 }
 
 export function usePlanDictation({ target, existingDays, onClose, onApply }: PlanDictationHost) {
@@ -118,21 +117,12 @@ export function usePlanDictation({ target, existingDays, onClose, onApply }: Pla
     } as const;
     dispatch({ type: 'apply_started' });
     try {
-      if (!(await onApply(plan, state.resume?.progress ?? null)))
-        return dispatch({ type: 'apply_cancelled' });
+      if (!(await onApply(plan))) return dispatch({ type: 'apply_cancelled' });
       trackUsage('dictation_applied', usage);
       flow.current?.complete();
       onClose();
-    } catch (error) {
-      const progress =
-        error instanceof PlanDictationApplyError ? error.progress : state.resume?.progress;
-      const applied = progress?.stepsDone ?? 0;
-      dispatch({
-        type: 'apply_failed',
-        applied,
-        total: plan.steps.length,
-        resume: progress && applied > 0 ? { plan, progress } : null,
-      });
+    } catch {
+      dispatch({ type: 'apply_failed' });
       trackUsage('dictation_applied', { ...usage, complete: 'no' });
     }
   }

@@ -4,9 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button, UIcon } from '@/components/ui';
 import { usePromotionGate } from '@/features/exercises/hooks/use-promotion-gate';
 import { childrenOf } from '@/features/plans/lib/children-of';
-import { ipc, unwrap } from '@/lib/ipc';
 import { fetchAllEntityRows } from '@/lib/query/fetch-all-entity-rows';
-import { holdingRefreshes } from '@/lib/query/refresh-batch';
 import { refreshReads } from '@/lib/query/refresh-reads';
 import { useQueryClient } from '@/lib/query/view-query';
 import { type PlanDictationHost, usePlanDictationEnabled } from '../../hooks/use-plan-dictation';
@@ -16,7 +14,6 @@ import {
   applyDictationToPlan,
   applyDictationToTemplateEditor,
   type DictationPlanPorts,
-  PlanDictationApplyError,
 } from '../../lib/dictation/run-plan';
 import { type EditedPlan, useEditorScope } from '../editor/editor-scope';
 import { PlanDictationDialog } from './plan-dictation-dialog';
@@ -30,8 +27,6 @@ interface DictationButtonProps {
 const portsOf = (plan: EditedPlan, days: readonly TemplateDayData[]): DictationPlanPorts => ({
   planId: plan.id,
   existingDayIndexes: days.map((day) => day.day_index),
-  createWorkout: async (row) => unwrap(await ipc.entity('workouts').create(row)),
-  createEntry: async (row) => unwrap(await ipc.entity('workoutExercises').create(row)),
   async listEntryOrderIndexes(workoutId) {
     const rows = await fetchAllEntityRows('workoutExercises', childrenOf('workout_id', workoutId));
     return rows.map((row) => row.order_index);
@@ -47,23 +42,17 @@ export function DictationButton({ days, flush, onAdded }: DictationButtonProps) 
   const [open, setOpen] = useState(false);
   if (!usePlanDictationEnabled()) return null;
 
-  const apply: PlanDictationHost['onApply'] = async (steps, from) => {
-    if (!from && !(await gate.admit(applyPlanExerciseIds(steps)))) return false;
+  const apply: PlanDictationHost['onApply'] = async (steps) => {
+    if (!(await gate.admit(applyPlanExerciseIds(steps)))) return false;
     if (!plan) {
       onAdded(applyDictationToTemplateEditor(steps, operations));
       return true;
     }
     // A day that was added a moment ago needs its row before entries can point at it.
     await flush();
-    try {
-      onAdded(await holdingRefreshes(applyDictationToPlan(steps, portsOf(plan, days), from)));
-      return true;
-    } catch (error) {
-      if (error instanceof PlanDictationApplyError) onAdded(error.createdEntryIds);
-      throw error;
-    } finally {
-      await refreshReads(cache, STRUCTURE_READS);
-    }
+    onAdded(await applyDictationToPlan(steps, portsOf(plan, days)));
+    await refreshReads(cache, STRUCTURE_READS);
+    return true;
   };
 
   return (

@@ -34,7 +34,7 @@ export function DictationErrorNote({
   onDismiss: () => void;
 }) {
   const { t } = useTranslation();
-  const { kind, retryAfter, applied = 0, total = 0 } = error;
+  const { kind, retryAfter } = error;
   // A server without transcription is not an error: typing works.
   const isHint = kind === 'dictation_unavailable';
   return (
@@ -52,7 +52,7 @@ export function DictationErrorNote({
       <p className="flex-1">
         {kind === 'quota_exceeded' && retryAfter !== null
           ? t('workouts.dictation.errors.quotaWait', { wait: formatWait(retryAfter, t) })
-          : t(`workouts.dictation.errors.${TEXTS[kind]}`, { applied, total })}
+          : t(`workouts.dictation.errors.${TEXTS[kind]}`)}
       </p>
       <GlyphButton
         icon="close"

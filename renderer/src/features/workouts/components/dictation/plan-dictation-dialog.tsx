@@ -16,7 +16,7 @@ export function PlanDictationDialog(host: PlanDictationHost) {
     usePlanDictation(host);
   const { phase, draft, error, focusText } = state;
   const textField = useRef<HTMLTextAreaElement>(null);
-  const isLocked = phase === 'sending' || phase === 'applying' || state.resume !== null;
+  const isLocked = phase === 'sending' || phase === 'applying';
   const hasRecording = recorder.state === 'recording' || recorder.state === 'recorded';
   const isEmpty = phase === 'input' && !state.transcript.trim() && !hasRecording;
   useUsageOverlay('plan_dictation', true);
@@ -77,7 +77,7 @@ export function PlanDictationDialog(host: PlanDictationHost) {
               loading={phase === 'applying'}
               onClick={apply}
             >
-              {t(state.resume ? 'workouts.dictation.resume' : 'common.apply')}
+              {t('common.apply')}
             </Button>
           )}
         </>

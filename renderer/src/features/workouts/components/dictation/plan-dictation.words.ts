@@ -12,7 +12,6 @@ export const words = {
       structure: ['Create draft', 'Entwurf erstellen'],
       structureAgain: ['Draft again', 'Neu entwerfen'],
       discardDraft: ['Discard draft', 'Entwurf verwerfen'],
-      resume: ['Apply the rest', 'Rest übernehmen'],
       record: {
         start: ['Record', 'Aufnehmen'],
         hint: [
@@ -114,8 +113,8 @@ export const words = {
           'Der Entwurf des Servers konnte nicht gelesen werden.',
         ],
         applyFailed: [
-          'Only {{applied}} of {{total}} steps were applied. Apply again to continue.',
-          'Nur {{applied}} von {{total}} Schritten wurden übernommen. Übernimm erneut, um fortzufahren.',
+          'Nothing was applied. Try again.',
+          'Es wurde nichts übernommen. Versuche es erneut.',
         ],
         unknown: ['The draft could not be created.', 'Der Entwurf konnte nicht erstellt werden.'],
       },

@@ -9,15 +9,12 @@ import {
   type DictationApplyPlan,
 } from './apply-plan';
 import type { PlanDictationErrorKind } from './dictate-plan';
-import type { DictationApplyProgress } from './run-plan';
 
 export type DictationVia = 'audio' | 'text';
 
 export interface DictationErrorState {
   readonly kind: PlanDictationErrorKind | 'apply_failed';
   readonly retryAfter: number | null;
-  readonly applied?: number;
-  readonly total?: number;
 }
 
 export interface DictationState {
@@ -28,11 +25,6 @@ export interface DictationState {
   readonly error: DictationErrorState | null;
   /** Asks the view to move the focus into the text field, once. */
   readonly focusText: boolean;
-  /** After a partial apply. The draft is then frozen, since part of it is written already. */
-  readonly resume: {
-    readonly plan: DictationApplyPlan;
-    readonly progress: DictationApplyProgress;
-  } | null;
 }
 
 export type DictationAction =
@@ -44,12 +36,12 @@ export type DictationAction =
   | { type: 'candidate_chosen'; entryId: string; exerciseId: string }
   | { type: 'exercise_picked'; entryId: string; exerciseId: string; name: string }
   | { type: 'entry_removed'; entryId: string }
-  | { type: 'apply_failed'; applied: number; total: number; resume?: DictationState['resume'] }
   | {
       type:
         | 'draft_discarded'
         | 'apply_started'
         | 'apply_cancelled'
+        | 'apply_failed'
         | 'error_dismissed'
         | 'text_focused';
     };
@@ -61,17 +53,7 @@ export const initialDictationState: DictationState = {
   draft: null,
   error: null,
   focusText: false,
-  resume: null,
 };
-
-const DRAFT_EDITS: readonly DictationAction['type'][] = [
-  'day_renamed',
-  'candidate_chosen',
-  'exercise_picked',
-  'entry_removed',
-  'draft_discarded',
-  'request_started',
-];
 
 type Resolution = DictationEntry['resolution'];
 
@@ -117,7 +99,6 @@ const withResolution = (
   }));
 
 export function dictationReducer(state: DictationState, action: DictationAction): DictationState {
-  if (state.resume && DRAFT_EDITS.includes(action.type)) return state;
   switch (action.type) {
     case 'transcript_changed':
       return { ...state, transcript: action.text };
@@ -177,17 +158,7 @@ export function dictationReducer(state: DictationState, action: DictationAction)
     case 'apply_started':
       return { ...state, phase: 'applying', error: null };
     case 'apply_failed':
-      return {
-        ...state,
-        phase: 'review',
-        error: {
-          kind: 'apply_failed',
-          retryAfter: null,
-          applied: action.applied,
-          total: action.total,
-        },
-        resume: action.resume ?? state.resume,
-      };
+      return { ...state, phase: 'review', error: { kind: 'apply_failed', retryAfter: null } };
     case 'apply_cancelled':
       return { ...state, phase: 'review' };
     case 'error_dismissed':
@@ -208,10 +179,9 @@ export const unresolvedEntryIds = (
 
 /** Null while there is nothing to apply, or an entry still lacks its exercise. */
 export function applyPlanFor(
-  { resume, draft }: DictationState,
+  { draft }: DictationState,
   existingDayIds: ReadonlySet<string>,
 ): DictationApplyPlan | null {
-  if (resume) return resume.plan;
   if (!draft) return null;
   const plan = buildDictationApplyPlan(draft.plan, { existingDayIds });
   if (plan.unresolvedEntryIds.length > 0 || plan.steps.every(({ op }) => op === 'addDay'))

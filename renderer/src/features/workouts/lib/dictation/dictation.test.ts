@@ -1,5 +1,6 @@
 import { parsePlanDictationDraft } from '@shared/training/dictation-draft';
 import { expect, it, vi } from 'vitest';
+import { stubWrites } from '@/test/page-bridge';
 import { classifyPlanDictationFailure } from './dictate-plan';
 import {
   applyPlanFor,
@@ -7,7 +8,7 @@ import {
   dictationReducer,
   initialDictationState,
 } from './dictation-state';
-import { applyDictationToPlan, PlanDictationApplyError } from './run-plan';
+import { applyDictationToPlan } from './run-plan';
 
 const entry = (id: string, more = {}) => ({
   id,
@@ -60,7 +61,7 @@ it('drafts what was heard together with what was typed or heard before', () => {
   });
 });
 
-it('freezes a partly applied draft, resumes behind what was written, and reports once', async () => {
+it('stores dictated days and entries together, and reports what became of the draft', async () => {
   const draft = draftOf(
     { id: 'new', existing_day_id: 'vanished', entries: [entry('a'), entry('b')] },
     { id: 'old', existing_day_id: 'day', entries: [entry('c')] },
@@ -68,45 +69,27 @@ it('freezes a partly applied draft, resumes behind what was written, and reports
   const review = dictationReducer(initialDictationState, { type: 'request_succeeded', draft });
   const plan = applyPlanFor(review, new Set(['day']));
   if (!plan) throw new Error('The draft cannot be applied');
-  const createWorkout = vi.fn(async () => ({ id: 'created' }));
-  const createEntry = vi
-    .fn()
-    .mockResolvedValueOnce({ id: 'first' })
-    .mockRejectedValueOnce(new Error('full'))
-    .mockResolvedValue({ id: 'later' });
   const ports = {
     planId: 'plan',
     existingDayIndexes: [0, 1],
-    createWorkout,
-    createEntry,
-    listEntryOrderIndexes: async (id: string) => (id === 'day' ? [0, 4] : [0]),
+    listEntryOrderIndexes: async () => [0, 4],
   };
   const report = vi.fn().mockRejectedValue(new Error('offline'));
 
-  const failure = await applyDictationToPlan(plan, ports, null, report).catch((error) => error);
-  expect(failure).toBeInstanceOf(PlanDictationApplyError);
-  expect(failure).toMatchObject({ applied: 2, total: 4, createdEntryIds: ['first'] });
-  const frozen = dictationReducer(review, {
-    type: 'apply_failed',
-    applied: 2,
-    total: 4,
-    resume: { plan, progress: failure.progress },
-  });
-  expect(
-    applyPlanFor(dictationReducer(frozen, { type: 'entry_removed', entryId: 'b' }), new Set()),
-  ).toBe(plan);
+  const refused = async () => ({ success: false, error: 'Disk full' });
+  stubWrites({ writeTogether: refused });
+  await expect(applyDictationToPlan(plan, ports, report)).rejects.toThrow('Disk full');
+  expect(report).not.toHaveBeenCalled();
 
-  await applyDictationToPlan(plan, ports, failure.progress, report);
-  expect(createWorkout).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ name: 'Workout 3' }),
-  );
-  expect(
-    createEntry.mock.calls
-      .slice(2)
-      .map(([row]) => [row.workout_id, row.exercise_id, row.order_index]),
-  ).toEqual([
-    ['created', 'x-b', 1],
-    ['day', 'x-c', 5],
+  const writes = stubWrites();
+  const added = await applyDictationToPlan(plan, ports, report);
+  const [day, ...entries] = writes;
+  expect(day?.fields).toMatchObject({ workout_plan_id: 'plan', name: 'Workout 3' });
+  expect(entries.map(({ id }) => id)).toEqual(added);
+  expect(entries.map(({ fields }) => fields)).toMatchObject([
+    { workout_id: day?.id, exercise_id: 'x-a', order_index: 0 },
+    { workout_id: day?.id, exercise_id: 'x-b', order_index: 1 },
+    { workout_id: 'day', exercise_id: 'x-c', order_index: 5 },
   ]);
   expect(report).toHaveBeenCalledOnce();
   expect(plan.outcome?.request.applied_plan.days.map((day) => day.existing_day_id)).toEqual([
