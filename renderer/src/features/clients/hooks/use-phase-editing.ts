@@ -1,3 +1,4 @@
+import { addDays, daysBetween } from '@shared/days/civil-day';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toast } from 'sonner';
@@ -49,11 +50,14 @@ export function usePhaseEditing(clientId: string) {
     create: (form: PhaseFormData) => write('create', form.name, () => createPhase(form, clientId)),
     update: (id: string, form: PhaseFormData, before: PhaseFormData) =>
       write('update', form.name, () => updatePhase(id, form, before)),
-    apply: ({ id, name }: PhaseCardVM, startDate: string, endDate: string | null) =>
-      write('create', name, async () => {
-        const template = unwrap(await ipc.entity('phases').get(id));
+    /** Without an end, the phase is as long as its template. */
+    apply: (phase: PhaseCardVM, startDate: string, endDate: string | null) =>
+      write('create', phase.name, async () => {
+        const template = unwrap(await ipc.entity('phases').get(phase.id));
         if (!template) throw new Error('Template not found');
-        await applyTemplate(template, clientId, startDate, endDate);
+        const ownEnd =
+          phase.endDate && addDays(startDate, daysBetween(phase.startDate, phase.endDate));
+        await applyTemplate(template, clientId, startDate, endDate ?? ownEnd);
       }),
   };
 }

@@ -5,6 +5,7 @@ export const words = {
     phases: {
       newPhase: ['New phase', 'Neue Phase'],
       start: ['Start phase', 'Phase starten'],
+      endOfTemplate: ['If empty: as long as the template', 'Wenn leer: so lang wie die Vorlage'],
       editPhase: ['Edit phase', 'Phase bearbeiten'],
       deletePhase: ['Delete phase', 'Phase löschen'],
       deleteMessage: [

@@ -74,6 +74,7 @@ function FromTemplate({ today, editing }: NewPhaseProps) {
           label={t('phases.form.endDate')}
           value={end}
           error={endError}
+          hint={t('clients.phases.endOfTemplate')}
           onChange={({ target }) => setEnd(target.value)}
         />
       </div>
