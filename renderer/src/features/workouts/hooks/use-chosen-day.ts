@@ -1,5 +1,8 @@
+import { parseSpecificDates } from '@shared/supplements/schedule';
 import type { TemplateDayData } from '@shared/training/template-data';
 import { useState } from 'react';
+import { clientDay } from '@/hooks/use-client-day';
+import type { Id } from '@/lib/query/keys/key';
 
 interface Choice {
   readonly id?: string;
@@ -9,9 +12,18 @@ interface Choice {
   readonly entryId?: string;
 }
 
-/** The day that the editor shows: the first one until another is chosen. */
-export function useChosenDay(days: readonly TemplateDayData[]) {
-  const [chosen, choose] = useState<Choice>({});
+/** Of a program, which has a date for each workout. */
+function nextDue(days: readonly TemplateDayData[], today: string): Choice {
+  const due = days.flatMap(({ id, specific_dates }) =>
+    [...parseSpecificDates(specific_dates)].map((date) => ({ id, date })),
+  );
+  const ahead = due.filter(({ date }) => date >= today);
+  return ahead.sort((a, b) => a.date.localeCompare(b.date))[0] ?? {};
+}
+
+/** The day that the editor shows: the client's next one, or else the first, until another is chosen. */
+export function useChosenDay(days: readonly TemplateDayData[], clientId: Id) {
+  const [chosen, choose] = useState(() => nextDue(days, clientDay(clientId).today));
   const holdsChosenEntry = ({ exercises }: TemplateDayData) =>
     exercises.some(({ id }) => id === chosen.entryId);
   const day = days.find((each) => each.id === chosen.id || holdsChosenEntry(each)) ?? days[0];

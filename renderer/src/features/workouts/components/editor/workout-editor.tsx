@@ -41,7 +41,7 @@ function LoadedEditor({ edited, structure }: LoadedEditorProps) {
   const { editor, plan } = edited;
   const { days } = structure;
   const isOwnTab = useEditorTabType() === 'workout-template';
-  const chosen = useChosenDay(days);
+  const chosen = useChosenDay(days, plan?.user_id);
   const [dictatedIds, setDictatedIds] = useState<readonly string[]>([]);
   const scope = useNewEditorScope(edited, structure, dictatedIds);
   useAiChatViewDetails(plan ? 'workout_plan' : 'workout_template', {
